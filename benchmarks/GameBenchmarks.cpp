@@ -1,15 +1,12 @@
 #include <benchmark/benchmark.h>
-
 #include <malloc.h>
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
-#include "engine/base/Errors.h"
+#include "benchmarks/Games.h"
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
-#include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpDate.h"
 #include "framework/core/ServicesRegistry.h"
@@ -31,14 +28,6 @@
 // The game as a whole, unseen.
 namespace dawn {
 namespace {
-
-struct Folder {
-    Folder() {
-        if (!mkdtemp(path.data())) throw Error("There is no room for temporary files in " + path);
-    }
-    ~Folder() { std::filesystem::remove_all(path); }
-    std::string path = std::filesystem::temp_directory_path() / "bench-XXXXXX";
-};
 
 // Without lessons, whose dialogues would lie over the city.
 void PlayToTheCity(Host& host) {
@@ -133,17 +122,6 @@ struct Frames {
     int late = 0;
 };
 
-// The game that the automated player had after 90 days, in the last city.
-struct ThirdMonthFolder : Folder {
-    ThirdMonthFolder() {
-        std::filesystem::create_directories(path + "/Saves");
-        std::filesystem::copy("benchmarks/ThirdMonth.sve", path + "/Saves/autosave.sve");
-    }
-    static void SetTime(Host& host) {
-        host.device.utcTime = [] { return DateTime(2027, 3, 25) + TimeSpan::FromSeconds(RealTime::Now()); };
-    }
-};
-
 // Nothing may hold up a frame: neither what is seen for the first time, nor a screen that opens, nor a zoom, which
 // needs all in other sizes.
 template <class Start>
@@ -153,19 +131,16 @@ void LongestFrames(benchmark::State& state) {
     PictureStore::Get().Use(folder.path + "/pictures");
     for (auto _ : state) {
         Host host({.dataFolder = folder.path, .seed = 1});
-        if constexpr (std::is_same_v<Start, ThirdMonthFolder>) folder.SetTime(host);
+        folder.SetTime(host);
         Frames frames(host);
         App::Initialize({.skipTutorials = true});
         while (LoadingScreen::Get().IsShown()) {
             host.Pass(1.0 / 60);
             if (LoadingScreen::Get().IsShown()) frames.painter.Draw();
         }
-        const auto goBack = [&] {
-            UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
-            frames.Play(60);
-        };
+        const auto goBack = [&] { GoToTheCity([&] { frames.Play(60); }); };
         frames.Play(5 * 60);
-        goBack();  // whoever was away is welcomed
+        goBack();
         frames.Play(5 * 60);
         frames.Tell(state, "first 10 s:");
         for (int i = 0; i < 120; ++i) {
@@ -268,9 +243,7 @@ public:
         folder.SetTime(*host);
         PlayToTheCity(*host);
         host->Pass(10);
-        // Whoever was away is welcomed.
-        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
-        host->Pass(50);
+        GoToTheCity([this] { host->Pass(25); });
     }
 
 private:

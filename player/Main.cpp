@@ -4,7 +4,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 
 #include "engine/base/Errors.h"
 #include "engine/canvas/Canvas.h"
@@ -16,16 +15,16 @@
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
 #include "player/course/Course.h"
 #include "player/course/Days.h"
 #include "player/course/Runs.h"
+#include "player/desktop/GameLoop.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
-#include "player/desktop/Sound.h"
-#include "player/desktop/Window.h"
 #include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
@@ -75,36 +74,12 @@ int TakePictures(Host& host, ScreenPainter& painter) {
     return take("3 five minutes later") ? 0 : 1;
 }
 
-std::chrono::microseconds FrameTime() {
-    const int rate = Application::Get().targetFrameRate;
-    return std::chrono::microseconds(1'000'000 / (rate > 0 ? rate : 60));
-}
-
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
-    using Clock = std::chrono::steady_clock;
     Window window("Dawn");
     copy.ListenForCalls();
-    Sound sound;
-    const Clock::time_point start = Clock::now();
-    Clock::time_point last = start;
-    Clock::time_point nextPicture = start;
-    while (!window.IsClosed()) {
-        window.ReportEvents();
-        if (SingleCopy::TakeCall()) window.ComeToTheFront();
-        const Clock::time_point now = Clock::now();
-        host.frame.Run(std::chrono::duration<double>(now - last).count());
-        last = now;
-        // A loading game waits for answers more than for its processor, so it looks for them more often than it is
-        // seen.
-        const bool isLoading = LoadingScreen::Get().IsShown();
-        if (!window.IsHidden() && (!isLoading || now >= nextPicture)) {
-            window.Show(painter.Draw());
-            nextPicture = now + FrameTime();
-        }
-        sound.Play();
-        if (options.seconds && std::chrono::duration<double>(now - start).count() >= *options.seconds) break;
-        std::this_thread::sleep_until(now + (isLoading ? std::chrono::milliseconds(1) : FrameTime()));
-    }
+    GameLoop loop(host, painter, window);
+    loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
+    loop.Play(options.seconds);
 }
 
 std::string AutopilotFor(const Options& options, bool isInWindow) {
@@ -131,11 +106,13 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
-int ListBattles() {
+// Prints what those want to know who make the game.
+int Tell(const Options& options) {
     const FreshFolder fresh;
     Host host({.dataFolder = fresh.path, .seed = 1});
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
+    if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
     std::fputs(BattleTable().c_str(), stdout);
     return 0;
 }
@@ -187,6 +164,17 @@ void Touch(Host& host, const std::string& name) {
     Input::Get().PointerUp(*to);
 }
 
+// As soon as there is a game.
+void BeginInCity(int city) {
+    const auto isPlaying = [](Unit) {
+        auto* game = ServicesRegistry::Get<IGameInstance>();
+        return game && IsOneOf(game->SessionState(), SessionState::InGame | SessionState::WelcomeBack);
+    };
+    Frame::Get().On(FrameStep::End).First(isPlaying).Subscribe(Lifetime::Forever(), [city] {
+        VirodaMode::Get()->CheatLoadCenter(city - 1);
+    });
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -208,19 +196,24 @@ int Play(const Options& options) {
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) {
+    if (options.city) BeginInCity(*options.city);
+    if (options.event) {
         host.Pass(10);
-        VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
+        EventsMode::Get()->CheatLoadEvent(*options.event);
     }
+    std::optional<SoundRecording> recording;
+    if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    if (!isInWindow) options.view.Show(host);
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);
     Application::Get().Quit();
@@ -239,7 +232,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles) return ListBattles();
+        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

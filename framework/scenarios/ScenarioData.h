@@ -41,6 +41,7 @@ struct ScenarioInfo {
 // Published for every scenario that came to its end.
 struct ScenarioCompletedMessage {
     ScenarioInfo info;
+    int blueprint = 0;  // 0 if it was only marked as seen
 };
 
 // The blueprint of a scenario. Its triggers and steps are copied for each run.

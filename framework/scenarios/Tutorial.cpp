@@ -56,7 +56,7 @@ Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
 
 void Tutorial::OnCompleted(const Scenario& scenario) {
     status->OnCompleted(scenario.Info());
-    Message::Publish(ScenarioCompletedMessage{scenario.Info()});
+    Message::Publish(ScenarioCompletedMessage{scenario.Info(), scenario.GetEntity().BlueprintId()});
     if (scenario.RestrictOthers()) DecreaseRestrictions();
 }
 
@@ -117,6 +117,22 @@ void Tutorial::CreateScenarios(const Entity& owner) {
         if (steps && steps->info.type != AuxiliaryTutorialType::None) types.push_back(steps->info.type);
     }
     MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), types);
+}
+
+void Tutorial::CreateAddedScenarios(const Entity& owner) {
+    Dimension& dimension = owner.GetDimension();
+    const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeNamed("Scenario"));
+    for (int config : ScenariosOf(owner)) {
+        const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
+        const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+        // Of one that has no type, nobody knows whether it has been played.
+        if (!steps || steps->info.type == AuxiliaryTutorialType::None || !steps->info.oneShot ||
+            std::ranges::find(existing, config, &Entity::BlueprintId) != existing.end())
+            continue;
+        if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+            MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{steps->info.type});
+        else CreateScenarioEntity(dimension, config);
+    }
 }
 
 void Tutorial::Enable() {

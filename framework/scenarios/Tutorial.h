@@ -41,6 +41,8 @@ public:
     // Those that the entity's blueprint lists, where it lives. For its first load. In a game without scenarios they
     // count as completed instead.
     void CreateScenarios(const Entity& owner);
+    // On a later load: those that a newer version of the game has added to the list.
+    void CreateAddedScenarios(const Entity& owner);
 
     // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.
     void Enable();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
+#include "engine/text/Markup.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/ui/Screens.h"
@@ -18,7 +19,7 @@ void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* sh
 void TechMessageScreen::OnShow(const TechMessageContext& message) {
     const std::string key = "{techMessage." + NameOf(message.mode);
     title->SetText(LocalizableText{key + ".title}"}.Localize());
-    description->SetText(LocalizableText{key + ".description}"}.Localize());
+    description->SetText(LocalizableText{key + ".description}"}.Localize({Token("[reason]", Literal(message.reason))}));
     retryButton->Clicks().First().Subscribe(showing, [this, onRetry = message.onRetry] {
         Hide();
         if (onRetry) onRetry();

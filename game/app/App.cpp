@@ -41,6 +41,8 @@
 #include "game/purchases/GamePurchases.h"
 #include "game/server/HomeServer.h"
 #include "game/server/ServerUserController.h"
+#include "game/sounds/Moods.h"
+#include "game/sounds/SoundsOfThings.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -201,6 +203,8 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
+        InitMoods(),
+        InitSoundsOfThings(),
         InitInApps(),
         [] { Now().gameCycle->Continue(); },
     };
@@ -217,8 +221,9 @@ void Run(StackStates steps, size_t first) {
     Guarded("start-up", [&] {
         SequenceSSM::CreateAndRun(counted, [steps, done](IStackStateMachine& machine) {
             if (machine.IsCompleted()) return;
-            LogError("start-up stopped: " + machine.Error().value_or(ProjectError()).message);
-            ShowTechMessage({TechScreenMode::NoInternet, [steps, done] { Run(steps, *done); }});
+            const ProjectError error = machine.Error().value_or(ProjectError());
+            LogError("start-up stopped: " + error.message);
+            ShowTechMessage({ScreenFor(error.code), [steps, done] { Run(steps, *done); }, error.message});
         });
     });
 }

@@ -8,9 +8,11 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
+#include "game/events/FtueEvent.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
@@ -90,6 +92,23 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
 
 // ---- modules ----
 
+// The generator's next level opens the next chapter of a city. When the city makes what it lacks within a few minutes,
+// he saves: nothing else is bought that would leave too little for it.
+bool MustSaveFor(const CurrencyInstance& price) {
+    constexpr float Patience = 5;  // minutes
+    const auto* generator = MainModuleController::Current();
+    if (!generator || generator->IsMaxLevel() || !generator->CanStartConstruction(false)) return false;
+    const CurrencyInstance goal = generator->ConstructionCost();
+    bool isTouched = false;
+    for (const auto& part : goal.Currencies()) {
+        const ProductionResource* goods = ProductionController::Current()->TryGetResource(part->type);
+        if (!goods) continue;
+        if (part->amount - goods->Current() > goods->Balance() * Patience) return false;
+        isTouched |= price.Get(part->type) > 0 && goods->Current() - price.Get(part->type) < part->amount;
+    }
+    return isTouched;
+}
+
 class ModulesAutopilotState : public IAutopilotState {
 public:
     explicit ModulesAutopilotState(std::vector<RefContext> places) : places(std::move(places)) {}
@@ -103,8 +122,11 @@ protected:
 class UpgradeModuleAutopilotState : public ModulesAutopilotState {
     using ModulesAutopilotState::ModulesAutopilotState;
     Result Perform() override {
-        return FirstSuccess(
-            modules, [](ModuleController& module) { return UpgradeModuleAction(module, ActionsChain::Off).Perform(); });
+        return FirstSuccess(modules, [](ModuleController& module) {
+            if (&module != MainModuleController::Current() && MustSaveFor(module.ConstructionCost()))
+                return Result::Fail();
+            return UpgradeModuleAction(module, ActionsChain::Off).Perform();
+        });
     }
 };
 
@@ -116,10 +138,14 @@ public:
 private:
     Result Perform() override {
         return FirstSuccess(modules, [this](ModuleController& module) {
+            if (index >= static_cast<int>(module.Properties().size())) return Result::Fail();
+            const ModulePropertyController& property = *module.Properties()[static_cast<size_t>(index)];
+            if (property.IsMaxLevel() ||
+                MustSaveFor(CurrencyInstance(property.UpgradeCost().type, property.UpgradeCost().amount)))
+                return Result::Fail();
             UpgradePropertyAction upgrade(module, index, ActionsChain::Off);
             if (!upgrade.Perform()) return Result::Fail();
-            for (int held = 0;
-                 held < 5 && IsCheap(*module.Properties()[static_cast<size_t>(index)]) && upgrade.Perform(); ++held) {}
+            for (int held = 0; held < 5 && IsCheap(property) && upgrade.Perform(); ++held) {}
             return Result::Success();
         });
     }
@@ -270,6 +296,16 @@ class SpeedUpConstructionAutopilotState : public IAutopilotState {
     }
 };
 
+// The fight at the harbour's wall, when the time to find heroes for it is up or all of them are there.
+class GoToTheWallAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* event = CenterFtueEventController::Current();
+        if (!event || event->Completed() || (event->Timer().Get() && !event->AllCardsUnlocked())) return Result::Fail();
+        event->ClaimReward();
+        return Result::Success();
+    }
+};
+
 class UpgradeTruckAutopilotState : public IAutopilotState {
     Result Perform() override {
         auto* truck = CenterTravelTruckController::Current();
@@ -310,6 +346,7 @@ struct BuyChest : SimpleActionConfig<BuyChestAutopilotState> {};
 struct ClaimQuest : SimpleActionConfig<ClaimQuestAutopilotState> {};
 struct CompleteQuests : SimpleActionConfig<CompleteQuestsAutopilotState> {};
 struct GatherSupplies : SimpleActionConfig<GatherSuppliesAutopilotState> {};
+struct GoToTheWall : SimpleActionConfig<GoToTheWallAutopilotState> {};
 struct HydrateAgent : SimpleActionConfig<HydrateAgentAutopilotState> {};
 struct Relocate : SimpleActionConfig<RelocateAutopilotState> {};
 struct RunGenerator : SimpleActionConfig<RunGeneratorAutopilotState> {};
@@ -348,6 +385,7 @@ void RegisterGameAutopilot(Types& types) {
     types.Add<ClaimQuest>();
     types.Add<CompleteQuests>();
     types.Add<GatherSupplies>();
+    types.Add<GoToTheWall>();
     types.Add<HydrateAgent>();
     types.Add<Relocate>();
     types.Add<RunGenerator>();

@@ -44,7 +44,7 @@ void CharacterCardCollectionController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<CharacterCardCollectionSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no CharacterCardCollectionSettings");
     status = &e.GetOrAddComponent<CharacterCardCollectionStatus>();
-    if (e.Type() != TypeNamed("GameInstance")) return;
+    if (e.Type() == TypeAlias::None || e.Type() != TypeNamed("GameInstance")) return;
     Load();
     RegisterAsCurrent(UntilDisabled(e));
     ServicesRegistry::Register<ICardCollectionForRewards>(UntilDisabled(e), *this);

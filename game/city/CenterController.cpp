@@ -24,6 +24,7 @@
 #include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
 #include "game/city/RoadChaseContext.h"
+#include "game/city/Supplies.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -137,6 +138,8 @@ Task<> CenterController::Load() {
         status->startTime = TimeSystem::Get().DateTimeNow();
         if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->CreateScenarios(GetEntity());
         Message::Publish(CenterFirstEnterAnalyticsMessage(analyticsNumber));
+    } else if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
+        tutorial->CreateAddedScenarios(GetEntity());
     }
     RegisterServices();
     state = CenterState::Active;
@@ -144,6 +147,7 @@ Task<> CenterController::Load() {
     Message::Receive<SandStormFinishedMessage>().Subscribe(whileLoaded, [this] { ++status->sandstormsCount; });
 
     if (auto* behaviour = World::Get().Find<CenterBehaviour>()) GetEntity().LinkGameObject(behaviour->Owner());
+    PayBackClosedModules();
     CreateModules();
     std::vector<Task<bool>> initializing;
     for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
@@ -161,6 +165,7 @@ Task<> CenterController::Load() {
 void CenterController::RegisterServices() {
     ServicesRegistry::Register<ICenter>(whileLoaded, *this);
     ServicesRegistry::Register<CenterController>(whileLoaded, *this);
+    if (EventId()) KeepHomeOpen();
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
@@ -173,6 +178,39 @@ void CenterController::RegisterServices() {
         balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
     ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+}
+
+// Those that the city had in an older version of the game, and has no more. All that went into them comes back.
+void CenterController::PayBackClosedModules() {
+    for (const auto place : StandardModules()) {
+        Entity* module = modulesSettings->modules.Find(place) ? nullptr : GetRef(GetEntity(), place);
+        if (!module) continue;
+        const auto& built = module->GetOrAddComponent<ModuleStatus>();
+        CurrencyInstance paid;
+        if (const auto* construction = module->GetStaticComponent<ModuleConstructionSettings>()) {
+            for (size_t level = 0;
+                 level < construction->levels.size() && level < static_cast<size_t>(built.level.Get()); ++level) {
+                for (const SingleCurrencyInstance& part : construction->levels[level].cost) paid.Add(part);
+            }
+        }
+        if (const auto* equipment = module->GetStaticComponent<ModulePropertiesSettings>()) {
+            for (size_t i = 0; i < built.properties.size() && i < equipment->properties.size(); ++i) {
+                for (int level = 2; level <= *built.properties[i]; ++level)
+                    paid.Add(equipment->properties[i].cost->Get(level));
+            }
+        }
+        paid.Grant();
+        RemoveRef(GetEntity(), place);
+        EntityDisableUtility::DestroyEntity(*module);
+    }
+}
+
+// The cities of events have neither water nor oil. What the player brings home from there is for his own.
+void CenterController::KeepHomeOpen() {
+    const auto* cities = VirodaMode::Get();
+    auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
+    auto* supplies = home ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
+    if (supplies) supplies->AtHome().Open(whileLoaded, *home->localCurrency);
 }
 
 void CenterController::CreateModules() {
@@ -199,6 +237,10 @@ void CenterController::CreateModules() {
         const auto behaviour = std::ranges::find(inScene, place, &ModuleBehaviour::place);
         if (behaviour != inScene.end()) module->SetBehaviour(**behaviour);
         modules.push_back(module);
+    }
+    // A scene may have room for what this city doesn't build.
+    for (ModuleBehaviour* behaviour : inScene) {
+        if (!modulesSettings->modules.Contains(behaviour->place)) behaviour->Remove();
     }
 }
 

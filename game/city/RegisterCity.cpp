@@ -5,6 +5,7 @@
 #include "game/city/CityLandscape.h"
 #include "game/city/Supplies.h"
 #include "game/city/SupplyQuests.h"
+#include "game/city/Traffic.h"
 
 namespace dawn {
 
@@ -18,6 +19,7 @@ void RegisterCity(Types& types) {
     types.Add<CenterBehaviour>();
     types.Add<Landscape>();
     types.Add<CityLandscape>();
+    types.Add<Traffic>();
     types.Add<NightMechanicSettings>(21072);
     types.Add<NightMechanicController>(21071);
     types.Add<SandStormMechanicSettings>(21053);

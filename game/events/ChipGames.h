@@ -7,10 +7,12 @@
 #include "game/modes/EventsMode.h"
 #include "game/resources/CurrencyInstance.h"
 
-// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws, pays out
-// and says what happened, and a screen takes its time to show it.
+// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws and says
+// what happened. A screen takes its time to show it, and lets each prize arrive when the player sees it.
 //
 //     if (price.TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch))) Show(game.Play());
+//     ...
+//     game.PayNext();
 namespace dawn {
 
 // What the screens of all of them need. The game of the loaded event is registered as this service.
@@ -35,6 +37,10 @@ struct ChipGameSettings : SettingsComponent {
 };
 struct ChipGameStatus : Component {
     bool everLoaded = false, lateStarted = false;
+    std::vector<SingleCurrencyInstance> owed;  // won, and not seen yet
+
+protected:
+    void SaveOwed(SaveStream& s);
 };
 
 class ChipGameController : public EntityController, public IEventPart, public IChipMechanic {
@@ -43,7 +49,11 @@ public:
     int ModifierCost() const override { return game->modifier; }
     int ChipCost() const override { return game->baseCost * Factor(); }
 
-    void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this); }
+    void PayNext();
+    // Also what a program that ended too early left open.
+    void PayAll();
+
+    void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;
 
 protected:
@@ -52,6 +62,7 @@ protected:
         gameStatus = &itsStatus;
     }
     int Factor() const { return modified ? game->modifier : 1; }
+    void Owe(const SingleCurrencyInstance& prize) { gameStatus->owed.push_back(prize); }
     static int ChipsLeft();
 
 private:
@@ -143,7 +154,10 @@ struct EventRouletteSettings : ChipGameSettings {
     void Describe(Fields& fields) override;
 };
 struct EventRouletteStatus : ChipGameStatus {
-    void Save(SaveStream& s) override { s(everLoaded, lateStarted); }
+    void Save(SaveStream& s) override {
+        s(everLoaded, lateStarted);
+        SaveOwed(s);
+    }
 };
 
 class EventRouletteController : public ChipGameController {
@@ -167,7 +181,7 @@ public:
     void OnEventFinished() override { *status = {}; }
 
 private:
-    Shot Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before) const;
+    Shot Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before);
     const EventRouletteSettings* settings = nullptr;
     EventRouletteStatus* status = nullptr;
 };

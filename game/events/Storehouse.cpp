@@ -140,7 +140,7 @@ void StorehouseTrucksBehaviour::OnWake() {
     Message::Receive<CenterOpenedMessage>().Subscribe(UntilDestroyed(), [this] { Start(); });
 }
 
-Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().Position() + Vector3{place.x, 0, place.y}; }
+Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().ToWorld({place.x, 0, place.y}); }
 
 void StorehouseTrucksBehaviour::Start() {
     const auto* storehouse = StorehouseModuleController::Current();

@@ -138,7 +138,7 @@ void MergeTwoService::Activate() {
 // A city that was left long ago pays for no longer than since the last one was left.
 void MergeTwoService::RestoreEnergy(const ICenter& center) {
     const auto* offline = center.CenterEntity().GetExistingController<CenterOfflineController>();
-    float away = offline ? offline->OfflineTime() : 0, timeLeft = status->energyTimeLeft;
+    float away = offline ? offline->LastOfflineTime() : 0, timeLeft = status->energyTimeLeft;
     if (left.at) {
         away = std::min(away, static_cast<float>((TimeSystem::Get().DateTimeNow() - *left.at).TotalSeconds()));
         timeLeft = left.energyTimeLeft;

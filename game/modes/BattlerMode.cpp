@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenario.h"

@@ -174,7 +174,7 @@ struct RepairNarrativeModuleState : IAutopilotState {
                 dynamic_cast<NarrativeModuleController*>(center->FindModule(Numbered(Places::Module_Narrative_1, i)));
             if (!module || module->IsMaxLevel() || module->IsConstructing()) continue;
             if (module->NarrativeState() == ENarrativeState::StartScenario) {
-                module->StartScenario();
+                module->ClaimRewardAndNextLevel();  // how the tale ends: he knows it
                 return {true};
             }
             if (module->NarrativeState() == ENarrativeState::ClaimReward) {

@@ -206,7 +206,7 @@ public:
     bool EverShowed() const override { return status.showed; }
     bool EverFinished() const override { return status.purchased > 0 || status.expired > 0; }
     bool EverPurchased() const override { return status.purchased > 0; }
-    bool IsActive() const override { return timer && timer->TimeLeft().TotalMinutes() >= 1; }
+    bool IsActive() const override { return IsRunning() && timer && timer->TimeLeft().TotalMinutes() >= 1; }
     void OnShownFirstTime() override { status.showed = true; }
     void Unload() override {
         StopTimer();
@@ -214,24 +214,14 @@ public:
     }
 
 protected:
-    bool IsRunning() const override { return status.triggered; }
+    // One that is sold out waits for its next period, and nobody sees it.
+    bool IsRunning() const override { return status.triggered && status.limitLeft > 0; }
     bool CanStart() const override { return !status.triggered; }
 
     bool Resume(DateTime now) override {
-        if (status.triggered && now >= status.periodFinish) {
-            if (config.hideAfterExpiration) {
-                status.triggered = false;
-                status.periodFinish = {};
-                status.limitLeft = 0;
-            } else {
-                status.limitLeft = config.limit;
-                while (status.periodFinish <= now) status.periodFinish += Period();
-            }
-        }
-        if (!status.triggered) return true;
-        if (status.limitLeft < 1) return false;
-        StartTimer();
-        controller.OnOfferStarted(shared_from_this());
+        if (status.triggered && now >= status.periodFinish) NextPeriod(now);
+        if (status.triggered) StartTimer();
+        if (IsRunning()) controller.OnOfferStarted(shared_from_this());
         return true;
     }
 
@@ -246,20 +236,35 @@ protected:
     void OnPurchased() override {
         ++status.purchased;
         status.limitLeft = std::max(status.limitLeft - 1, 0);
-        if (status.limitLeft > 0) return;
-        finished.Emit();
-        StopTimer();
-        controller.OnOfferFinished(shared_from_this());
+        if (status.limitLeft < 1) Finish();
     }
 
 private:
     TimeSpan Period() const { return TimeSpan::FromHours(config.DurationInHours()); }
+    void Finish() {
+        finished.Emit();
+        controller.OnOfferFinished(shared_from_this());
+    }
+    void NextPeriod(DateTime now) {
+        if (config.hideAfterExpiration) {
+            status.triggered = false;
+            status.periodFinish = {};
+            status.limitLeft = 0;
+        } else {
+            status.limitLeft = config.limit;
+            while (status.periodFinish <= now) status.periodFinish += Period();
+        }
+    }
     void StartTimer() {
-        timer = TimeSystem::Get().AddTimer(loaded, status.periodFinish, [this] {
-            ++status.expired;
-            status.periodFinish += Period();
-            StartTimer();
-        });
+        timer = TimeSystem::Get().AddTimer(loaded, status.periodFinish, [this] { OnExpired(); });
+    }
+    void OnExpired() {
+        const bool wasRunning = IsRunning();
+        ++status.expired;
+        NextPeriod(status.periodFinish);
+        if (status.triggered) StartTimer();
+        if (wasRunning && !IsRunning()) Finish();
+        if (!wasRunning && IsRunning()) controller.OnOfferStarted(shared_from_this());
     }
     void StopTimer() {
         if (timer) timer->Cancel();
@@ -349,7 +354,6 @@ void InAppsController::ShowBestOffer() const {
 }
 
 void InAppsController::ShowPopup(const Offer& offer) const {
-    if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading)
         return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();

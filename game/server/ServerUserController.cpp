@@ -85,8 +85,8 @@ Task<> ServerUserController::Register() {
         if (Get() != this) co_return;
         status->isRegistered = response.isValid;
         if (response.isValid) status->uid = response.data.uid;
-        if (response.errorCode != static_cast<int32_t>(ServerError::NickInUse)) co_return;
-        if (attempt > 0) co_return;
+        isRefused = response.errorCode == static_cast<int32_t>(ServerError::NickInUse);
+        if (!isRefused || attempt > 0) co_return;
         const bool isChosen = account.CustomPlayerName();
         account.SetName(isChosen ? Substring(account.PlayerName(), 0, 15) + NewGuid().substr(0, 5)
                                  : account.GenerateDefaultName(udid),
@@ -172,7 +172,7 @@ StackState ServerUserController::InitState() {
 
 // A player whom the server could not be told of is registered as soon as it is there.
 Task<> ServerUserController::CatchUp() {
-    if (!status->isRegistered) co_await Init();
+    if (!status->isRegistered && !isRefused) co_await Init();
     co_await Sync();
 }
 

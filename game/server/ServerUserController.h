@@ -144,6 +144,7 @@ private:
     MergeLeaderboardController* mergeLeaderboard = nullptr;
     double patience = 5;  // in seconds
     bool isNamed = false, isStarting = false;
+    bool isRefused = false;  // under both names: the next loading tries again
 };
 
 void RegisterServer(Types& types);

@@ -52,7 +52,7 @@ void CenterTravelTruckBehaviour::Leave() {
     HideMarker();
     engineSound.Play();
     std::vector<Vector3> way;
-    for (Vector2 place : wayOut) way.push_back({place.x, 0, place.y});
+    for (Vector2 place : wayOut) way.push_back(Owner().Parent()->ToWorld({place.x, 0, place.y}));
     MoveThrough(&Owner(), std::move(way), wayOutTime, 0.05f)
         .SetEase(Ease::InQuad)
         .OnComplete([] {

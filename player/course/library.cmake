@@ -1,3 +1,5 @@
 library(player/course
   USES
-    game/app)
+    game/app
+  TEST_USES
+    player/paint)

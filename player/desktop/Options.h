@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "player/showcase/PlaceView.h"
+
 namespace dawn {
 
 // How the program is started: ./play --help.
@@ -15,10 +17,13 @@ struct Options {
     bool invitesOthers = false;     // ...which others may play on, too
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
+    std::string sound;              // recorded from the start to there
     std::vector<std::string> taps;  // names, one after the other, before the picture
     double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
-    std::optional<int> city;  // where it begins, if not where it was left
+    std::optional<int> city;   // where it begins, if not where it was left
+    std::optional<int> event;  // the same in its city
+    PlaceView view;            // of that city, in an unseen run
     std::string events;
     bool isShowcase = false;
     std::string cloud;         // for saves that several data folders share
@@ -26,6 +31,7 @@ struct Options {
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
     bool listsBattles = false;
+    std::string listensTo;  // writes those sounds
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run
     bool isAutomated = false;   // the game plays itself

@@ -21,19 +21,22 @@ bool Window::IsPossible() {
     return driver != "dummy" && driver != "offscreen";
 }
 
-Window::Window(const std::string& title) {
+// In the shape of the canvas.
+static Vector2 LargestSize() {
+    SDL_Rect desktop{0, 0, 1920, 1080};
+    SDL_GetDisplayUsableBounds(0, &desktop);
+    const Vector2 shape = Canvas::Reference;
+    return shape * std::min({static_cast<float>(desktop.w) * 0.96f / shape.x,
+                             static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
+}
+
+Window::Window(const std::string& title, std::optional<Vector2> size) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    SDL_Rect desktop{0, 0, 1920, 1080};
-    SDL_GetDisplayUsableBounds(0, &desktop);
-    // As large as the display allows, in the shape of the canvas.
-    const Vector2 shape = Canvas::Reference;
-    const float scale = std::min(
-        {static_cast<float>(desktop.w) * 0.96f / shape.x, static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
-    window =
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(shape.x * scale),
-                         RoundToInt(shape.y * scale), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!size) size = LargestSize();
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size->x),
+                              RoundToInt(size->y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();
@@ -127,7 +130,8 @@ void Window::ReportEvents() {
             case SDL_TEXTINPUT: input.Type(event.text.text); break;
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {
-                    case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); break;
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); [[fallthrough]];
+                    case SDL_WINDOWEVENT_EXPOSED: needsAll = true; break;
                     case SDL_WINDOWEVENT_FOCUS_GAINED: Application::Get().SetFocus(true); break;
                     case SDL_WINDOWEVENT_FOCUS_LOST: Application::Get().SetFocus(false); break;
                     case SDL_WINDOWEVENT_MINIMIZED:
@@ -140,14 +144,22 @@ void Window::ReportEvents() {
     }
 }
 
-void Window::Show(const Bitmap& picture) {
+void Window::Show(const Bitmap& picture, const std::vector<Area>& changed) {
     SDL_Surface* screen = SDL_GetWindowSurface(window);
+    if (!screen) return;
+    std::vector<SDL_Rect> parts;
+    for (const Area& area : changed) parts.push_back({area.left, area.top, area.Width(), area.Height()});
+    if (std::exchange(needsAll, false)) parts = {{0, 0, picture.width, picture.height}};
+    if (parts.empty()) return;
     SDL_Surface* drawn =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height,
                                            32, picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
-    if (screen && drawn) SDL_BlitSurface(drawn, nullptr, screen, nullptr);
+    for (const SDL_Rect& part : parts) {
+        SDL_Rect there = part;
+        SDL_BlitSurface(drawn, &part, screen, &there);
+    }
     SDL_FreeSurface(drawn);
-    SDL_UpdateWindowSurface(window);
+    SDL_UpdateWindowSurfaceRects(window, parts.data(), static_cast<int>(parts.size()));
 }
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "player/paint/Bitmap.h"
@@ -11,7 +12,8 @@ namespace dawn {
 // The window on the desktop. What the player does there reaches the game as pointer, keys, focus and size.
 class Window {
 public:
-    explicit Window(const std::string& title);
+    // As large as the display allows, unless a size is given.
+    explicit Window(const std::string& title, std::optional<Vector2> size = {});
     ~Window();
     Window(const Window&) = delete;
 
@@ -22,7 +24,8 @@ public:
     void ComeToTheFront();
     bool IsClosed() const { return isClosed; }
     bool IsHidden() const { return isHidden; }
-    void Show(const Bitmap& picture);
+    // What has changed since the last one; all of it when the window needs that.
+    void Show(const Bitmap& picture, const std::vector<Area>& changed);
 
 private:
     void ReportSize();
@@ -30,6 +33,7 @@ private:
 
     SDL_Window* window = nullptr;
     bool isClosed = false, isHidden = false;
+    bool needsAll = true;
 };
 
 }  // namespace dawn

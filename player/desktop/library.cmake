@@ -2,4 +2,5 @@ library(player/desktop
   USES
     engine/audio
     engine/host
+    framework/audio
     player/paint)

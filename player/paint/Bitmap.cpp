@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 #include <cmath>
 #include <cstring>
@@ -87,6 +88,11 @@ int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
 Area Area::And(const Area& other) const {
     return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
             std::min(bottom, other.bottom)};
+}
+
+uint64_t PictureId::Next() {
+    static std::atomic<uint64_t> last = 0;
+    return ++last;
 }
 
 Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
@@ -198,7 +204,7 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    Opacities opacity(result.pixels.size());
+    Opacities opacity(result.pixels.size(), 0.0f);
     const float reach = static_cast<float>(lineWidth) + 0.5f;
     for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
         for (int dx = -lineWidth; dx <= lineWidth; ++dx) {
@@ -274,7 +280,8 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
     const Vector2 across = right + down;
     auto [low, high] = std::minmax({corner.x, corner.x + right.x, corner.x + down.x, corner.x + across.x});
     auto [top, bottom] = std::minmax({corner.y, corner.y + right.y, corner.y + down.y, corner.y + across.y});
-    const Area inside = Area{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1}.And(clip);
+    const Area whole{FloorToInt(low), FloorToInt(top), CeilToInt(high) + 1, CeilToInt(bottom) + 1};
+    const Area inside = whole.And(clip);
     // From a pixel of the target to one of the picture.
     const float wide = static_cast<float>(picture.width + more), tall = static_cast<float>(picture.height);
     const Vector2 perX{down.y / turn * wide, -right.y / turn * tall},
@@ -284,10 +291,10 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
     const int32_t middle = picture.width / 2 << 16, repeated = more << 16;
     for (int y = inside.top; y < inside.bottom; ++y) {
         const Vector2 start =
-            Vector2{static_cast<float>(inside.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
+            Vector2{static_cast<float>(whole.left), static_cast<float>(y)} + Vector2{0.5f, 0.5f} - corner;
         Vector2 at = perX * start.x + perY * start.y - Vector2{0.5f, 0.5f};
         // The part of the row that lies on the picture.
-        float first = 0, last = static_cast<float>(inside.Width());
+        float first = 0, last = static_cast<float>(whole.Width());
         auto limit = [&](float value, float step, float most) {
             if (std::abs(step) < 1e-6f) {
                 if (value < -0.5f || value >= most - 0.5f) last = 0;
@@ -299,11 +306,14 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         };
         limit(at.x, perX.x, wide);
         limit(at.y, perX.y, tall);
-        const int from = std::max(0, CeilToInt(first)), to = std::min(inside.Width(), CeilToInt(last));
-        at += perX * static_cast<float>(from);
-        uint32_t* row = target.Row(y) + inside.left;
+        const int begin = whole.left + std::max(0, CeilToInt(first));
+        const int from = std::max(begin, inside.left), to = std::min(whole.left + CeilToInt(last), inside.right);
+        if (from >= to) continue;
+        at += perX * static_cast<float>(begin - whole.left);
+        uint32_t* row = target.Row(y);
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
-        int32_t placeX = ToFixed(at.x), placeY = ToFixed(at.y);
+        // Each pixel looks the same, however much of the row is drawn.
+        int32_t placeX = ToFixed(at.x) + (from - begin) * stepX, placeY = ToFixed(at.y) + (from - begin) * stepY;
         if (stepY == 0 && stepX > 0 && more == 0 && to - from > 64) {
             const LevelRow level(picture, placeY, placeX >> 16, (placeX + (to - from - 1) * stepX) >> 16);
             for (int x = from; x < to; ++x, placeX += stepX) put(row + x, level.At(placeX), 1);
@@ -376,9 +386,8 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
     const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
     const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
     const Floats step = toB * stepToB + toC * stepToC;
-    const auto within = [this](float x) {
-        return -Floor(0.5f - std::clamp(x, static_cast<float>(clip.left), static_cast<float>(clip.right)));
-    };
+    constexpr float Far = 1 << 20;
+    const auto pixelAt = [=](float x) { return -Floor(0.5f - std::clamp(x, -Far, Far)); };
     for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
         const float middle = static_cast<float>(y) + 0.5f;
         float left = INFINITY, right = -INFINITY;
@@ -388,16 +397,20 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
             right = std::max(right, edge.At(middle));
         }
         if (left >= right) continue;
-        const int from = within(left), to = within(right);
-        const Vector2 p = Vector2{static_cast<float>(from) + 0.5f, middle} - a.at;
-        float partB = (p.x * ac.y - p.y * ac.x) / twice, partC = (ab.x * p.y - ab.y * p.x) / twice;
-        Floats color = first + toB * partB + toC * partC;
+        const int begin = pixelAt(left), from = std::max(begin, clip.left), to = std::min(pixelAt(right), clip.right);
+        if (from >= to) continue;
+        const Vector2 p = Vector2{static_cast<float>(begin) + 0.5f, middle} - a.at;
+        const float beginB = (p.x * ac.y - p.y * ac.x) / twice, beginC = (ab.x * p.y - ab.y * p.x) / twice;
+        const Floats beginColor = first + toB * beginB + toC * beginC;
         uint32_t* row = target.Row(y);
         if (!picture) {
-            BlendColors(row + from, to - from, color, step);
+            BlendColors(row + from, to - from, beginColor, step, from - begin);
             continue;
         }
-        for (int x = from; x < to; ++x, color += step, partB += stepToB, partC += stepToC) {
+        for (int x = from; x < to; ++x) {
+            const auto at = static_cast<float>(x - begin);
+            const float partB = beginB + stepToB * at, partC = beginC + stepToC * at;
+            const Floats color = beginColor + step * at;
             const Vector2 texture = a.texture + textureToB * partB + textureToC * partC;
             Words8 pixel;
             if (Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),

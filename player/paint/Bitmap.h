@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -19,6 +20,27 @@ struct Area {
     int Height() const { return bottom - top; }
     bool IsEmpty() const { return right <= left || bottom <= top; }
     Area And(const Area& other) const;
+    bool Contains(const Area& other) const {
+        return left <= other.left && top <= other.top && right >= other.right && bottom >= other.bottom;
+    }
+    bool operator==(const Area&) const = default;
+};
+
+// Another number for each picture that there ever was. One that is drawn into after it has been shown needs a new one.
+class PictureId {
+public:
+    PictureId() : value(Next()) {}
+    PictureId(const PictureId&) : PictureId() {}
+    PictureId(PictureId&& other) noexcept : value(std::exchange(other.value, Next())) {}
+    PictureId& operator=(PictureId other) noexcept {
+        std::swap(value, other.value);
+        return *this;
+    }
+    uint64_t Value() const { return value; }
+
+private:
+    static uint64_t Next();
+    uint64_t value;
 };
 
 // Pixels are 0xAARRGGBB, their colours multiplied by their opacity, row by row from the top.
@@ -29,6 +51,7 @@ public:
         : width(width), height(height), pixels(static_cast<size_t>(width) * static_cast<size_t>(height), pixel) {}
 
     int width = 0, height = 0;
+    PictureId id;
     std::vector<uint32_t, InPictureMemory<uint32_t>> pixels;
 
     uint32_t* Row(int y) { return pixels.data() + static_cast<size_t>(y) * static_cast<size_t>(width); }

@@ -13,43 +13,57 @@ namespace {
 
 constexpr int TileSize = 256;
 constexpr float FinestDetail = 40;  // pixels a metre, seen from above
-constexpr int Coarser = 2;          // levels from a fine tile to the one that stands in for it
-constexpr uint32_t Nothing = 0xFF8A7350;
-constexpr int Piece = 256;  // of the screen
-constexpr size_t NewPiecesAFrame = 8;
+constexpr int Coarser = 2;          // levels from what is as fine as the zoom asks for to what stands in for it
+constexpr int PieceSize = 256;      // of the screen
 constexpr std::chrono::milliseconds TimeAFrame{4};
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
 }
 
+GroundSight SightOf(const Eye& eye) {
+    const Vector3 ahead = eye.view.forward;
+    const Vector2 along{ahead.x, ahead.z};
+    if (!eye.isOrthographic || along.Length() < 0.01f || ahead.y > -0.01f) return {{0, 1}, 0};
+    return {along.Normalized(), along.Length() / -ahead.y};
+}
+
 // The same in each run.
-PictureKey KeyOf(const GroundPlan& plan, Vector2 low, float length) {
-    PictureKey key('g', plan.kind, plan.road, plan.repeats, low, length);
-    for (const GroundPlan::Patch& patch : plan.patches)
-        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
+PictureKey KeyOf(const GroundPlan& plan, const GroundSight& sight) {
+    PictureKey key('g', plan.kind, plan.road, plan.repeats, sight.ahead, sight.perMetre);
+    const auto add = [&key](const std::vector<Vector2>& points) {
+        key = PictureKey(key.value, points.size());
+        for (Vector2 point : points) key = PictureKey(key.value, point);
+    };
+    for (const GroundPlan::Patch& patch : plan.patches) {
+        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound, patch.turn, patch.width,
+                         patch.height, patch.cliff);
+        add(patch.points);
+    }
     for (const GroundPlan::Road& road : plan.roads) {
-        key = PictureKey(key.value, road.width, road.isMarked, road.points.size());
-        for (Vector2 point : road.points) key = PictureKey(key.value, point);
+        key = PictureKey(key.value, road.width, road.isMarked);
+        add(road.points);
     }
     return key;
 }
 
 // One that somebody waits for is drawn by all processors.
-Bitmap DrawTile(const GroundPlan& plan, Vector2 low, float length, bool isAwaited) {
-    Bitmap made(TileSize, TileSize);
-    const float step = length / TileSize;
+template <class ColorAt>
+Bitmap DrawSquare(int size, bool isAwaited, ColorAt colorAt) {
+    Bitmap made(size, size);
     const int parts = isAwaited ? 8 : 1;
     Share(static_cast<size_t>(parts), [&](size_t part) {
-        for (int y = static_cast<int>(part); y < TileSize; y += parts) {
+        for (int y = static_cast<int>(part); y < size; y += parts) {
             HelpOthers();
-            for (int x = 0; x < TileSize; ++x) {
-                made.Row(y)[x] =
-                    ToPixel(plan.At(low + Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * step));
-            }
+            for (int x = 0; x < size; ++x)
+                made.Row(y)[x] = ToPixel(colorAt(Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}));
         }
     });
     return made;
+}
+
+Bitmap Stored(const PictureKey& key, const std::function<Bitmap()>& draw) {
+    return PictureStore::Get().Kept(key, [&] { return SolidPicture{.body = draw()}; }).body;
 }
 
 }  // namespace
@@ -59,38 +73,49 @@ float GroundPainter::Place::Length() const { return static_cast<float>(TileSize 
 // The ground as a picture of its own: where each of its places lies on the screen, and the other way round.
 class GroundPainter::Sheet {
 public:
-    Sheet(const GroundModel& ground, const Eye& eye)
-        : alongX(eye.view.Project({1, 0, 0})),
-          alongZ(eye.view.Project({0, 0, 1})),
-          zero(eye.view.Project({0, ground.Owner().Position().y, 0}) + eye.origin),
+    Sheet(const GroundModel& ground, const View& view)
+        : alongX(view.Project({1, 0, 0})),
+          alongZ(view.Project({0, 0, 1})),
+          zero(view.Project({0, ground.Owner().Position().y, 0})),
           area(alongX.x * alongZ.y - alongX.y * alongZ.x),
           middle(ground.Owner().Position()),
           size(ground.size) {}
 
     bool IsSeen() const { return std::abs(area) > 1e-3f; }
+    Vector2 PlaceAt(Vector2 pixel) const {
+        const Vector2 from = pixel - zero;
+        return {(from.x * alongZ.y - from.y * alongZ.x) / area, (alongX.x * from.y - alongX.y * from.x) / area};
+    }
+    bool Has(Vector2 place) const {
+        return std::abs(place.x - middle.x) <= size.x / 2 && std::abs(place.y - middle.z) <= size.y / 2;
+    }
 
-    // Those that show in a part of the screen.
-    std::vector<Place> Under(const Rect& pixels, int level) const {
+    uint64_t Key() const { return PictureKey(alongX, alongZ, zero, middle, size).value; }
+
+    // The rectangle around what shows there.
+    Rect AreaUnder(const Rect& pixels) const {
         Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
         for (Vector2 corner : {Vector2{pixels.x, pixels.y},
                                {pixels.Right(), pixels.y},
                                {pixels.x, pixels.Top()},
                                {pixels.Right(), pixels.Top()}}) {
-            const Vector2 from = corner - zero;
-            const Vector2 p{(from.x * alongZ.y - from.y * alongZ.x) / area,
-                            (alongX.x * from.y - alongX.y * from.x) / area};
+            const Vector2 p = PlaceAt(corner);
             low = {std::min(low.x, p.x), std::min(low.y, p.y)};
             high = {std::max(high.x, p.x), std::max(high.y, p.y)};
         }
         low = {std::max(low.x, middle.x - size.x / 2), std::max(low.y, middle.z - size.y / 2)};
         high = {std::min(high.x, middle.x + size.x / 2), std::min(high.y, middle.z + size.y / 2)};
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    std::vector<Place> Under(const Rect& pixels, int level) const {
+        const Rect around = AreaUnder(pixels);
         const float length = Place{level, 0, 0}.Length();
         const Vector2 a = alongX * length, b = alongZ * length;
         const Vector2 least{std::min({0.0f, a.x, b.x, a.x + b.x}), std::min({0.0f, a.y, b.y, a.y + b.y})};
         const Vector2 most{std::max({0.0f, a.x, b.x, a.x + b.x}), std::max({0.0f, a.y, b.y, a.y + b.y})};
         std::vector<Place> places;
-        for (int x = FloorToInt(low.x / length); x <= FloorToInt(high.x / length); ++x) {
-            for (int z = FloorToInt(low.y / length); z <= FloorToInt(high.y / length); ++z) {
+        for (int x = FloorToInt(around.x / length); x <= FloorToInt(around.Right() / length); ++x) {
+            for (int z = FloorToInt(around.y / length); z <= FloorToInt(around.Top() / length); ++z) {
                 const Vector2 corner = CornerOf({level, x, z}) + least, wide = most - least;
                 if (Rect{corner.x - 2, corner.y - 2, wide.x + 4, wide.y + 4}.Overlaps(pixels))
                     places.push_back({level, x, z});
@@ -99,9 +124,8 @@ public:
         return places;
     }
 
-    template <class To>
-    void Put(const Bitmap& tile, const Place& place, Vector2 shift, Color tint, To& to) const {
-        to.Draw(tile, CornerOf(place) - shift, alongX * place.Length(), alongZ * place.Length(), tint);
+    void Put(const Bitmap& tile, const Place& place, Vector2 origin, Color tint, Strokes& to) const {
+        to.Draw(tile, CornerOf(place) + origin, alongX * place.Length(), alongZ * place.Length(), tint);
     }
 
 private:
@@ -116,7 +140,7 @@ private:
 };
 
 GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Place& place) {
-    Tile& tile = tiles[PictureKey(ground.Look(), place.level, place.x, place.z).value];
+    Tile& tile = tiles[PictureKey(ground.Look(), sight.ahead, sight.perMetre, place.level, place.x, place.z).value];
     tile.lastUse = frame;
     if (std::optional<Bitmap> made = tile.coming.Take()) tile.picture = std::move(*made);
     return tile;
@@ -124,151 +148,158 @@ GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Plac
 
 // One that is not there yet, with all that it needs.
 struct GroundPainter::Missing {
-    Missing(const GroundModel& ground, Tile& tile, const Place& place)
+    Missing(const GroundModel& ground, const GroundSight& sight, Tile& tile, const Place& place)
         : tile(&tile),
+          sight(sight),
           length(place.Length()),
           low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
           plan(ground.Plan().Near({low.x, low.y, length, length})) {}
 
     Bitmap Draw(bool isAwaited) const {
-        const auto draw = [&] { return SolidPicture{.body = DrawTile(plan, low, length, isAwaited)}; };
-        return PictureStore::Get().Kept(KeyOf(plan, low, length), draw).body;
+        return Stored(PictureKey(KeyOf(plan, sight).value, low, length), [&] {
+            const Rect area{low.x, low.y, length, length};
+            const PaintedGround ground(plan, sight, &area);
+            return DrawSquare(TileSize, isAwaited,
+                              [&](Vector2 at) { return ground.At(low + at * (length / TileSize)); });
+        });
     }
     void Begin() const {
         if (!tile->coming) tile->coming.Begin([*this] { return Draw(false); });
     }
 
     Tile* tile;
+    GroundSight sight;
     float length;
     Vector2 low;
     GroundPlan plan;
 };
 
-void GroundPainter::Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
-    std::vector<Missing> now, later;
-    // Neighbouring parts share places, and each is drawn by one worker.
-    const auto isIn = [](const std::vector<Missing>& list, const Tile& tile) {
-        return std::ranges::find(list, &tile, &Missing::tile) != list.end();
-    };
+void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp) {
+    std::vector<Missing> missing;
     for (const Place& place : places) {
         Tile& tile = TileAt(ground, place);
-        if (!tile.picture.IsEmpty()) continue;
-        if (isSharp) {
-            if (!isIn(now, tile)) now.emplace_back(ground, tile, place);
-            continue;
-        }
-        if (!tile.coming && !isIn(later, tile)) later.emplace_back(ground, tile, place);
-        const Place rough = place.Above(Coarser);
-        Tile& standIn = TileAt(ground, rough);
-        if (standIn.picture.IsEmpty() && !isIn(now, standIn)) now.emplace_back(ground, standIn, rough);
+        // Neighbours share places, and each is drawn by one worker.
+        const bool isListed = std::ranges::find(missing, &tile, &Missing::tile) != missing.end();
+        if (tile.picture.IsEmpty() && !isListed) missing.emplace_back(ground, sight, tile, place);
     }
-    const auto draw = [&](size_t i) { now[i].tile->picture = now[i].Draw(true); };
-    if (!isSharp && !now.empty() && pictures.PutOff()) {
-        std::ranges::for_each(now, &Missing::Begin);
-    } else if (isSharp || !std::exchange(wasSeen, true)) {
-        Share(now.size(), draw);
-    } else {
-        ShareFor(TimeAFrame, now.size(), draw);  // far away from where the player was, the ground may come bit by bit
-    }
-    std::ranges::for_each(later, &Missing::Begin);
+    const auto draw = [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); };
+    if (missing.empty()) return;
+    if (!isSharp && pictures.PutOff()) std::ranges::for_each(missing, &Missing::Begin);
+    else if (isSharp || !std::exchange(wasSeen, true)) Share(missing.size(), draw);
+    // Far away from where the player was, the ground may come bit by bit.
+    else ShareFor(TimeAFrame, missing.size(), draw);
 }
 
-void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, Vector2 size, int level) {
-    for (int above : {Coarser, Coarser + 1, Coarser - 1}) {
-        for (const Place& place : sheet.Under({-size.x / 2, -size.y / 2, size.x * 2, size.y * 2}, level + above)) {
+void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
+    const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
+                      pixels.height * 1.25f};
+    for (int above : {Coarser, Coarser + 1}) {
+        for (const Place& place : sheet.Under(around, level + above)) {
             Tile& tile = TileAt(ground, place);
-            if (tile.picture.IsEmpty()) return Missing(ground, tile, place).Begin();
+            if (tile.picture.IsEmpty()) return Missing(ground, sight, tile, place).Begin();
         }
     }
+}
+
+// A square of what can be seen from one side in one size, wherever the screen is.
+struct GroundPainter::Piece {
+    Piece(const GroundModel& ground, const View& view, int x, int y)
+        : key('G', ground.Look(), view.right, view.up, view.scale, x, y),
+          pixels{static_cast<float>(x * PieceSize), static_cast<float>(y * PieceSize), PieceSize, PieceSize} {}
+
+    static std::vector<Piece> Under(const GroundModel& ground, const View& view, const Rect& seen) {
+        std::vector<Piece> pieces;
+        for (int y = FloorToInt(seen.y / PieceSize); y <= FloorToInt(seen.Top() / PieceSize); ++y) {
+            for (int x = FloorToInt(seen.x / PieceSize); x <= FloorToInt(seen.Right() / PieceSize); ++x)
+                pieces.emplace_back(ground, view, x, y);
+        }
+        return pieces;
+    }
+    // What draws it, with all that it needs.
+    auto Plan(const GroundModel& ground, const GroundSight& sight, const Sheet& sheet) const {
+        return [pixels = pixels, sight, sheet, plan = ground.Plan().Near(sheet.AreaUnder(pixels))](bool isAwaited) {
+            return Stored(PictureKey(KeyOf(plan, sight).value, sheet.Key(), pixels), [&] {
+                const Rect area = sheet.AreaUnder(pixels);
+                const PaintedGround painted(plan, sight, &area);
+                return DrawSquare(PieceSize, isAwaited, [&](Vector2 at) {
+                    // The ground is seen from the side: more of it lies below each other than side by side.
+                    const auto colorAt = [&](float lower) {
+                        const Vector2 place = sheet.PlaceAt(Vector2{pixels.x, pixels.y + lower} + at);
+                        return sheet.Has(place) ? painted.At(place) : Color::Clear();
+                    };
+                    return Lerp(colorAt(-0.25f), colorAt(0.25f), 0.5f);
+                });
+            });
+        };
+    }
+
+    PictureKey key;
+    Rect pixels;
+};
+
+const Bitmap* GroundPainter::Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
+    Tile& its = pieces[piece.key.value];
+    its.lastUse = frame;
+    if (std::optional<Bitmap> made = its.coming.Take()) its.picture = std::move(*made);
+    if (!its.picture.IsEmpty()) return &its.picture;
+    if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); });
+    return nullptr;
 }
 
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
-    const Sheet sheet(ground, eye);
+    const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return true;
+    sight = SightOf(eye);
     bool areAllThere = true;
-    for (const Place& place : sheet.Under({0, 0, eye.size.x, eye.size.y}, LevelFor(eye.view.scale))) {
-        Tile& tile = TileAt(ground, place);
-        if (!tile.picture.IsEmpty()) continue;
-        areAllThere = false;
-        if (!tile.coming) Missing(ground, tile, place).Begin();
-    }
+    for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y}))
+        areAllThere &= Find(ground, sheet, piece) != nullptr;
     return areAllThere;
 }
 
-void GroundPainter::Draw(const GroundModel& ground, const Eye& from, Color light, bool isSharp, Strokes& brush) {
-    if (++frame % 60 == 0)
-        std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > 600; });
-    if (!from.isOrthographic) return DrawAhead(ground, from, light, isSharp, brush);
-    Eye eye = from;
-    const Vector2 slide = eye.view.Project(ground.slide);
-    eye.origin += {std::round(slide.x), std::round(slide.y)};
-    const Sheet sheet(ground, eye);
-    if (!sheet.IsSeen()) return;
-    const int level = LevelFor(eye.view.scale);
-
-    struct Part {
-        PictureKey key;
-        Vector2 corner;
-        std::vector<Place> places;
-        Bitmap made;
-    };
-    std::vector<Part> parts;
-    std::vector<Place> all;
-    const int left = FloorToInt(-eye.origin.x / Piece), right = FloorToInt((eye.size.x - eye.origin.x) / Piece);
-    const int top = FloorToInt(-eye.origin.y / Piece), bottom = FloorToInt((eye.size.y - eye.origin.y) / Piece);
-    for (int y = top; y <= bottom; ++y) {
-        for (int x = left; x <= right; ++x) {
-            const Vector2 corner = eye.origin + Vector2{static_cast<float>(x * Piece), static_cast<float>(y * Piece)};
-            const PictureKey key('G', ground.Look(), eye.view.right, eye.view.up, eye.view.scale, x, y);
-            if (pictures.Has(key)) {
-                brush.Draw(pictures.Kept(key, [] { return Bitmap(); }), RoundToInt(corner.x), RoundToInt(corner.y),
-                           light);
-                continue;
-            }
-            parts.push_back({key, corner, sheet.Under({corner.x, corner.y, Piece, Piece}, level), {}});
-            all.insert(all.end(), parts.back().places.begin(), parts.back().places.end());
-        }
+void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
+    if (++frame % 60 == 0) {
+        const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > 60; };
+        std::erase_if(tiles, isOld);
+        std::erase_if(pieces, isOld);
     }
-    if (parts.empty() && !isSharp) LookAhead(ground, sheet, eye.size, level);
-    Prepare(ground, all, isSharp);
+    sight = SightOf(eye);
+    if (!eye.isOrthographic) return DrawAhead(ground, eye, light, isSharp, brush);
+    const Sheet sheet(ground, eye.view);
+    if (!sheet.IsSeen()) return;
+    const Vector2 slide = eye.view.Project(ground.slide);
+    const Vector2 origin = eye.origin + Vector2{std::round(slide.x), std::round(slide.y)};
+    const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
+    const int level = LevelFor(eye.view.scale) + Coarser;
 
-    // What is complete is put together once; the rest is drawn from what there is.
-    std::vector<Part*> complete;
-    const Area whole = brush.Clip();
-    for (Part& part : parts) {
-        auto isFine = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        if ((isSharp || complete.size() < NewPiecesAFrame) && std::ranges::all_of(part.places, isFine)) {
-            complete.push_back(&part);
+    const std::vector<Piece> all = Piece::Under(ground, eye.view, seen);
+    if (isSharp) {
+        std::vector<Bitmap*> pictures;
+        for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
+        Share(all.size(), [&](size_t i) {
+            if (pictures[i]->IsEmpty()) *pictures[i] = all[i].Plan(ground, sight, sheet)(true);
+        });
+    }
+    std::vector<Piece> missing;
+    std::vector<Place> places;
+    for (const Piece& piece : all) {
+        const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
+        if (const Bitmap* picture = Find(ground, sheet, piece)) {
+            brush.Draw(*picture, RoundToInt(corner.x), RoundToInt(corner.y), light);
             continue;
         }
-        const int x = RoundToInt(part.corner.x), y = RoundToInt(part.corner.y);
-        brush.SetClip(whole.And({x, y, x + Piece, y + Piece}));
-        std::vector<const Tile*> drawn;  // a rough one stands in for many
-        for (bool isRough : {true, false}) {
-            for (const Place& place : part.places) {
-                if (isFine(place) == isRough) continue;
-                const Place from = isRough ? place.Above(Coarser) : place;
-                const Tile& tile = TileAt(ground, from);
-                if (std::ranges::find(drawn, &tile) != drawn.end()) continue;
-                drawn.push_back(&tile);
-                sheet.Put(tile.picture, from, {}, light, brush);
-            }
-        }
+        missing.push_back(piece);
+        std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
+    }
+    if (missing.empty()) return LookAhead(ground, sheet, seen, level);
+    Complete(ground, places, isSharp);
+    const Area whole = brush.Clip();
+    for (const Piece& piece : missing) {
+        const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
+        brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
+        for (const Place& place : sheet.Under(piece.pixels, level))
+            sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
     }
     brush.SetClip(whole);
-    Share(complete.size(), [&](size_t i) {
-        Part& part = *complete[i];
-        part.made = Bitmap(Piece, Piece, Nothing);
-        Brush to(part.made);
-        for (const Place& place : part.places) {
-            sheet.Put(tiles.at(PictureKey(ground.Look(), place.level, place.x, place.z).value).picture, place,
-                      part.corner, Color::White(), to);
-        }
-    });
-    for (Part* part : complete) {
-        const Bitmap& piece = pictures.Kept(part->key, [&] { return std::move(part->made); });
-        brush.Draw(piece, RoundToInt(part->corner.x), RoundToInt(part->corner.y), light);
-    }
 }
 
 // With perspective: near tiles in small pieces, and a plain colour up to the horizon.
@@ -299,7 +330,14 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
                 seen.push_back(place);
         }
     }
-    Prepare(ground, seen, isSharp);
+    // Those that somebody waits for; else fine ones come later, and rough ones stand in for them.
+    std::vector<Place> awaited;
+    for (const Place& place : seen) {
+        Tile& tile = TileAt(ground, place);
+        if (!isSharp && tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
+        if (tile.picture.IsEmpty()) awaited.push_back(isSharp ? place : place.Above(Coarser));
+    }
+    Complete(ground, awaited, isSharp);
     for (const Place& place : seen) {
         Place from = place;
         if (TileAt(ground, from).picture.IsEmpty()) from = place.Above(Coarser);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/models/PaintedGround.h"
 #include "player/paint/Eye.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
@@ -10,15 +11,15 @@ namespace dawn {
 
 class GroundModel;
 
-// Draws the ground from square tiles, which are as fine as the zoom asks for. Fine ones are made while the game goes
-// on; coarse ones stand in for them.
+// Draws the ground. What is seen of it is drawn piece by piece while the game goes on, and copied from then on; until
+// then coarse tiles stand in for it.
 class GroundPainter {
 public:
     explicit GroundPainter(Pictures& pictures) : pictures(pictures) {}
 
-    // A sharp picture waits for the fine tiles. What was put together from them is kept.
+    // A sharp picture waits for all pieces.
     void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
-    // For when it will soon be seen from there: true when all its fine tiles are there.
+    // For when it will soon be seen from there: true when all pieces are there.
     bool Await(const GroundModel& ground, const Eye& eye);
 
 private:
@@ -35,16 +36,20 @@ private:
     };
     class Sheet;
     struct Missing;
+    struct Piece;
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
-    // Sees to it that there is something to draw at each place.
-    void Prepare(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
+    // Draws those that are not there yet, as far as there is time.
+    void Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
+    // None while it is being drawn.
+    const Bitmap* Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
-    void LookAhead(const GroundModel& ground, const Sheet& sheet, Vector2 size, int level);
+    void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
 
     Pictures& pictures;
-    std::unordered_map<uint64_t, Tile> tiles;
+    GroundSight sight;  // of the eye that it is drawn for
+    std::unordered_map<uint64_t, Tile> tiles, pieces;
     bool wasSeen = false;
     int64_t frame = 0;
 };

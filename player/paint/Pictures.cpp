@@ -20,7 +20,7 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t MostBytes = 256u << 20;
+constexpr size_t MostBytes = 48u << 20;
 constexpr int EmojiSize = 109;  // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.
@@ -257,8 +257,9 @@ struct Backing {
 
 // How pictures are made that take long. Each has all that it needs with it.
 auto PlanOfFile(const std::string& name, int width, int height) {
-    return [name, width, height](bool) {
-        const Bitmap whole = LoadPicture("content/pictures/" + name);
+    const auto& folders = Assets::Get().Folders();
+    return [file = (folders.empty() ? "" : folders.front() + "/pictures/") + name, width, height](bool) {
+        const Bitmap whole = LoadPicture(file);
         if (whole.IsEmpty()) return whole;
         Bitmap fitting = ResizedToFit(whole, static_cast<float>(width), static_cast<float>(height));
         if (fitting.width == width && fitting.height == height) return fitting;
@@ -300,7 +301,7 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
     if (auto* prop = As<const PropPicture>(&sprite)) return Awaited(key, [&] { return PlanOfThing(*prop, backing); });
     if (Has(key)) return Kept(key, [] { return Bitmap(); });
     bool isPicture = false;
-    const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
+    const size_t end = sprite.glyph.empty() ? 0 : EndOfGlyph(sprite.glyph, 0, isPicture);
     const Bitmap& emoji = isPicture ? Emoji(sprite.glyph, 0) : None();
     if (isPicture && &emoji == &None()) return emoji;
     return Kept(key, [&] {

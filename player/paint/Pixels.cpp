@@ -78,9 +78,9 @@ FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, uint32_t pixel, int count) {
     for (; i < count; ++i) BlendPixel(to[i], PixelWords(pixel));
 }
 
-FOR_EACH_PROCESSOR void BlendColors(uint32_t* to, int count, Floats first, Floats step) {
+FOR_EACH_PROCESSOR void BlendColors(uint32_t* to, int count, Floats first, Floats step, int steps) {
     for (int i = 0; i < count; ++i) {
-        const auto at = static_cast<float>(i);
+        const auto at = static_cast<float>(steps + i);
         const uint32_t below = to[i];
         // A very thin triangle may miss its colours a little.
         const auto above = [&](int channel) {

@@ -48,8 +48,8 @@ void BlendRow(uint32_t* to, const uint32_t* from, int count);
 void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint);
 // The same pixel again and again.
 void BlendRow(uint32_t* to, uint32_t pixel, int count);
-// The colour changes by a step from one pixel to the next.
-void BlendColors(uint32_t* to, int count, Floats first, Floats step);
+// The colour changes by a step from one pixel to the next, and has done so `steps` times before.
+void BlendColors(uint32_t* to, int count, Floats first, Floats step, int steps);
 void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength);
 // Each pixel gets so many 256ths of its way from grey.
 void SaturateRow(uint32_t* row, int count, int share);

@@ -26,10 +26,11 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 }
 
 void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
-    target.picture = Bitmap(RoundToInt(size.x), RoundToInt(size.y));
-    Strokes brush(target.picture);
-    PainterOf(camera).Draw(camera, brush, isSharp);
-    brush.Finish();
+    const int width = RoundToInt(size.x), height = RoundToInt(size.y);
+    if (target.picture.width != width || target.picture.height != height) target.picture = Bitmap(width, height);
+    target.brush.Begin();
+    PainterOf(camera).Draw(camera, target.brush, isSharp);
+    target.brush.Finish();
 }
 
 bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
@@ -50,21 +51,18 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
     pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
-    if (next.width != width || next.height != height) next = Bitmap(width, height, 0xFF14110F);
+    if (!hasLastOne) screen = Bitmap(width, height);
 
     if (frame % 1000 == 0) {  // cameras come and go with their scenes
         std::erase_if(worlds, [&](const auto& entry) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
-    Strokes brush(next);
-    bool isCovered = isHidden;
+    brush.Begin();
+    brush.Fill(brush.Clip(), Color::Hex(0x14110F));
     for (const auto& camera : cameras) {
-        if (isHidden || !camera->target.empty()) continue;
-        PainterOf(*camera).Draw(*camera, brush, isSharp);
-        isCovered = true;
+        if (!isHidden && camera->target.empty()) PainterOf(*camera).Draw(*camera, brush, isSharp);
     }
-    if (!isCovered) std::fill(next.pixels.begin(), next.pixels.end(), 0xFF14110F);
 
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
         Target& target = targets[name];
@@ -77,10 +75,12 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     });
     Screen::Get().Draw(painter);
     pictures.Finish();
-    if (pictures.IsPutOff()) return screen;
+    if (pictures.IsPutOff()) {
+        brush.Begin();
+        return screen;
+    }
     brush.Finish();
     coverStaysUntil = {};
-    std::swap(screen, next);
     return screen;
 }
 

@@ -22,11 +22,16 @@ public:
     // until then the last one stays, for a quarter of a second at most.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
+    // Where it looks different than the one before.
+    const std::vector<Area>& Changed() const { return brush.Changed(); }
+    // The last one, drawn again as a whole.
+    Bitmap Anew() const { return brush.Anew(); }
 
 private:
     // What a camera fills, for widgets to show.
     struct Target {
         Bitmap picture;
+        Strokes brush{picture};
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
@@ -36,7 +41,8 @@ private:
     Pictures pictures;
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
-    Bitmap screen, next;
+    Bitmap screen;
+    Strokes brush{screen};
     bool wasHidden = false;  // the world, behind a cover
     Vector3 lastPlace;       // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil;

@@ -1,21 +1,356 @@
 #include "player/paint/Strokes.h"
 
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+#include "engine/workers/Workers.h"
+
 namespace dawn {
 
-void Strokes::Finish() {
-    constexpr int BandHeight = 64;
-    Share(static_cast<size_t>((target.height + BandHeight - 1) / BandHeight), [this](size_t i) {
-        const int top = static_cast<int>(i) * BandHeight;
-        const Area band{0, top, target.width, top + BandHeight};
-        Brush brush(target);
-        for (const Stroke& stroke : strokes) {
-            brush.SetClip(stroke.clip.And(band));
-            if (brush.Clip().IsEmpty()) continue;
-            if (stroke.picture) brush.Draw(*stroke.picture, stroke.x, stroke.y, stroke.tint, stroke.more);
-            else stroke.draw(brush);
+namespace {
+
+constexpr int BandHeight = 64;
+
+class Sum {
+public:
+    template <class... Values>
+    explicit Sum(const Values&... values) {
+        (Add(values), ...);
+    }
+    uint64_t value = 0;
+
+private:
+    void Add(uint64_t word) {
+        value = (value ^ word) * 0x9E3779B97F4A7C15;
+        value ^= value >> 32;
+    }
+    void Add(Vector2 v) { Add(std::bit_cast<uint64_t>(v)); }
+    void Add(Color c) {
+        Add(Vector2{c.r, c.g});
+        Add(Vector2{c.b, c.a});
+    }
+    void Add(const Brush::Point& point) {
+        Add(point.at);
+        Add(point.color);
+        Add(point.texture);
+    }
+};
+
+Area Moved(const Area& area, int x, int y) { return {area.left + x, area.top + y, area.right + x, area.bottom + y}; }
+
+Area AreaOf(std::initializer_list<Vector2> corners) {
+    Vector2 low = *corners.begin(), high = low;
+    for (Vector2 corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    constexpr float Far = 1 << 20;
+    const auto near = [=](float value) { return std::clamp(value, -Far, Far); };
+    return {FloorToInt(near(low.x)), FloorToInt(near(low.y)), CeilToInt(near(high.x)) + 1, CeilToInt(near(high.y)) + 1};
+}
+
+// The longest row of numbers that rise, without some of those given; -1 is none.
+std::vector<bool> Rising(const std::vector<int>& numbers) {
+    std::vector<int> ends, before(numbers.size(), -1);  // of the best row of each length, as places in the list
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        if (numbers[i] < 0) continue;
+        const auto end =
+            std::ranges::lower_bound(ends, numbers[i], {}, [&](int at) { return numbers[static_cast<size_t>(at)]; });
+        if (end != ends.begin()) before[i] = *std::prev(end);
+        if (end == ends.end()) ends.push_back(static_cast<int>(i));
+        else *end = static_cast<int>(i);
+    }
+    std::vector<bool> isIn(numbers.size());
+    for (int at = ends.empty() ? -1 : ends.back(); at >= 0; at = before[static_cast<size_t>(at)])
+        isIn[static_cast<size_t>(at)] = true;
+    return isIn;
+}
+
+// They cover the same, band by band, without overlapping.
+std::vector<Area> Apart(std::vector<Area> areas, int height) {
+    constexpr int Near = 16;  // not worth a gap
+    std::vector<Area> parts;
+    std::ranges::sort(areas, {}, &Area::left);
+    for (int top = 0; top < height; top += BandHeight) {
+        const size_t first = parts.size();
+        for (const Area& area : areas) {
+            if (area.top >= top + BandHeight || area.bottom <= top || area.IsEmpty()) continue;
+            const Area part{area.left, std::max(area.top, top), area.right, std::min(area.bottom, top + BandHeight)};
+            if (parts.size() == first || part.left > parts.back().right + Near) {
+                parts.push_back(part);
+                continue;
+            }
+            Area& last = parts.back();
+            last = {last.left, std::min(last.top, part.top), std::max(last.right, part.right),
+                    std::max(last.bottom, part.bottom)};
         }
-    });
+    }
+    return parts;
+}
+
+}  // namespace
+
+void Strokes::Begin() {
     strokes.clear();
+    triangles.clear();
+    changed.clear();
+    clip = {0, 0, target.width, target.height};
+}
+
+void Strokes::Add(Stroke stroke) {
+    stroke.area = stroke.area.And(clip);
+    if (!stroke.area.IsEmpty()) strokes.push_back(stroke);
+}
+
+void Strokes::Fill(const Area& area, Color color) {
+    if (color.a > 0) Add({.kind = Kind::Fill, .area = area, .tint = color});
+}
+void Strokes::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
+    if (tint.a <= 0) return;
+    Add({.kind = Kind::Draw,
+         .more = more,
+         .area = {x, y, x + picture.width + more, y + picture.height},
+         .picture = &picture,
+         .x = x,
+         .y = y,
+         .tint = tint});
+}
+void Strokes::Shine(const Bitmap& picture, int x, int y, float strength) {
+    Add({.kind = Kind::Shine,
+         .area = {x, y, x + picture.width, y + picture.height},
+         .picture = &picture,
+         .x = x,
+         .y = y,
+         .tint = Color::White().WithAlpha(strength)});
+}
+void Strokes::AddStretched(Kind kind, const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint,
+                           int more) {
+    if (tint.a <= 0) return;
+    Add({.kind = kind,
+         .more = more,
+         .area = AreaOf({corner, corner + right, corner + down, corner + right + down}),
+         .picture = &picture,
+         .corner = corner,
+         .right = right,
+         .down = down,
+         .tint = tint});
+}
+void Strokes::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint, int more) {
+    AddStretched(Kind::Stretch, picture, corner, right, down, tint, more);
+}
+void Strokes::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
+    AddStretched(Kind::StretchedShine, picture, corner, right, down, Color::White().WithAlpha(strength), 0);
+}
+void Strokes::Saturate(float saturation) {
+    Add({.kind = Kind::Saturate, .area = clip, .tint = Color::White().WithAlpha(saturation)});
+}
+void Strokes::Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture) {
+    const auto number = static_cast<int>(triangles.size());
+    triangles.push_back({a, b, c});
+    Add({.kind = Kind::Triangle, .more = number, .area = AreaOf({a.at, b.at, c.at}), .picture = picture});
+}
+
+void Strokes::Put(const Stroke& stroke, Brush& brush) const {
+    const auto& [kind, more, area, picture, x, y, corner, right, down, tint] = stroke;
+    switch (kind) {
+        case Kind::Fill: return brush.Fill(area, tint);
+        case Kind::Draw: return brush.Draw(*picture, x, y, tint, more);
+        case Kind::Stretch: return brush.Draw(*picture, corner, right, down, tint, more);
+        case Kind::Saturate: return brush.Saturate(area, tint.a);
+        case Kind::Shine: return brush.Shine(*picture, x, y, tint.a);
+        case Kind::StretchedShine: return brush.Shine(*picture, corner, right, down, tint.a);
+        case Kind::Triangle: {
+            const auto& [a, b, c] = triangles[static_cast<size_t>(more)];
+            return brush.Triangle(a, b, c, picture);
+        }
+    }
+}
+
+Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
+    const auto kind = static_cast<uint64_t>(stroke.kind);
+    const uint64_t picture = stroke.picture ? stroke.picture->id.Value() : 0;
+    Trace trace{.key = 0, .x = stroke.x, .y = stroke.y, .area = stroke.area, .isEven = false};
+    switch (stroke.kind) {
+        case Kind::Fill:
+        case Kind::Saturate: trace.isEven = true; [[fallthrough]];
+        case Kind::Draw:
+        case Kind::Shine: trace.key = Sum(kind, picture, static_cast<uint64_t>(stroke.more), stroke.tint).value; break;
+        case Kind::Stretch:
+        case Kind::StretchedShine:
+            trace.key = Sum(kind, picture, static_cast<uint64_t>(stroke.more), stroke.tint, stroke.corner, stroke.right,
+                            stroke.down)
+                            .value;
+            break;
+        case Kind::Triangle: {
+            const auto& [a, b, c] = triangles[static_cast<size_t>(stroke.more)];
+            trace.key = Sum(kind, picture, a, b, c).value;
+            break;
+        }
+    }
+    return trace;
+}
+
+// Those of the last picture, to find them by their key.
+class Strokes::Last {
+public:
+    explicit Last(const std::vector<Trace>& traces)
+        : traces(traces), first(std::bit_ceil(traces.size() * 2 + 1), -1), next(traces.size(), -1) {
+        for (size_t i = traces.size(); i-- > 0;) {
+            int& head = first[PlaceOf(traces[i].key)];
+            next[i] = std::exchange(head, static_cast<int>(i));
+        }
+    }
+    // The first of them for which it is true, or -1.
+    template <class IsIt>
+    int Find(uint64_t key, IsIt isIt) const {
+        int at = first[PlaceOf(key)];
+        while (at >= 0 && !(traces[static_cast<size_t>(at)].key == key && isIt(at))) at = next[static_cast<size_t>(at)];
+        return at;
+    }
+
+private:
+    size_t PlaceOf(uint64_t key) const { return key & (first.size() - 1); }
+
+    const std::vector<Trace>& traces;
+    std::vector<int> first, next;
+};
+
+// By how much most of what large pictures cover has moved.
+Strokes::Move Strokes::MoveTo(const std::vector<Trace>& now, const Last& last) const {
+    constexpr int Large = 10'000;
+    struct Vote {
+        Move move;
+        int64_t pixels;
+    };
+    std::vector<Vote> votes{{{}, 0}};
+    for (const Trace& trace : now) {
+        const int pixels = trace.area.Width() * trace.area.Height();
+        if (trace.isEven || pixels < Large) continue;
+        const int before = last.Find(trace.key, [](int) { return true; });
+        if (before < 0) continue;
+        const Trace& its = drawn[static_cast<size_t>(before)];
+        const Move move{trace.x - its.x, trace.y - its.y};
+        const auto vote = std::ranges::find(votes, move, &Vote::move);
+        if (vote == votes.end()) votes.push_back({move, pixels});
+        else vote->pixels += pixels;
+    }
+    return std::ranges::max(votes, {}, &Vote::pixels).move;
+}
+
+void Strokes::Shift(Move move) {
+    const int width = target.width - std::abs(move.x), from = std::max(0, -move.x), to = std::max(0, move.x);
+    for (int i = 0; i < target.height - std::abs(move.y); ++i) {
+        const int row = move.y > 0 ? target.height - 1 - i : i;
+        std::memmove(target.Row(row) + to, target.Row(row - move.y) + from, static_cast<size_t>(width) * 4);
+    }
+}
+
+// Where they differ from those of the last picture. What has only moved with the picture is moved there.
+std::vector<Area> Strokes::Follow(std::vector<Trace> now) {
+    const Area whole{0, 0, target.width, target.height};
+    if (target.id.Value() != drawnId) return {whole};
+    const Last last(drawn);
+    const Move move = MoveTo(now, last);
+    const Area kept = whole.And(Moved(whole, move.x, move.y));
+    if (kept.IsEmpty()) return {whole};
+    std::vector<Area> different;
+    if (move != Move{}) {
+        Shift(move);
+        changed = {whole};
+        different = {{0, 0, whole.right, kept.top},
+                     {0, kept.bottom, whole.right, whole.bottom},
+                     {0, 0, kept.left, whole.bottom},
+                     {kept.right, 0, whole.right, whole.bottom}};
+        for (Trace& trace : drawn) {
+            trace.area = Moved(trace.area, move.x, move.y).And(kept);
+            if (trace.isEven) continue;
+            trace.x += move.x;
+            trace.y += move.y;
+        }
+        for (Trace& trace : now) trace.area = trace.area.And(kept);
+    }
+    std::vector<int> before(now.size(), -1);
+    std::vector<bool> isFound(drawn.size());
+    for (size_t i = 0; i < now.size(); ++i) {
+        before[i] = last.Find(now[i].key, [&](int at) {
+            return !isFound[static_cast<size_t>(at)] && drawn[static_cast<size_t>(at)] == now[i];
+        });
+        if (before[i] >= 0) isFound[static_cast<size_t>(before[i])] = true;
+    }
+    isFound.assign(drawn.size(), false);
+    const std::vector<bool> isSame = Rising(before);
+    for (size_t i = 0; i < now.size(); ++i) {
+        if (isSame[i]) isFound[static_cast<size_t>(before[i])] = true;
+        else different.push_back(now[i].area);
+    }
+    for (size_t i = 0; i < drawn.size(); ++i) {
+        if (!isFound[i]) different.push_back(drawn[i].area);
+    }
+    return different;
+}
+
+void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
+    constexpr int Much = 100'000;  // pixels
+    struct Band {
+        size_t first, count;
+    };
+    std::vector<Band> bands;
+    int pixels = 0;
+    for (size_t i = 0; i < parts.size(); ++i) {
+        pixels += parts[i].Width() * parts[i].Height();
+        const bool isNext = i == 0 || parts[i].top / BandHeight != parts[i - 1].top / BandHeight;
+        if (isNext) bands.push_back({i, 0});
+        ++bands.back().count;
+    }
+    const auto paint = [&](size_t number) {
+        const Band& band = bands[number];
+        const int top = parts[band.first].top / BandHeight * BandHeight;
+        const Area all{parts[band.first].left, top, parts[band.first + band.count - 1].right, top + BandHeight};
+        std::vector<const Stroke*> here;
+        for (const Stroke& stroke : strokes) {
+            if (!stroke.area.And(all).IsEmpty()) here.push_back(&stroke);
+        }
+        Brush brush(to);
+        for (size_t i = band.first; i < band.first + band.count; ++i) {
+            const Area& part = parts[i];
+            // Nothing of what lies below the last cover can be seen.
+            size_t from = here.size();
+            const auto covers = [&part](const Stroke& stroke) {
+                return stroke.kind == Kind::Fill && stroke.tint.a >= 1 && stroke.area.Contains(part);
+            };
+            while (from > 0 && !covers(*here[from - 1])) --from;
+            if (from > 0) --from;
+            else
+                for (int y = part.top; y < part.bottom; ++y) std::fill_n(to.Row(y) + part.left, part.Width(), 0);
+            for (; from < here.size(); ++from) {
+                brush.SetClip(here[from]->area.And(part));
+                if (!brush.Clip().IsEmpty()) Put(*here[from], brush);
+            }
+        }
+    };
+    if (pixels > Much) Share(bands.size(), paint);
+    else
+        for (size_t i = 0; i < bands.size(); ++i) paint(i);
+}
+
+void Strokes::Finish() {
+    std::vector<Trace> now;
+    now.reserve(strokes.size());
+    for (const Stroke& stroke : strokes) now.push_back(TraceOf(stroke));
+    const std::vector<Area> parts = Apart(Follow(now), target.height);
+    drawn = std::move(now);
+    if (parts.empty()) return;
+    Paint(parts, target);
+    if (changed.empty()) changed = parts;
+    target.id = {};
+    drawnId = target.id.Value();
+}
+
+Bitmap Strokes::Anew() const {
+    Bitmap picture(target.width, target.height);
+    Paint(Apart({{0, 0, target.width, target.height}}, target.height), picture);
+    return picture;
 }
 
 }  // namespace dawn

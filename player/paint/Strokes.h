@@ -1,63 +1,85 @@
 #pragma once
 
-#include <functional>
+#include <array>
 #include <vector>
 
-#include "engine/workers/Workers.h"
 #include "player/paint/Bitmap.h"
 
 namespace dawn {
 
-// What shall be drawn, in this order: see Brush. All processors then draw it together, each its own rows of the
-// picture. The pictures given must stay until then.
+// What shall be drawn, in this order: see Brush. The pictures given must stay until then.
+//
+// Whoever keeps it from one picture to the next draws only what has changed: strokes that were there before, in the
+// same order, leave their part of the target as it is, or are moved along with it when all of it moves, as when the
+// player scrolls. The result is the same to the byte. Only what changes in each picture costs time, whatever it is.
 class Strokes {
 public:
-    explicit Strokes(Bitmap& target) : target(target), clip{0, 0, target.width, target.height} {}
+    explicit Strokes(Bitmap& target) : target(target) { Begin(); }
 
+    // A new picture. What was not finished is forgotten, and the target stays as it is.
+    void Begin();
     const Area& Clip() const { return clip; }
-    void SetClip(const Area& area) { clip = area; }
+    void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
-    void Fill(const Area& area, Color color) {
-        Add([=](Brush& brush) { brush.Fill(area, color); });
-    }
-    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0) {
-        const Area room = clip.And({x, y, x + picture.width + more, y + picture.height});
-        if (!room.IsEmpty()) strokes.push_back({room, &picture, x, y, more, tint, {}});
-    }
+    void Fill(const Area& area, Color color);
+    void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
-              int more = 0) {
-        Add([=, &picture](Brush& brush) { brush.Draw(picture, corner, right, down, tint, more); });
-    }
-    void Saturate(float saturation) {
-        Add([=, area = clip](Brush& brush) { brush.Saturate(area, saturation); });
-    }
-    void Shine(const Bitmap& picture, int x, int y, float strength) {
-        Add([=, &picture](Brush& brush) { brush.Shine(picture, x, y, strength); });
-    }
-    void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
-        Add([=, &picture](Brush& brush) { brush.Shine(picture, corner, right, down, strength); });
-    }
-    void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c,
-                  const Bitmap* picture = nullptr) {
-        Add([=](Brush& brush) { brush.Triangle(a, b, c, picture); });
-    }
+              int more = 0);
+    void Saturate(float saturation);
+    void Shine(const Bitmap& picture, int x, int y, float strength);
+    void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
+    void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr);
 
+    // All processors draw together what is much.
     void Finish();
+    // Where the target now looks different: rectangles that don't overlap.
+    const std::vector<Area>& Changed() const { return changed; }
+    // The same picture, all of it drawn again.
+    Bitmap Anew() const;
 
 private:
-    // Nearly all of them are pictures as they are: for those, nothing is allocated.
+    enum class Kind : uint8_t { Fill, Draw, Stretch, Saturate, Shine, StretchedShine, Triangle };
     struct Stroke {
-        Area clip;
+        Kind kind;
+        int more = 0;  // for a triangle, which one
+        Area area;     // nothing outside it changes
         const Bitmap* picture = nullptr;
-        int x = 0, y = 0, more = 0;
+        int x = 0, y = 0;
+        Vector2 corner, right, down;
         Color tint;
-        std::function<void(Brush&)> draw;
     };
-    void Add(std::function<void(Brush&)> draw) { strokes.push_back({clip, nullptr, 0, 0, 0, {}, std::move(draw)}); }
+    // What remains of it when it is drawn.
+    struct Trace {
+        uint64_t key;  // of all that it was but x, y and area
+        int x, y;
+        Area area;
+        bool isEven;  // the same wherever the area is
+        bool operator==(const Trace&) const = default;
+    };
+    struct Move {
+        int x = 0, y = 0;
+        bool operator==(const Move&) const = default;
+    };
+
+    void Add(Stroke stroke);
+    void AddStretched(Kind kind, const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint,
+                      int more);
+    Trace TraceOf(const Stroke& stroke) const;
+    class Last;
+    Move MoveTo(const std::vector<Trace>& now, const Last& last) const;
+    void Shift(Move move);
+    std::vector<Area> Follow(std::vector<Trace> now);
+    void Paint(const std::vector<Area>& parts, Bitmap& to) const;
+    void Put(const Stroke& stroke, Brush& brush) const;
 
     Bitmap& target;
     Area clip;
     std::vector<Stroke, InPictureMemory<Stroke>> strokes;
+    std::vector<std::array<Brush::Point, 3>> triangles;
+
+    std::vector<Trace> drawn;
+    uint64_t drawnId = 0;  // that of the target since
+    std::vector<Area> changed;
 };
 
 }  // namespace dawn

@@ -17,6 +17,7 @@
 #include "framework/ui/TabScroll.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/TimerText.h"
+#include "game/events/EventScreens.h"
 
 namespace dawn {
 

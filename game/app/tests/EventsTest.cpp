@@ -144,7 +144,7 @@ TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
     EXPECT_EQ((Data(Currency::EventCash)->Amount().Get() - before).AsInt(), 70);
 }
 
-TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
+TEST_F(EventsTest, AHandIsPaidWhenItIsSeenOrTheScreenIsClosed) {
     OpenForGood();
     Enter();
     const auto worth = [] {
@@ -155,13 +155,24 @@ TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
         return all;
     };
     Open(Screens::EventBlackjackScreen);
-    const std::string before = worth();
     Tap("priceButton");
-    const std::string after = worth();
-    EXPECT_NE(after, before);
+    const std::string closed = worth();
+    Pass(1);
+    EXPECT_EQ(worth(), closed) << "the cards lie face down";
     ui.HideUiElement(Screens::EventBlackjackScreen);
+    Pass(0.1);
+    const std::string paid = worth();
+    EXPECT_NE(paid, closed);
     Pass(5);
-    EXPECT_EQ(worth(), after);
+    EXPECT_EQ(worth(), paid);
+
+    Open(Screens::EventBlackjackScreen);
+    Give(Currency::EventChipResource, 100);
+    Tap("priceButton");
+    const std::string second = worth();
+    Tap("skipButton");
+    Pass(3);
+    EXPECT_NE(worth(), second) << "whoever is in a hurry sees the rest three times as fast";
 }
 
 TEST_F(EventsTest, ItsPiggyBankIsFedByGamesAndDiesWithIt) {

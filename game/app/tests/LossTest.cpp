@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
 #include "engine/services/Ads.h"
 #include "engine/system/Files.h"
@@ -239,6 +240,26 @@ TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
     const DateTime before = restart(10 * Hour);
     EXPECT_GT(restart(0), before);
     EXPECT_GT(restart(20 * Hour), before + TimeSpan::FromHours(9));
+}
+
+TEST_F(LossTest, ATimeThatComesLateStillPaysForTheAbsence) {
+    Restart();
+    Application::Get().Quit();
+    const DateTime left = ServerTimeController::Now();
+    Prepare();
+    host->device.isTimeSource = true;
+    host->device.utcTime = [left] { return left; };  // a clock that has lost its battery
+    host->outside.http.Serve("https://", [left](const HttpRequest&) {
+        return Timed{HttpResponse{.headers = {{"Date", ToHttpDate(left + TimeSpan::FromHours(8))}}}, 5};
+    });
+    bool hasWelcome = false;
+    App::Initialize({.skipTutorials = true});
+    for (int i = 0; i < 60; ++i) {
+        host->Pass(0.5);
+        hasWelcome |= UiManager::Get().IsShowing(Screens::WelcomeBack);
+    }
+    EXPECT_TRUE(hasWelcome);
+    EXPECT_GE(ServerTimeController::Now(), left + TimeSpan::FromHours(8));
 }
 
 TEST_F(LossTest, AFeatureThatFailsBeforeASaveStopsNoSaving) {

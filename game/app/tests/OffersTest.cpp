@@ -120,7 +120,7 @@ TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
     EXPECT_GT(Offer("pack_month")->FinishTime(), Now());
 }
 
-TEST_F(OffersTest, OneThatIsSoldOutIsStillShownWhenItWouldHelp) {
+TEST_F(OffersTest, OneThatIsSoldOutIsNotShownUntilItsNextPeriodBegins) {
     Begin("pack_nitro");
     ui.HideUiElement(Screens::InAppOfferPopup);
     Buy("pack_nitro");
@@ -129,7 +129,14 @@ TEST_F(OffersTest, OneThatIsSoldOutIsStillShownWhenItWouldHelp) {
     Later(5);
     Message::Publish(NotEnoughNitroMessage{});
     Pass(2);
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_FALSE(Offer("pack_nitro")->IsActive());
+
+    Later(24);
+    Message::Publish(NotEnoughNitroMessage{});
+    Pass(2);
     EXPECT_TRUE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_EQ(Offer("pack_nitro")->LimitLeft(), 2);
 }
 
 TEST_F(OffersTest, OffersEndOnTheDayThatDesignersMean) {

@@ -123,7 +123,9 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
         Door: { position: [-8, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "door" }] },
         Table: { position: [-2, 0, -24], rotation: [0, 90, 0], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "table" }] },
     } } } })");
-    Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
+    SceneObject& made = Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    const Vector3 table = made.FindBelow("Table")->Position();
     Pass(0.2);
     Dimension& stage = DimensionsUtility::GetDimension(DimensionName::GameTemp);
     const size_t before = stage.GetAllEntities().size();
@@ -133,8 +135,8 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Pass(1);
     ASSERT_EQ(stage.GetAllEntities().size(), before + 2);
     const Handle<SceneObject> guest = stage.GetAllEntities().back()->GameObject();
-    for (int i = 0; i < 40 && scene && guest->Position().x < -2.01f; ++i) Pass(0.25);
-    EXPECT_NEAR(guest->Position().x, -2, 0.05f);
+    for (int i = 0; i < 40 && scene && Distance(guest->Position(), table) > 0.05f; ++i) Pass(0.25);
+    EXPECT_LT(Distance(guest->Position(), table), 0.06f);
     Pass(2);
     EXPECT_FALSE(scene);
     EXPECT_EQ(stage.GetAllEntities().size(), before);

@@ -7,6 +7,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "game/battles/BattleInstance.h"
 #include "game/battles/SkillEffects.h"
+#include "game/cards/interface/HeroesTest.h"
 
 namespace dawn {
 

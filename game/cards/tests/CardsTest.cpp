@@ -230,6 +230,8 @@ TEST_F(CardsTest, ListsShowWhoComesNext) {
 }
 
 TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
+    struct Account : Object {};
+    Types::Get().Add<Account>(3003, "GameInstance");
     Assets::Get().AddText("account.json5", R"({ EntityBuilder: { Account: {
         ancestors: ["HeroCollection"], components: [{ class: "TypeComponent", alias: "GameInstance" }] } } })");
     Entity& entity = *general.CreateEntity(Assets::Get().Find<EntityBuilder>("Account"));

@@ -206,7 +206,8 @@ TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
     for (const auto& [points, index] : reached)
         EXPECT_EQ(settings.RecalculateLastReceivedReward(points), index) << points;
     EXPECT_EQ(settings.GetRequiredPointsForReward(5), 630);
-    EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 200) << "whatever the server says";
+    EXPECT_EQ(settings.RecalculateLastReceivedReward(600 + 10 * 250), 252);
+    EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 20'000) << "whatever the server says";
     settings.extraRequiredPointsPerRepeatableReward = 0;
     EXPECT_EQ(settings.RecalculateLastReceivedReward(9999), 2);
 }

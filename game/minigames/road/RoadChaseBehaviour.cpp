@@ -131,7 +131,6 @@ void RegisterRoadChase(Types& types) {
     types.Add<EnemiesConfig>();
     types.Add<VehicleConfig>();
     types.Add<VehicleSteering>();
-    types.Add<SpinBehaviour>();
     types.Add<RoadChaseTruckBehaviour>();
     types.Add<RoadChaseEnemyBehaviour>();
     types.Add<RoadChaseEnemySpawnBehaviour>();

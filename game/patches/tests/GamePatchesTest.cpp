@@ -14,6 +14,10 @@ namespace dawn {
 
 void RegisterPatches(Types& types);
 
+// Classes of which patches know only the name.
+template <int>
+struct Named : Object {};
+
 struct GamePatchesTest : testing::Test {
     Frame frame;
     Types& types = Types::Get();
@@ -24,6 +28,11 @@ struct GamePatchesTest : testing::Test {
         RegisterSaves(types);
         RegisterPatches(types);
         types.Add<AgentStatus>(21037);
+        types.Add<Named<0>>(21028, "ProductionModuleController");
+        types.Add<Named<1>>(30042, "OilModuleController");
+        types.Add<Named<2>>(30028, "WaterModuleController");
+        types.Add<Named<3>>(21034, "VirodaAgentController");
+        types.Add<Named<4>>(21014, "CenterController");
     }
     ~GamePatchesTest() override { types.Clear(); }
 };

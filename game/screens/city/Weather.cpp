@@ -45,23 +45,27 @@ std::vector<InnerEdge> GoAround(Rect screen) {
 
 }  // namespace
 
+// It covers much of the screen, so it changes in few steps, each too small to be seen.
 void EdgeGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
-    if (strength <= 0.01f) return;
+    constexpr float StepsASecond = 4, Shades = 128;
+    const float shade = std::round(strength * Shades) / Shades;
+    if (shade <= 0) return;
     const Rect& screen = place.rect;
-    const auto time = static_cast<float>(std::fmod(Frame::Get().UnscaledTime(), 1000));
+    const float time =
+        std::floor(static_cast<float>(std::fmod(Frame::Get().UnscaledTime(), 1000)) * StepsASecond) / StepsASecond;
     const std::vector<InnerEdge> way = GoAround(screen);
     std::vector<PaintVertex> vertices;
     std::vector<uint16_t> indices;
     for (size_t i = 0; i <= way.size(); ++i) {
         const auto& [inner, outwards] = way[i % way.size()];
-        const float wave = Sin(inner.x * 0.006f + time * 0.9f) * Sin(inner.y * 0.005f - time * 0.7f);
+        const float wave = Sin(inner.x * 0.006f + time * 0.3f) * Sin(inner.y * 0.005f - time * 0.23f);
         const Vector2 far = inner + outwards * (Depth * 3);
         const Vector2 edge{Clamp(far.x, screen.x, screen.Right()), Clamp(far.y, screen.y, screen.Top())};
         const Vector2 reach = inner + outwards * (Depth * (0.25f - 0.25f * wave));
         for (int ring = 0; ring <= Rings; ++ring) {
             const float inwards = static_cast<float>(ring) / Rings;
             Color now = Lerp(edgeColor, innerColor, inwards);
-            now.a = strength * (0.62f + 0.12f * wave) * (1 - inwards) * (1 - inwards);
+            now.a = shade * (0.62f + 0.12f * wave) * (1 - inwards) * (1 - inwards);
             vertices.push_back({Lerp(edge, reach, inwards), now * tint, {}});
             if (i == 0 || ring == 0) continue;
             const int last = static_cast<int>(vertices.size()) - 1, before = last - Rings - 1;

@@ -33,6 +33,8 @@ void RegisterEventScreens(Types& types) {
     types.Add<FreeChipsIndicator>();
     types.Add<EventOverPopup>();
     types.Add<BlackjackRewardTipsPopup>();
+    types.Add<BlackjackSoundsConfig>();
+    types.Add<RouletteSoundsConfig>();
     // Never behind another button.
     AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 20);
     AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/models/FigureLook.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/text/Text.h"
 #include "framework/core/ServicesRegistry.h"
@@ -143,6 +145,8 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
 }
 
 void DialogueScreen::OnHide() {
+    speaking.Renew();
+    if (auto* mouth = Owner().Get<AudioSource>()) mouth->Stop();
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
     if (auto sequence = std::exchange(ssm, nullptr)) sequence->Cancel();
 }
@@ -173,7 +177,25 @@ void DialogueScreen::ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_
         panels[index]->Show(phrase);
         if (index > 2) panels[index - 3]->Fade();
     }
-    phraseSound.Play();
+    Mumble(phrase);
+}
+
+// In his own voice, for as long as it takes to say that.
+void DialogueScreen::Mumble(const PhraseInfo& phrase) {
+    auto& mouth = Owner().GetOrAdd<AudioSource>();
+    mouth.Stop();
+    mouth.output = NameOf(MixerGroupId::UI);
+    const auto* picture = phrase.character ? Assets::Get().Find<Sprite>(phrase.character->picture.guid) : nullptr;
+    if (!picture) return phraseSound.Play();
+    const FigureLook& figure = FigureLook::Of(*picture);
+    const float higher = (1.05f - figure.height) * 20 + (figure.build == FigureBuild::Small ? 4 : 0) -
+                         (figure.build == FigureBuild::Stout || figure.build == FigureBuild::Strong ? 2 : 0) +
+                         static_cast<float>(static_cast<uint32_t>(phrase.character->Id()) % 5) - 2;
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(figure.female ? "HighVoiceSound" : "LowVoiceSound")}.Play(
+        &mouth, higher);
+    const double seconds = std::clamp(static_cast<double>(phrase.text.Localize().size()) * 0.03, 0.4, 2.4);
+    speaking.Renew();
+    Frame::Get().After(speaking, seconds, [&mouth] { mouth.Stop(); }, TimeKind::Unscaled);
 }
 
 void DialogueScreen::ResetPhrases() {

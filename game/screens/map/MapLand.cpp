@@ -17,32 +17,12 @@ namespace {
 
 constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, LandAcross = 76, LandAlong = 66;
 
-// A smooth way through all of them.
-std::vector<Vector2> SmoothWay(const std::vector<Vector2>& points) {
-    std::vector<Vector2> curve;
-    const auto at = [&](int i) {
-        return points[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))];
-    };
-    for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i) {
-        const Vector2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-        const int steps = std::max(1, RoundToInt(Distance(b, c) / 4));
-        for (int step = 0; step < steps; ++step) {
-            const float t = static_cast<float>(step) / static_cast<float>(steps);
-            curve.push_back(
-                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                0.5f);
-        }
-    }
-    curve.push_back(points.back());
-    return curve;
-}
-
 }  // namespace
 
 void MapLand::City::Describe(Fields& fields) {
     FIELDS(city);
     FIELD(land, Required());
-    FIELDS(at, road);
+    FIELDS(at, road, grounds);
 }
 void MapLand::Describe(Fields& fields) {
     Behaviour::Describe(fields);
@@ -102,9 +82,13 @@ void MapLand::OnWake() {
     }
     Random random(static_cast<uint64_t>(seed));
     for (size_t i = 0; i < cities.size(); ++i) AddLand(i, random);
+    for (const City& city : cities) AddGrounds(city);
 
     const Vector3 home = Owner().Position();
-    for (GroundPlan::Patch& patch : plan.patches) patch.at = patch.at + Vector2{home.x, home.z};
+    for (GroundPlan::Patch& patch : plan.patches) {
+        patch.at = patch.at + Vector2{home.x, home.z};
+        for (Vector2& point : patch.points) point = point + Vector2{home.x, home.z};
+    }
     for (const auto& road : roads) {
         GroundPlan::Road drawn{.width = RoadWidth};
         for (Vector3 point : road) drawn.points.push_back({point.x + home.x, point.z + home.z});
@@ -121,7 +105,7 @@ std::vector<Vector2> MapLand::Road(size_t toCity) const {
     std::vector<Vector2> points{cities[toCity - 1].at};
     points.insert(points.end(), cities[toCity].road.begin(), cities[toCity].road.end());
     points.push_back(cities[toCity].at);
-    return SmoothWay(points);
+    return SmoothLine(points);
 }
 
 bool MapLand::IsFree(Vector3 place, float room) const {
@@ -164,10 +148,10 @@ void MapLand::AddLand(size_t index, Random& random) {
             if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
         }
     }
-    for (int i = 0; i < 46; ++i) {
+    for (int i = 0; i < 46 && land->isWild; ++i) {
         if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
     }
-    for (int i = 0; i < 14; ++i) {
+    for (int i = 0; i < 14 && land->isWild; ++i) {
         const float size = static_cast<float>(random.Int(2, 6));
         if (const auto place = find(size / 2))
             AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
@@ -175,10 +159,25 @@ void MapLand::AddLand(size_t index, Random& random) {
 
     SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
     object.SetLocalPosition(At(city.at));
+    object.SetLocalRotation(Quaternion::Euler({0, camera->Owner().Rotation().EulerAngles().y, 0}));
     inScene.emplace_back(&object);
     greens.emplace_back();
     SceneObject& mark = Add("driven", {0, 0.02f, 0});
     driven.emplace_back(&mark.Add<GroundMark>());
+}
+
+void MapLand::AddGrounds(const City& city) {
+    const auto inLand = [&](Vector2 place) {
+        const Vector3 there = At(city.at + place);
+        return Vector2{there.x, there.z};
+    };
+    for (GroundPlan::Patch patch : city.grounds) {
+        patch.at = inLand(patch.at);
+        patch.points = SmoothLine(patch.points);
+        std::ranges::transform(patch.points, patch.points.begin(), inLand);
+        patch.turn += camera->Owner().Rotation().EulerAngles().y;
+        plan.patches.push_back(std::move(patch));
+    }
 }
 
 // ---- what changes ----

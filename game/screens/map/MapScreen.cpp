@@ -101,7 +101,7 @@ void MapScreen::OnShow() {
     if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive())
         TellCitiesAreActive();
 
-    const int here = ICenter::Current() ? ICenter::Current()->Index() : 0;
+    const int here = VirodaMode::Get()->Home().Index();
     if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
@@ -155,8 +155,7 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0,
-                0.65f);  // with the city before, whose supplies wait there
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), 0.65f);  // with the city before, whose supplies wait there
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

@@ -33,9 +33,7 @@ MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
     return land;
 }
 
-static int CurrentCity() {
-    return ICenter::Current() && !ICenter::Current()->EventId() ? ICenter::Current()->Index() : 0;
-}
+static int CurrentCity() { return VirodaMode::Get()->Home().Index(); }
 
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
     constexpr float Across = 96;
@@ -97,7 +95,7 @@ void MapRaid::Describe(Fields& fields) { FIELDS(rewardIcon, rewardText, title, t
 void SuburbsLayer::OnShow() {
     RaidMechanic* raids = RaidMechanic::Get();
     if (!raids || !raids->IsActive() || !land) return Owner().SetActive(false);
-    title->SetText(ICenter::Current() ? AllCities().at(static_cast<size_t>(CurrentCity()))->Name() : "");
+    title->SetText(AllCities().at(static_cast<size_t>(CurrentCity()))->Name());
     tierPanel->Show();
     army->Show();
     Message::Receive<RaidStatusMessage>().Subscribe(showing, [this](const RaidStatusMessage& message) {

@@ -1,5 +1,6 @@
 #include "game/screens/minigames/MiniGameScreen.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
@@ -61,6 +62,7 @@ void MiniGameScreen::Reveal() { curtain.Open(); }
 
 void MiniGameScreen::ShowHealth(float now, float most) {
     health->SetValue(now / most, true);
+    AudioMixer::Get().SetMood("Danger", now < most * 0.4f ? 1 : 0);
     if (now < lastHealthValue) {
         damageTween.Kill();
         Sequence flash;
@@ -83,6 +85,7 @@ void MiniGameScreen::OnBackButton() {
 // The screen stays until it is dark, and the city appears from there.
 void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
     isLeaving = true;
+    AudioMixer::Get().SetMood("Danger", 0);
     damageTween.Kill();
     curtain.Change([this] {
         Owner().SetActive(false);

@@ -75,13 +75,13 @@ void TravelTruckScreen::HideYard() {
 
 void TravelTruckScreen::ShowLevel() {
     const int level = std::min(truck->Level().Get(), truck->MaxLevel()), most = truck->MaxLevel();
-    const bool isFinal = truck->IsFinalLevel();
+    const bool isFinal = truck->IsFinalLevel(), isLastCity = !HasNextCity();
     progressText->SetText(Format("{0}/{1}", level, most));
     progress->SetValue(most > 0 ? static_cast<float>(level) / static_cast<float>(most) : 1, IsShowing());
-    aboutText->SetText((isFinal ? aboutFinal : about).Localize());
+    aboutText->SetText((isLastCity ? aboutLastCity : isFinal ? aboutFinal : about).Localize());
     gears->Owner().SetActive(!isFinal);
     upgradeButton->Owner().SetActive(!isFinal);
-    nextCenterButton->Owner().SetActive(isFinal);
+    nextCenterButton->Owner().SetActive(isFinal && !isLastCity);
     if (isFinal) return;
 
     const int cost = truck->NextUpgradeCost();
@@ -115,18 +115,18 @@ void TravelTruckScreen::ShowReward() {
     else reward->Show(truck->NextReward());
 }
 
+bool TravelTruckScreen::HasNextCity() { return ICenter::Current()->Number() < VirodaMode::Get()->RealCitiesAmount(); }
+
 void TravelTruckScreen::Complete() {
-    VirodaMode& cities = *VirodaMode::Get();
-    if (ICenter::Current()->Number() >= cities.RealCitiesAmount())
-        return ShowWarning(relocationNotAvailable.Localize());
+    if (!HasNextCity()) return ShowWarning(relocationNotAvailable.Localize());
     Hide(TransitionMode::Inner3);
     UiManager::Get().HideUiElement(Screens::Quests);
-    cities.CompleteCurrentCenter();
+    VirodaMode::Get()->CompleteCurrentCenter();
 }
 
 void TravelTruckScreen::Describe(Fields& fields) {
     FIELDS(truckTemplate, nameText, aboutText, progress, progressText, gears, reward, upgradeButton, nextCenterButton,
-           realName, hiddenName, about, aboutFinal, relocationNotAvailable, truckEngineSound,
+           realName, hiddenName, about, aboutFinal, aboutLastCity, relocationNotAvailable, truckEngineSound,
            truckEngineSoundStartVisualLevel);
 }
 

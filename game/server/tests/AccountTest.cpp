@@ -44,6 +44,18 @@ TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
     EXPECT_EQ(taken.Result(), 1001);
 }
 
+TEST_F(AccountTest, WhoseNamesAreRefusedIsNotRegisteredAgainAndAgain) {
+    server.On("register").Always(ServerError::NickInUse);
+    Play();
+    int asked = 0;
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+        asked += request.url.find("action=register") != std::string::npos;
+        return server.Serving()(request);
+    });
+    Pass(200);
+    EXPECT_EQ(asked, 0);
+}
+
 TEST_F(AccountTest, TheGameStartsWithoutAServerAndCatchesUp) {
     server.On("register").Next(Treatment::NoConnection, 20);
     Play();

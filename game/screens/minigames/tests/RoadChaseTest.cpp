@@ -87,6 +87,20 @@ TEST_F(RoadChaseTest, RammingHurtsByTheChangeOfSpeed) {
     EXPECT_FLOAT_EQ(settings.CalculateDamageFromCollision({.other = &other, .impulse = {0, 0, 5000}}), 30);
 }
 
+TEST_F(RoadChaseTest, WhoDiesInTheFrameOfHisNextShotDoesNotShoot) {
+    RoadChaseBehaviour* run = Drive(true, false);
+    ASSERT_TRUE(run);
+    RoadChaseEnemyBehaviour& buggy = Enemy("RoadBuggy", {0, 0, 12});
+    Pass(0.1);
+    float left = 0;
+    run->truck->CurrentHealth().Subscribe(life, [&](float now) { left = now; });
+    const float before = left;
+    Frame::Get().After(life, 2, [&buggy] { buggy.TakeDamage(1e6f, 0, DamageSource::Explosion); });
+    buggy.AttackPlayer();
+    Pass(2.1);
+    EXPECT_EQ(left, before);
+}
+
 TEST_F(RoadChaseTest, TheRoadsideWearsOutWhoeverIsPushedThere) {
     RoadChaseBehaviour* run = Drive(true, false);
     ASSERT_TRUE(run);

@@ -1,0 +1,110 @@
+#include <SDL2/SDL.h>
+#include <benchmark/benchmark.h>
+#include <sys/resource.h>
+
+#include <chrono>
+#include <fstream>
+
+#include "benchmarks/Games.h"
+#include "engine/base/Log.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/input/Input.h"
+#include "game/app/App.h"
+#include "game/loading/LoadingScreen.h"
+#include "game/modes/BattlerMode.h"
+#include "player/desktop/GameLoop.h"
+#include "player/paint/PictureStore.h"
+
+// What the game takes of its machine while it is played: the very loop of the program, in a window of 1080 x 2196 that
+// has no display.
+namespace dawn {
+namespace {
+
+double ProcessorSeconds() {
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    const auto seconds = [](const timeval& time) {
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_usec) * 1e-6;
+    };
+    return seconds(used.ru_utime) + seconds(used.ru_stime);
+}
+
+double MegabytesInUse() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * 4096 / 1e6;
+}
+
+struct PlayedGame {
+    explicit PlayedGame(const auto& folder) : host({.dataFolder = folder.path, .seed = 1}) {
+        folder.SetTime(host);
+        App::Initialize({.skipTutorials = true});
+        loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
+        while (loop.isLoading()) loop.Step();
+        loop.Play(5);
+        GoToTheCity([this] { loop.Play(2); });
+        loop.Play(6);
+    }
+    ~PlayedGame() { Application::Get().Quit(); }
+
+    Host host;
+    ScreenPainter painter;
+    Window window{"Dawn", Canvas::Reference};
+    GameLoop loop{host, painter, window};
+};
+
+enum Doing { Resting, Reading, Scrolling, Fighting, Behind };
+
+template <class Start>
+void ProcessorsInUse(benchmark::State& state, Doing doing) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SetLogLevel(LogLevel::Error);
+    const Start folder;
+    PictureStore::Get().Use(folder.path + "/pictures");
+    for (auto _ : state) {
+        PlayedGame game(folder);
+        const Vector2 middle = Application::Get().windowSize.Get() / 2;
+        switch (doing) {
+            case Resting: break;
+            case Reading: TapOn("tabs[0]"); break;
+            case Scrolling: Input::Get().PointerDown(middle); break;
+            case Fighting:
+                Game::LoadGameMode(*BattlerMode::Get());
+                game.loop.Play(5);
+                TapOn("autoFillButton");
+                game.loop.Play(1);
+                TapOn("startButton");
+                break;
+            case Behind: SDL_HideWindow(SDL_GetWindowFromID(1)); break;
+        }
+        game.loop.Play(2);
+        const auto start = std::chrono::steady_clock::now();
+        const double before = ProcessorSeconds();
+        for (int i = 0; i < 600; ++i) {
+            if (doing == Scrolling)
+                Input::Get().PointerMove(
+                    middle + Vector2{Sin(static_cast<float>(i) * 0.03f), Cos(static_cast<float>(i) * 0.05f)} * 400);
+            game.loop.Step();
+        }
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+        state.counters["processors"] = (ProcessorSeconds() - before) / passed.count();
+        state.counters["pictures a second"] = 600 / passed.count();
+        state.counters["memory, MB"] = MegabytesInUse();
+        if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);
+    }
+}
+
+void NewGameInAWindow(benchmark::State& state, Doing doing) { ProcessorsInUse<Folder>(state, doing); }
+BENCHMARK_CAPTURE(NewGameInAWindow, resting, Resting)->Iterations(1);
+
+void ThirdMonthInAWindow(benchmark::State& state, Doing doing) { ProcessorsInUse<ThirdMonthFolder>(state, doing); }
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, resting, Resting)->Iterations(1);
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, reading, Reading)->Iterations(1);
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, scrolling, Scrolling)->Iterations(1);
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, fighting, Fighting)->Iterations(1);
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, behind, Behind)->Iterations(1);
+
+}  // namespace
+}  // namespace dawn

@@ -1,0 +1,34 @@
+#include "player/desktop/GameLoop.h"
+
+#include <thread>
+
+#include "player/desktop/SingleCopy.h"
+
+namespace dawn {
+
+void GameLoop::Step() {
+    window.ReportEvents();
+    if (SingleCopy::TakeCall()) window.ComeToTheFront();
+    const Clock::time_point now = Clock::now();
+    const double spent = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    host.Pass(spent, spent);
+    const int rate = Application::Get().targetFrameRate;
+    const std::chrono::microseconds frameTime(1'000'000 / (rate > 0 ? rate : 60));
+    const bool waits = isLoading();
+    if (!window.IsHidden() && (!waits || now >= nextPicture)) {
+        const Bitmap& picture = painter.Draw();
+        window.Show(picture, painter.Changed());
+        nextPicture = now + frameTime;
+    }
+    std::this_thread::sleep_until(now + (waits ? std::chrono::milliseconds(1) : frameTime));
+}
+
+void GameLoop::Play(std::optional<double> seconds) {
+    const Clock::time_point start = Clock::now();
+    const auto isOver = [&] {
+        return seconds && std::chrono::duration<double>(Clock::now() - start).count() >= *seconds;
+    };
+    while (!window.IsClosed() && !isOver()) Step();
+}
+
+}  // namespace dawn

@@ -17,7 +17,6 @@
 #include "framework/ui/TabScroll.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/TimerText.h"
-#include "game/events/EventScreens.h"
 
 namespace dawn {
 

@@ -8,6 +8,33 @@
 
 namespace dawn {
 
+// ---- where it is ----
+
+namespace {
+
+struct Heard {
+    float gain = 1, pan = 0;
+};
+
+// The ear is above the middle of the picture, as far away as the picture is wide.
+Heard HearAt(const Camera& camera, Vector3 place, float reach) {
+    const Vector3 seen = camera.WorldToViewport(place);
+    const float half = camera.isOrthographic ? camera.orthographicSize : std::max(1.0f, std::abs(seen.z) * 0.5f);
+    const float aside = (seen.x * 2 - 1) * half * camera.Aspect(), ahead = (seen.y * 2 - 1) * half;
+    const float distance = std::sqrt(aside * aside + ahead * ahead + half * half * 0.5f);
+    return Heard{reach / std::max(distance, reach), Clamp(aside / (half * 0.7f), -0.85f, 0.85f)};
+}
+
+// That shows the window.
+const Camera* FindCamera() {
+    for (const Handle<Camera>& camera : Camera::All()) {
+        if (camera->target.empty()) return camera.Get();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 // ---- sources ----
 
 bool AudioSource::Sound::IsOver() const { return !clip || (!loop && Frame::Get().UnscaledTime() >= end); }
@@ -53,31 +80,6 @@ void AudioSource::OnEnable() {
     AudioMixer::Get().sources.push_back(this);
     if (playsAtOnce) Play();
 }
-
-namespace {
-
-struct Heard {
-    float gain = 1, pan = 0;
-};
-
-// The ear is above the middle of the picture, as far away as the picture is wide.
-Heard HearAt(const Camera& camera, Vector3 place, float reach) {
-    const Vector3 seen = camera.WorldToViewport(place);
-    const float half = camera.isOrthographic ? camera.orthographicSize : std::max(1.0f, std::abs(seen.z) * 0.5f);
-    const float aside = (seen.x * 2 - 1) * half * camera.Aspect(), ahead = (seen.y * 2 - 1) * half;
-    const float distance = std::sqrt(aside * aside + ahead * ahead + half * half * 0.5f);
-    return Heard{reach / std::max(distance, reach), Clamp(aside / (half * 0.7f), -0.85f, 0.85f)};
-}
-
-// That shows the window.
-const Camera* FindCamera() {
-    for (const Handle<Camera>& camera : Camera::All()) {
-        if (camera->target.empty()) return camera.Get();
-    }
-    return nullptr;
-}
-
-}  // namespace
 
 void AudioSource::Follow(float gain, const Camera* camera) {
     if (sounds.empty()) return;

@@ -10,6 +10,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/WindowTransition.h"
 
 namespace dawn {
 
@@ -31,10 +32,12 @@ void Purger::OnWake() {
 }
 
 void ShowBadge(SceneObject& button, bool isOn) {
-    SceneObject* badge = button.FindChild("badge");
+    SceneObject* icon = button.FindBelow("icon");
+    SceneObject& corner = icon ? *icon : button;
+    SceneObject* badge = corner.FindChild("badge");
     if (!badge && isOn) {
-        badge = &Widgets::Box("badge", button, "Badge");
-        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+        badge = &Widgets::Box("badge", corner, "Badge");
+        Widgets::Float(*badge, {1, 1}, icon ? Vector2{2, -4} : Vector2{-8, -8}, {34, 34});
     }
     if (badge) badge->SetActive(isOn);
 }
@@ -107,7 +110,9 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
     if (!screen.Info()->allowOther || screen.Info()->ClosesOnBack()) object.Add<HideOnBackButton>();
-    if (!object.Get<ElementTransition>()) object.Add<ElementTransition>();
+    if (object.Get<ElementTransition>()) return;
+    if (object.FindChild("window")) object.Add<WindowTransition>();
+    else object.Add<ElementTransition>();
 }
 
 }  // namespace dawn

@@ -49,7 +49,7 @@ public:
 // Closes it with the next tap or key.
 void HideOnAnyClick(UIElementBase& element);
 
-// A red dot at the corner of a button, as long as something behind it waits for the player.
+// A red dot at the corner of a button, or of its picture, as long as something behind it waits for the player.
 void ShowBadge(SceneObject& button, bool isOn);
 
 // A new panel with its widgets. It appears when it is shown.

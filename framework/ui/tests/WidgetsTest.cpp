@@ -74,6 +74,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, many);
     auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
     ScrollView& view = *names.Owner().GetAbove<ScrollView>();
+    const LayoutSettings around = *view.content->Get<LayoutGroup>();
     auto firstInView = [&] {
         const Rect window = view.Owner().Rect()->WorldRect();
         for (NamePanel* panel : names.Panels()) {
@@ -102,7 +103,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     view.SetNormalizedPosition({0, 0});
     Pass();
     EXPECT_EQ(names.Panels().back()->name->Text(), "9999");
-    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1)
+    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + around.bottom, 1)
         << "the last one stands at the end";
     for (int i = 0; i < 60; ++i) {
         view.content->Rect()->anchoredPosition.y -= 50;
@@ -121,7 +122,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
     EXPECT_EQ(Names(), "Anna Boris ");
     Pass();
-    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - 32, 1);
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - around.top, 1);
 }
 
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {

@@ -15,7 +15,9 @@
 namespace dawn {
 
 void HideIntentionHandler::OnMessage(const HideIntentionMessage& message) {
-    if (auto* element = Owner().Get<UIElementBase>()) element->Hide(message.mode);
+    auto* element = Owner().Get<UIElementBase>();
+    if (auto* own = As<IBackButtonHandler>(element)) own->OnBackButton();
+    else if (element) element->Hide(message.mode);
 }
 
 void Purger::OnWake() {
@@ -46,20 +48,23 @@ void Purger::PurgeWhenGone() {
     Owner().ActiveChanges().First().Subscribe(waiting, [this] { pictures.Renew(); });
 }
 
-void HideOnBackButton::OnElementShown(UIElementBase&, TransitionMode) {
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
+void HideOnBackButton::ComeToTheTop() {
+    auto* input = ServicesRegistry::Get<InputController>();
+    if (!input) return;
+    input->RemoveBackButtonHandler(*this);
+    input->AddBackButtonHandler(*this);
 }
 
 void HideOnBackButton::OnElementHidden(UIElementBase&, TransitionMode) {
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
 }
 
+// As long as it stays, the next press is meant for it as well.
 void HideOnBackButton::OnBackButton() {
     auto& element = *Owner().Get<UIElementBase>();
-    if (!element.Info()->ClosesOnBack()) return OnElementShown(element, {});
-    auto* handler = As<IBackButtonHandler>(&element);
-    if (handler) handler->OnBackButton();
-    else element.Hide();
+    if (auto* own = As<IBackButtonHandler>(&element); own && element.Info()->ClosesOnBack()) own->OnBackButton();
+    else if (element.Info()->ClosesOnBack()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+    if (element.IsShowing()) ComeToTheTop();
 }
 
 void HideOnAnyClick(UIElementBase& element) {
@@ -94,12 +99,13 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     UIElementBase& screen = *element;
     object.Add(std::move(element));
     Bind(screen);
-    // The one that its frame has where the class names none.
-    if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
-        Button& button = *close->Get<Button>();
-        close->SetActive(screen.Info()->closesOnBack.value_or(true));
-        button.Clicks().Subscribe(button.UntilDestroyed(),
-                                  [&button] { SendHierarchy(button, HideIntentionMessage{}); });
+    // Its own, or the one that its frame has.
+    for (Button* button : object.GetAllHereAndBelow<Button>(true)) {
+        const std::string& name = button->Owner().Name();
+        if (name != "close" && name != "closeButton") continue;
+        button->Owner().SetActive(screen.Info()->closesOnBack.value_or(true));
+        button->Clicks().Subscribe(button->UntilDestroyed(),
+                                   [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();

@@ -15,7 +15,8 @@ struct HideIntentionMessage {
     TransitionMode mode = TransitionMode::OpenOrClose;
 };
 
-// Closes it. A screen that has more to say about that handles the message itself.
+// Closes it. A screen that has more to say about that is an IBackButtonHandler, for its × as for the back button; only
+// one where these two differ handles the message itself.
 class HideIntentionHandler : public Behaviour, public IHierarchyHandler<HideIntentionMessage> {
     void OnMessage(const HideIntentionMessage& message) override;
 };
@@ -33,14 +34,15 @@ private:
     Lifetime pictures, waiting;
 };
 
-// What the back button does while a screen is open that allows no others: its own idea, or closing it.
+// The back button closes the topmost screen, as its × does. One that can't be closed keeps it from those below.
 class HideOnBackButton : public Behaviour,
                          public IBackButtonHandler,
                          public IElementShowHandler,
                          public IElementHideHandler {
 public:
+    void ComeToTheTop();
     void OnBackButton() override;
-    void OnElementShown(UIElementBase&, TransitionMode) override;
+    void OnElementShown(UIElementBase&, TransitionMode) override { ComeToTheTop(); }
     void OnElementHidden(UIElementBase&, TransitionMode) override;
 };
 

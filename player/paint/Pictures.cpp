@@ -296,7 +296,7 @@ const Bitmap& Pictures::Surface(const SurfaceStyle& style, int width, int height
 }
 
 const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
-    auto [place, isNew] = letters.try_emplace(PictureKey(font.File(), character, size, isOutline).value);
+    auto [place, isNew] = letters.try_emplace(PictureKey(&font, character, size, isOutline).value);
     if (!isNew) return place->second;
     auto* opened = static_cast<TTF_Font*>(font.InSize(size));
     if (!opened) return place->second;
@@ -306,7 +306,7 @@ const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character,
     int left = 0;
     TTF_GlyphMetrics32(opened, character, &left, nullptr, nullptr, nullptr, nullptr);
     const int line = isOutline ? std::max(1, RoundToInt(static_cast<float>(size) * 0.075f)) : 0;
-    Letter& letter = letters[PictureKey(font.File(), character, size, isOutline).value];
+    Letter& letter = letters[PictureKey(&font, character, size, isOutline).value];
     letter = {OfSize(shape.width + 2 * line, shape.height + 2 * line), std::min(left, 0) - line,
               TTF_FontAscent(opened) + line};
     if (isOutline)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstring>
 #include <functional>
 #include <string>
 #include <unordered_map>
@@ -38,7 +40,12 @@ private:
         AddBytes(&plain, sizeof(T));
     }
     void AddBytes(const void* bytes, size_t count) {
-        for (size_t i = 0; i < count; ++i) value = (value ^ static_cast<const uint8_t*>(bytes)[i]) * 0x100000001B3;
+        for (size_t at = 0; at < count; at += 8) {
+            uint64_t word = 0;
+            std::memcpy(&word, static_cast<const uint8_t*>(bytes) + at, std::min<size_t>(8, count - at));
+            value = (value ^ word) * 0x9E3779B97F4A7C15;
+            value ^= value >> 32;
+        }
     }
 };
 

@@ -18,7 +18,7 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventLeaderboardPopup>(types, Screens::EventLeaderboardPopup);
     AddScreen<EventMilestonePopup>(types, Screens::EventMilestonesPopup);
     AddScreen<EventSkillsScreen>(types, Screens::EventSkills);
-    AddScreen<EventStorePopup>(types, Screens::StoreCurrencyPopup);
+    AddScreen<StoreCurrencyPopup>(types, Screens::StoreCurrencyPopup);
     AddScreen<StorehouseScreen>(types, Screens::Storehouse);
     AddScreen<EventBlackjackScreen>(types, Screens::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, Screens::EventRouletteScreen);

@@ -208,6 +208,7 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     if (!isInWindow) options.view.Show(host);
+    if (!options.picture.empty() && !options.taps.empty()) painter.Draw();  // what windows have behind them
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);

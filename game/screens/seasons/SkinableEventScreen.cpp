@@ -135,8 +135,8 @@ void RegisterSeasonScreens(Types& types) {
     types.Add<SeasonIndicator>();
     AddScreen<SkinableEventScreen>(types, Screens::SkinableEventScreen);
     AddScreen<SeasonChainPopup>(types, Screens::SeasonChainPopup);
-    AddGameViewPanel<SkinableEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewSide::Left, GameViewPriorities::Offer);
+    AddGameViewPanel<SkinableEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
+    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -225,7 +225,7 @@ void ChainOfOffersViewPanel::Describe(Fields& fields) { FIELDS(button, timerText
 void RegisterChainScreens(Types& types) {
     AddScreen<ChainOfOffersPopup>(types, Screens::ChainOfOffersPopup);
     types.Add<ChainOfOffersRewardPopup>();
-    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

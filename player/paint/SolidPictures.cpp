@@ -101,7 +101,7 @@ std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float s
 
 void SolidPictures::Forget() {
     for (auto& [key, look] : all) {
-        std::erase_if(look.sizes, [this](const auto& size) {
+        std::erase_if(look.sizes, [this, &look = look](const auto& size) {
             const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
             const bool isOfAnotherZoom = look.lastUse > size.second.lastUse;
             return frame - size.second.lastUse > (isLarge || isOfAnotherZoom ? 300 : 1200);

@@ -34,6 +34,7 @@
 #include "game/app/ServiceLinks.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/clans/ClanSettings.h"
 #include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
@@ -115,7 +116,8 @@ void StartGameServer() {
     auto* settings = Assets::Get().FindUnique<ServerSettingsConfig>();
     if (!settings) throw InvalidOperation("content does not say where the game server is");
     const App::Options& options = Now().options;
-    Now().server = std::make_unique<HomeServer>(HomeServer::Options{options.server, options.opensServer}, *settings);
+    Now().server = std::make_unique<HomeServer>(
+        HomeServer::Options{options.server, options.invitesOthers, RulesForClanTexts()}, *settings);
     ServicesRegistry::Register<IServerSettingsConfig>(Now().life, *Now().server);
 }
 

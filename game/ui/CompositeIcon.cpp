@@ -43,7 +43,7 @@ void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 void RegisterGameUi(Types& types) {
     types.Add<CompositeIconConfig>();
     types.Add<TapSounds>();
-    AddScreen<NoInternetPopup>(types, Screens::NoInternetPopup, {.allowOther = true});
+    AddScreen<NoInternetPopup>(types, Screens::NoInternetPopup, {.allowOther = true, .closesOnBack = true});
 }
 
 }  // namespace dawn

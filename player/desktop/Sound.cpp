@@ -63,6 +63,13 @@ SoundRecording::SoundRecording() {
     });
 }
 
+bool SoundRecording::Save(const std::string& file) const {
+    Loudness loudness;
+    loudness.Add(samples);
+    std::printf("%s: %.1f decibels\n", file.c_str(), loudness.Average());
+    return SaveSound(samples, file);
+}
+
 bool SaveSounds(const std::string& name, const std::string& folder) {
     AudioMixer::Get().SetMood("Day", 1);
     std::vector<AudioClipConfig*> sounds = Assets::Get().FindAll<AudioClipConfig>();

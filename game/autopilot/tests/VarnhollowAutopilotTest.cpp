@@ -29,17 +29,17 @@ protected:
 TEST_F(AutopilotActionsTest, WhatIsMissingIsDoneFirst) {
     Give(Currency::CenterResource1, 1e6);
     Give(Currency::CenterResource2, 1e6);
-    // The hospital needs a better generator, and that better equipment.
-    UpgradeModuleAction hospital(Module(Places::Module_Hospital), ActionsChain::On);
+    // The watchtower needs a better generator, and that better equipment.
+    UpgradeModuleAction watchtower(Module(Places::Module_Watchtower), ActionsChain::On);
     ModuleController& generator = Module(Places::Module_Main);
-    EXPECT_FALSE(UpgradeModuleAction(Module(Places::Module_Hospital), ActionsChain::Off).Perform());
+    EXPECT_FALSE(UpgradeModuleAction(Module(Places::Module_Watchtower), ActionsChain::Off).Perform());
     for (int level = 2; !generator.CanBeUpgraded(); ++level) {
-        ASSERT_TRUE(hospital.Perform());
+        ASSERT_TRUE(watchtower.Perform());
         EXPECT_EQ(generator.Property0()->Level(), level);
     }
-    EXPECT_TRUE(hospital.Perform());
+    EXPECT_TRUE(watchtower.Perform());
     EXPECT_TRUE(generator.IsConstructing());
-    EXPECT_FALSE(hospital.Perform()) << "it has to wait";
+    EXPECT_FALSE(watchtower.Perform()) << "it has to wait";
 }
 
 TEST_F(AutopilotActionsTest, WorkersComeFromNewBedsWhenNobodyIsFree) {

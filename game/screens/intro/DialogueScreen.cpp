@@ -8,6 +8,7 @@
 #include "engine/models/FigureLook.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/text/Text.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
@@ -134,6 +135,10 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
     if (IAutoPilot::IsActive()) Frame::Get().AfterFrames(showing, 10, [this] { Hide(); });  // he knows the story
     Frame::Get().On(FrameStep::Late).Subscribe(showing, [this] { Scroll(Frame::Get().UnscaledStep() * scrollSpeed); });
+    if (auto* clock = IntradayTimeController::Current(); clock && !clock->IsPaused()) {
+        clock->PauseTime();
+        holdsTime = true;
+    }
     const CancellationToken thisTime(showing);
     auto sequence = std::make_shared<SequenceSSM>();
     sequence->SetCallback([this, thisTime](IStackStateMachine&) {
@@ -148,6 +153,8 @@ void DialogueScreen::OnHide() {
     speaking.Renew();
     if (auto* mouth = Owner().Get<AudioSource>()) mouth->Stop();
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
+    auto* clock = IntradayTimeController::Current();
+    if (std::exchange(holdsTime, false) && clock) clock->RunTime();
     if (auto sequence = std::exchange(ssm, nullptr)) sequence->Cancel();
 }
 
@@ -219,9 +226,7 @@ void DialogueScreen::Describe(Fields& fields) {
 namespace {
 
 // Nobody closes it before he can have read it.
-class DialogueLetterIvy : public UIElement<>,
-                          public IBackButtonHandler,
-                          public IHierarchyHandler<HideIntentionMessage> {
+class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler {
     float mandatoryTime = 2;
     bool canClose = false;
 
@@ -229,13 +234,8 @@ class DialogueLetterIvy : public UIElement<>,
         canClose = false;
         Frame::Get().After(showing, mandatoryTime, [this] { canClose = true; });
     }
-    void OnMessage(const HideIntentionMessage& message) override {
-        if (canClose) Hide(message.mode);
-    }
     void OnBackButton() override {
-        auto* input = ServicesRegistry::Get<InputController>();
         if (canClose) Hide();
-        else if (input) input->AddBackButtonHandler(*Owner().Get<HideOnBackButton>());
     }
     void Describe(Fields& fields) override { FIELDS(mandatoryTime); }
 };

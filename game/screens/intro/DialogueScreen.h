@@ -97,6 +97,7 @@ private:
     Handle<SceneObject> column;  // hangs from its top, which climbs as phrases come
     std::shared_ptr<SequenceSSM> ssm;
     Lifetime speaking;
+    bool holdsTime = false;  // nobody in the city grows hungry meanwhile
 };
 
 // And the letter that can only be closed once it has been read.

@@ -16,6 +16,7 @@
 #include "game/modules/Places.h"
 #include "game/offers/OfferScreens.h"
 #include "game/offers/StashViroda.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/truck/TravelTruck.h"
 

@@ -45,8 +45,8 @@ protected:
     }
 };
 
-struct Screens {
-    Screens() {
+struct Prepared {
+    Prepared() {
         RegisterGraphics(Types::Get());
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
@@ -56,7 +56,7 @@ struct Screens {
         Assets::Get().AddFolder("content/looks");
         UiManager::Get().Initialize();
     }
-    ~Screens() { Types::Get().Clear(); }
+    ~Prepared() { Types::Get().Clear(); }
 
     Host host{{.dataFolder = std::filesystem::temp_directory_path() / "bench", .contentFolder = ""}};
 };
@@ -65,7 +65,7 @@ struct Screens {
 void OpeningANewScreenOf100Widgets(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto screens = std::make_unique<Screens>();
+        auto screens = std::make_unique<Prepared>();
         screens->host.frame.Run(0.01);
         UiManager::Get().ShowUiElement(Screens::Store);
         state.ResumeTiming();
@@ -79,7 +79,7 @@ void OpeningANewScreenOf100Widgets(benchmark::State& state) {
 BENCHMARK(OpeningANewScreenOf100Widgets)->Unit(benchmark::kMicrosecond)->Iterations(50);
 
 void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     for (auto _ : state) {
         UiManager::Get().ShowUiElement(Screens::Store);
         screens.host.frame.Run(0.01);
@@ -94,7 +94,7 @@ void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
 BENCHMARK(OpeningAScreenOf100WidgetsAgain)->Unit(benchmark::kMicrosecond);
 
 void FillingAListAnew(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
     UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
@@ -108,7 +108,7 @@ BENCHMARK(FillingAListAnew)->Arg(10)->Arg(10'000);
 
 // A countdown beside a list goes on.
 void AFrameWithAList(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
     UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
@@ -122,7 +122,7 @@ void AFrameWithAList(benchmark::State& state) {
 BENCHMARK(AFrameWithAList)->Arg(10)->Arg(10'000);
 
 void ScrollingAList(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
     UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);

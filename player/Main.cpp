@@ -9,6 +9,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/net/HttpClient.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
@@ -129,6 +130,15 @@ void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
         throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
 }
 
+// Without a window the game knows no network, and its time flies. So it stands still until that server has answered.
+void ReachServer(Host& host, const std::string& address) {
+    if (HttpClient::AskAndWait({.url = address, .method = HttpMethod::Head}).outcome == HttpOutcome::NoConnection) {
+        throw Error("No game server answers at " + address);
+    }
+    host.outside.http.Serve(address,
+                            [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
+}
+
 // "Bolt>Gear" drags the one to the other.
 void Touch(Host& host, const std::string& name) {
     const size_t arrow = name.find('>');
@@ -176,6 +186,7 @@ int Play(const Options& options) {
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
+    if (!isInWindow && !options.server.empty()) ReachServer(host, options.server);
     if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
@@ -183,7 +194,7 @@ int Play(const Options& options) {
         App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
                          .autopilot = AutopilotFor(options, isInWindow),
                          .server = options.server,
-                         .opensServer = isInWindow});
+                         .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
     if (options.city) BeginInCity(*options.city);
     if (options.event) {
@@ -197,6 +208,7 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     if (!isInWindow) options.view.Show(host);
+    if (!options.picture.empty() && !options.taps.empty()) painter.Draw();  // what windows have behind them
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);

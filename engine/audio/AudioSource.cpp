@@ -8,6 +8,33 @@
 
 namespace dawn {
 
+// ---- where it is ----
+
+namespace {
+
+struct Heard {
+    float gain = 1, pan = 0;
+};
+
+// The ear is above the middle of the picture, as far away as the picture is wide.
+Heard HearAt(const Camera& camera, Vector3 place, float reach) {
+    const Vector3 seen = camera.WorldToViewport(place);
+    const float half = camera.isOrthographic ? camera.orthographicSize : std::max(1.0f, std::abs(seen.z) * 0.5f);
+    const float aside = (seen.x * 2 - 1) * half * camera.Aspect(), ahead = (seen.y * 2 - 1) * half;
+    const float distance = std::sqrt(aside * aside + ahead * ahead + half * half * 0.5f);
+    return Heard{reach / std::max(distance, reach), Clamp(aside / (half * 0.7f), -0.85f, 0.85f)};
+}
+
+// That shows the window.
+const Camera* FindCamera() {
+    for (const Handle<Camera>& camera : Camera::All()) {
+        if (camera->target.empty()) return camera.Get();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 // ---- sources ----
 
 bool AudioSource::Sound::IsOver() const { return !clip || (!loop && Frame::Get().UnscaledTime() >= end); }
@@ -35,7 +62,7 @@ void AudioSource::Start(Sound sound, float higher) {
     }
     sound.playing = std::make_shared<Playing>(sound.clip->GetScore(), sound.loop, higher, mixer.chance.Seed());
     sounds.push_back(sound);
-    Follow(mixer.Gain(output));
+    Follow(mixer.Gain(output), reach > 0 ? FindCamera() : nullptr);
     const std::lock_guard lock(mixer.handover);
     mixer.begun.push_back(std::move(sound.playing));
 }
@@ -49,44 +76,26 @@ bool AudioSource::IsPlaying() const {
     return std::ranges::any_of(sounds, [](const Sound& sound) { return !sound.IsOver(); });
 }
 
-void AudioSource::OnEnable() { AudioMixer::Get().sources.push_back(this); }
-
-namespace {
-
-struct Heard {
-    float gain = 1, pan = 0;
-};
-
-// The ear is above the middle of the picture, as far away as the picture is wide.
-std::optional<Heard> HearAt(Vector3 place, float reach) {
-    const std::vector<Handle<Camera>> cameras = Camera::All();
-    const auto camera = std::ranges::find_if(cameras, [](const auto& each) { return each->target.empty(); });
-    if (camera == cameras.end()) return {};
-    const Vector3 seen = (*camera)->WorldToViewport(place);
-    const float half =
-        (*camera)->isOrthographic ? (*camera)->orthographicSize : std::max(1.0f, std::abs(seen.z) * 0.5f);
-    const float aside = (seen.x * 2 - 1) * half * (*camera)->Aspect(), ahead = (seen.y * 2 - 1) * half;
-    const float distance = std::sqrt(aside * aside + ahead * ahead + half * half * 0.5f);
-    return Heard{reach / std::max(distance, reach), Clamp(aside / (half * 0.7f), -0.85f, 0.85f)};
+void AudioSource::OnEnable() {
+    AudioMixer::Get().sources.push_back(this);
+    if (playsAtOnce) Play();
 }
 
-}  // namespace
-
-void AudioSource::Follow(float gain) {
+void AudioSource::Follow(float gain, const Camera* camera) {
     if (sounds.empty()) return;
-    const std::optional<Heard> place = reach > 0 ? HearAt(Owner().Position(), reach) : Heard{};
-    if (!place && sounds.front().playing->left + sounds.front().playing->right > 0) return;  // as it was last heard
-    const auto [near, pan] = place.value_or(Heard{0, 0});
+    const bool wasHeard = sounds.front().playing->left + sounds.front().playing->right > 0;
+    if (reach > 0 && !camera && wasHeard) return;  // a screen covers it all: as it was
+    const auto [near, pan] = reach <= 0 ? Heard{} : camera ? HearAt(*camera, Owner().Position(), reach) : Heard{0, 0};
     for (const Sound& sound : sounds) {
-        const float loudness = gain * volume * sound.volume * near;
+        const float loudness = near < 0.03f ? 0 : gain * volume * sound.volume * near;
         sound.playing->left = loudness * std::min(1.0f, 1 - pan);
         sound.playing->right = loudness * std::min(1.0f, 1 + pan);
-        sound.playing->room = gain * volume * sound.volume * std::sqrt(near);  // far things are heard by their echo
+        sound.playing->room = loudness / std::sqrt(std::max(near, 0.03f));  // far things are heard by their echo
     }
 }
 
 void AudioSource::Describe(Fields& fields) {
-    FIELDS(clip, loop);
+    FIELDS(clip, loop, playsAtOnce);
     FIELD(volume, Between(0, 1));
     FIELDS(output);
     FIELD(reach, AtLeast(0));
@@ -134,9 +143,10 @@ void AudioMixer::Follow() {
         output.hushNow += ((isHushed ? output.hush : 0) - output.hushNow) * share;
     }
     std::erase_if(sources, [](const auto& source) { return !source || !source->IsActiveAndEnabled(); });
+    const Camera* camera = FindCamera();
     for (const Handle<AudioSource>& source : sources) {
         std::erase_if(source->sounds, [](const AudioSource::Sound& sound) { return sound.IsOver(); });
-        source->Follow(Gain(source->output));
+        source->Follow(Gain(source->output), camera);
     }
     // Without loudspeakers nobody takes them.
     const std::lock_guard lock(handover);

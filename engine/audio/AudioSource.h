@@ -14,6 +14,8 @@
 
 namespace dawn {
 
+class Camera;
+
 // Something in the world that sounds.
 //
 //     source.clip = rain; source.loop = true; source.Play();
@@ -22,8 +24,9 @@ class AudioSource : public Behaviour {
 public:
     Handle<AudioClip> clip;
     bool loop = false;
-    float volume = 1;    // from 0 to 1, also for what sounds already
-    std::string output;  // the mixer's volume that all of it goes through
+    bool playsAtOnce = false;  // as soon as it is there
+    float volume = 1;          // from 0 to 1, also for what sounds already
+    std::string output;        // the mixer's volume that all of it goes through
     // Metres from which it is as loud as it was made. It is softer further away, and comes from where the camera sees
     // it. At 0 it is heard the same everywhere.
     float reach = 0;
@@ -65,7 +68,7 @@ private:
     };
     void Start(Sound sound, float higher);
     static void End(Sound& sound) { sound.playing->isStopped = true; }
-    void Follow(float gain);
+    void Follow(float gain, const Camera* camera);
 
     std::vector<Sound> sounds;
 };

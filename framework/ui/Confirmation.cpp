@@ -41,29 +41,35 @@ void StylizableConfirmationContext::Describe(Fields& fields) {
 }
 
 void ConfirmationScreen::OnShow(const Confirmation& question) {
+    const std::optional<Confirmation> before = std::exchange(open, question);
     title->SetText(question.title);
     description->SetText(question.description);
-    auto answer = [this](Button& button, const std::string& text, EButtonStyle style, Callback<void()> action) {
+    auto show = [this](Button& button, const std::string& text, EButtonStyle style,
+                       Callback<void()> Confirmation::* answer) {
         button.SetText(text);
         button.Owner().SetActive(style != EButtonStyle::Hide);
         Widgets::SetLook(button.Owner(), "Button" + NameOf(style));
-        button.Clicks().Subscribe(showing, [this, action] {
-            Hide();
-            if (action) action();
-        });
+        button.Clicks().Subscribe(showing, [this, answer] { Answer(answer); });
     };
-    answer(*cancelButton, question.cancelText, question.cancelStyle, question.onCancel);
-    answer(*confirmButton, question.confirmText, question.confirmStyle, question.onConfirm);
+    show(*cancelButton, question.cancelText, question.cancelStyle, &Confirmation::onCancel);
+    show(*confirmButton, question.confirmText, question.confirmStyle, &Confirmation::onConfirm);
+    if (before && before->onCancel) before->onCancel();  // this one has taken its place
+}
+
+void ConfirmationScreen::Answer(Callback<void()> Confirmation::* answer) {
+    const std::optional<Confirmation> answered = std::exchange(open, std::nullopt);
+    if (!answered) return;
+    if (IsShowing()) Hide();
+    if (const auto& action = (*answered).*answer) action();
+}
+
+void ConfirmationScreen::OnBackButton() {
+    const EHideButtonActionType meaning = open ? open->hideButtonAction : EHideButtonActionType::None;
+    if (meaning == EHideButtonActionType::None) return;
+    Answer(meaning == EHideButtonActionType::Cancel ? &Confirmation::onCancel : &Confirmation::onConfirm);
 }
 
 void ConfirmationScreen::Describe(Fields& fields) { FIELDS(title, description, cancelButton, confirmButton); }
-
-void StylizableConfirmationScreen::OnBackButton() {
-    const auto question = Context().Get<Confirmation>();
-    if (question.hideButtonAction == EHideButtonActionType::None) return;
-    const bool isCancel = question.hideButtonAction == EHideButtonActionType::Cancel;
-    if (const auto& action = isCancel ? question.onCancel : question.onConfirm) action();
-}
 
 void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
     title->SetText(info.title);

@@ -34,12 +34,15 @@
 #include "game/app/ServiceLinks.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/clans/ClanSettings.h"
 #include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/server/HomeServer.h"
 #include "game/server/ServerUserController.h"
+#include "game/sounds/Moods.h"
+#include "game/sounds/SoundsOfThings.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -113,7 +116,8 @@ void StartGameServer() {
     auto* settings = Assets::Get().FindUnique<ServerSettingsConfig>();
     if (!settings) throw InvalidOperation("content does not say where the game server is");
     const App::Options& options = Now().options;
-    Now().server = std::make_unique<HomeServer>(HomeServer::Options{options.server, options.opensServer}, *settings);
+    Now().server = std::make_unique<HomeServer>(
+        HomeServer::Options{options.server, options.invitesOthers, RulesForClanTexts()}, *settings);
     ServicesRegistry::Register<IServerSettingsConfig>(Now().life, *Now().server);
 }
 
@@ -199,6 +203,8 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
+        InitMoods(),
+        InitSoundsOfThings(),
         InitInApps(),
         [] { Now().gameCycle->Continue(); },
     };

@@ -14,6 +14,7 @@
 #include "game/modules/Center.h"
 #include "game/offers/OfferScreens.h"
 #include "game/rating/RatingScreens.h"
+#include "game/seasons/SeasonScreens.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 
 namespace dawn {
@@ -82,6 +83,7 @@ void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
         case Screens::ChestOpenScreen:
         case Screens::InAppOfferPopup:
         case Screens::StashVirodaPopup:
+        case Screens::SeasonChainPopup:
         case Screens::ChainOfOffersPopup: return element.Hide(TransitionMode::OpenOrClose);
         default: break;
     }

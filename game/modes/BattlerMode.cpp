@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenario.h"
@@ -122,9 +123,10 @@ void BattlerMode::CompleteBattle(bool success) {
     if (success) {
         const std::vector<RewardInfo> rewards = CurrentRewards();
         WinBattleDebug();
-        UiManager::Get().ShowUiElement(Screens::BattlerVictory, AsRewardInfos(rewards), {.force = true});
+        UiManager::Get().ShowUiElement(Screens::BattlerVictory, AsRewardInfos(rewards),
+                                       {.force = true, .persistent = true});
     } else {
-        UiManager::Get().ShowUiElement(Screens::BattlerDefeat, {}, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::BattlerDefeat, {}, {.force = true, .persistent = true});
     }
     Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
     if (!IAutoPilot::IsActive()) return;

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/assets/AddressablesHelper.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"

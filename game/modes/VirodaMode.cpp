@@ -1,6 +1,7 @@
 #include "game/modes/VirodaMode.h"
 
 #include "engine/base/Log.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"

@@ -45,7 +45,7 @@ int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
 }
 
 void ChainOfOffersConfig::Describe(Fields& fields) {
-    FIELDS(title, subTitle, enableAdditionalReward, additionalReward);
+    FIELDS(title, subTitle, popup, enableAdditionalReward, additionalReward);
     FIELD(rewards, AtLeast(1));
     FIELDS(triggers);
     FIELD(completion, Required());

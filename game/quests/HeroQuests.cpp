@@ -5,6 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -26,7 +27,7 @@ std::string NameOfCard(const CharacterCard* card) { return card ? card->Config()
 
 void OpenModuleOf(const CharacterCard* card) {
     auto* module = card ? As<ModuleController>(card->CurrentModule()) : nullptr;
-    if (!module) return;
+    if (!module) return ShowWarning(LocalizableText{"{quests.noHeroWorks}"}.Localize());
     PointAt(QuestContext::VirodaSkill);
     OpenModule(*module);
 }
@@ -180,7 +181,7 @@ Callback<void()> UseAnyCardSkillQuestInfo::HelperAction() const {
         const auto& all = ServicesRegistry::Get<ICardCollection>()->All();
         const auto working =
             std::ranges::find_if(all, &CharacterCard::IsWorking, &std::shared_ptr<CharacterCard>::operator*);
-        if (working != all.end()) OpenModuleOf(working->get());
+        OpenModuleOf(working != all.end() ? working->get() : nullptr);
     };
 }
 

@@ -1,6 +1,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/quests/HeroQuests.h"
 #include "game/racing/RacingEvent.h"
@@ -18,8 +19,8 @@ struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
     Callback<void()> HelperAction() const override {
         return [] {
             const auto* races = RacingEventController::Current();
-            if (races && races->Instance().Get())
-                UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
+            if (!races || !races->Instance().Get()) return ShowWarning(LocalizableText{"{quests.noRace}"}.Localize());
+            UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
         };
     }
     virtual int WorstPlace() const { return 3; }

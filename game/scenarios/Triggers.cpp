@@ -16,6 +16,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
+#include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/scenarios/GameScenarios.h"
@@ -65,6 +66,20 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
     }
     RefContext module = Places::Module_Main;
     int propertyIndex = 0, level = 1;
+};
+
+// So many work there.
+struct ModuleWorkersTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { FIELDS(module, amount); }
+    void OnEnable(Entity*) override {
+        const auto* found = dynamic_cast<WorkModuleController*>(ICenter::Current()->FindModule(module));
+        if (!found) return InvokeOnTrigger();
+        found->Workers().CountStream().First([this](int now) { return now >= amount; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
+    }
+    RefContext module = Places::Module_Resource_1;
+    int amount = 1;
 };
 
 // The construction of that level begins, or is over.
@@ -403,6 +418,7 @@ struct TravelTruckUpgradeAvailableTrigger : ScenarioTrigger {
 void RegisterGameTriggers(Types& types) {
     types.Add<ModuleLevelTrigger>();
     types.Add<ModulePropertyLevelTrigger>();
+    types.Add<ModuleWorkersTrigger>();
     types.Add<ModuleStartConstructionTrigger>();
     types.Add<ModuleForTimeSkipTrigger>();
     types.Add<ModuleScreenWithResourceTrigger>();

@@ -134,7 +134,7 @@ public:
 
 private:
     std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
-    Task<int32_t> Register(const std::string& name, int avatarIndex);
+    Task<> Register();
     void ProcessAction(const ActionData& action);
     Task<> CatchUp();
 

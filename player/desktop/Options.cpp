@@ -27,6 +27,15 @@ uint64_t ReadNumber(const std::string& text, const std::string& option) {
     return std::stoull(text);
 }
 
+// "friend.example:4747" is enough.
+std::string ReadAddress(std::string text) {
+    if (text.find("://") == std::string::npos) text = "http://" + text;
+    if (!text.starts_with("http://") && !text.starts_with("https://")) {
+        throw ArgumentError("--server", "expected an address such as http://192.168.1.5:4747, not \"" + text + "\"");
+    }
+    return text.back() == '/' ? text : text + "/";
+}
+
 }  // namespace
 
 Options Options::Read(const std::vector<std::string>& arguments) {
@@ -39,7 +48,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         };
         if (name == "--unseen") options.isUnseen = true;
         else if (name == "--for") options.seconds = ReadDuration(value());
-        else if (name == "--server") options.server = value();
+        else if (name == "--server") options.server = ReadAddress(value());
+        else if (name == "--invite") options.invitesOthers = true;
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
         else if (name == "--sound") options.sound = value();
@@ -66,6 +76,12 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
     }
+    const bool isAlone =
+        options.isCourse || options.days > 0 || options.listsBattles || options.playsRuns || options.isShowcase;
+    if (!options.server.empty() && (isAlone || options.invitesOthers)) {
+        throw ArgumentError("--server", "what is asked for beside it goes without another server");
+    }
+    if (options.invitesOthers && isAlone) throw ArgumentError("--invite", "nobody can join that");
     while (options.dataFolder.size() > 1 && options.dataFolder.back() == '/') options.dataFolder.pop_back();
     return options;
 }
@@ -77,8 +93,8 @@ std::string Options::Help() {
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
   --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
-  --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
-                            tells the address of its own at the start
+  --invite                  others can play with you: the game says what they must start theirs with
+  --server ADDRESS          plays with others on that game server, instead of the game's own
   --picture FILE.png        what a player sees at the end
   --sound FILE.wav          with --unseen: what he hears up to there
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated. "A>B" drags A to B

@@ -13,7 +13,8 @@ namespace dawn {
 struct Options {
     bool isUnseen = false;
     std::optional<double> seconds;  // of the game; then it leaves as a player does
-    std::string server;             // "" for the game's own
+    std::string server;             // "" for the game's own...
+    bool invitesOthers = false;     // ...which others may play on, too
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
     std::string sound;              // recorded from the start to there

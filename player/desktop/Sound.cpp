@@ -63,29 +63,38 @@ SoundRecording::SoundRecording() {
     });
 }
 
+bool SoundRecording::Save(const std::string& file) const {
+    Loudness loudness;
+    loudness.Add(samples);
+    std::printf("%s: %.1f decibels\n", file.c_str(), loudness.Average());
+    return SaveSound(samples, file);
+}
+
 bool SaveSounds(const std::string& name, const std::string& folder) {
     AudioMixer::Get().SetMood("Day", 1);
+    std::vector<AudioClipConfig*> sounds = Assets::Get().FindAll<AudioClipConfig>();
+    std::erase_if(sounds, [&](auto* sound) { return sound->Name().find(name) == std::string::npos; });
+    const auto measure = [](const std::vector<float>& samples) {
+        Loudness loudness;
+        loudness.Add(samples);
+        return loudness;
+    };
     std::puts("decibels   peak  seconds");
-    for (AudioClipConfig* sound : Assets::Get().FindAll<AudioClipConfig>()) {
-        if (sound->Name().find(name) == std::string::npos) continue;
+    for (AudioClipConfig* sound : sounds) {
         const AudioClipInfo info = sound->GetInfo();
         const auto* clip = Assets::Get().Find<AudioClip>(info.audioClip.guid);
         if (!clip) continue;
         const float seconds = clip->Seconds() + (info.loop ? 0 : 0.8f);
-        const auto loudness = [](const std::vector<float>& samples) {
-            Loudness measured;
-            measured.Add(samples);
-            return measured;
-        };
         const std::vector<float> samples = Listen(*clip, seconds, info.volume);
-        const Loudness all = loudness(samples);
+        const Loudness all = measure(samples);
         std::printf("%8.1f %6.2f %8.1f  %s\n", all.Average(), all.Peak(), seconds, sound->Name().c_str());
-        for (size_t i = 0; i < clip->voices.size() && !clip->form.empty(); ++i) {
-            const Instrument* instrument = clip->voices[i].instrument.Get();
-            const float alone = loudness(Listen(*clip, seconds, info.volume, i)).Average();
-            std::printf("%28.1f  %s\n", alone, instrument ? instrument->Name().c_str() : "");
-        }
+        std::fflush(stdout);
         if (!SaveSound(samples, folder + "/" + sound->Name() + ".wav")) return false;
+        for (size_t i = 0; i < clip->voices.size() && sounds.size() == 1; ++i) {
+            const Instrument* instrument = clip->voices[i].instrument.Get();
+            const float alone = measure(Listen(*clip, seconds, info.volume, i)).Average();
+            std::printf("%8.1f %22s %s\n", alone, "", instrument ? instrument->Name().c_str() : "");
+        }
     }
     return true;
 }

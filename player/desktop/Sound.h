@@ -27,7 +27,8 @@ bool SaveSound(std::span<const float> samples, const std::string& file);
 class SoundRecording {
 public:
     SoundRecording();
-    bool Save(const std::string& file) const { return SaveSound(samples, file); }
+    // And prints how loud it was.
+    bool Save(const std::string& file) const;
 
 private:
     std::vector<float> samples;

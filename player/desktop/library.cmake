@@ -3,4 +3,5 @@ library(player/desktop
     engine/audio
     engine/host
     framework/audio
-    player/paint)
+    player/paint
+  PACKAGES x11)

@@ -222,12 +222,8 @@ struct GroundPainter::Piece {
                 const Rect area = sheet.AreaUnder(pixels);
                 const PaintedGround painted(plan, sight, &area);
                 return DrawSquare(PieceSize, isAwaited, [&](Vector2 at) {
-                    // The ground is seen from the side: more of it lies below each other than side by side.
-                    const auto colorAt = [&](float lower) {
-                        const Vector2 place = sheet.PlaceAt(Vector2{pixels.x, pixels.y + lower} + at);
-                        return sheet.Has(place) ? painted.At(place) : Color::Clear();
-                    };
-                    return Lerp(colorAt(-0.25f), colorAt(0.25f), 0.5f);
+                    const Vector2 place = sheet.PlaceAt(Vector2{pixels.x, pixels.y} + at);
+                    return sheet.Has(place) ? painted.At(place) : Color::Clear();
                 });
             });
         };

@@ -17,7 +17,6 @@
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/scenarios/WaitForClicks.h"
 #include "framework/ui/UiManager.h"
-#include "game/quests/QuestScreens.h"
 
 namespace dawn {
 

@@ -17,7 +17,6 @@
 #include "framework/ui/TabScroll.h"
 #include "framework/ui/TechMessages.h"
 #include "framework/ui/TimerText.h"
-#include "game/events/EventScreens.h"
 
 namespace dawn {
 
@@ -75,6 +74,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, many);
     auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
     ScrollView& view = *names.Owner().GetAbove<ScrollView>();
+    const LayoutSettings around = *view.content->Get<LayoutGroup>();
     auto firstInView = [&] {
         const Rect window = view.Owner().Rect()->WorldRect();
         for (NamePanel* panel : names.Panels()) {
@@ -103,7 +103,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     view.SetNormalizedPosition({0, 0});
     Pass();
     EXPECT_EQ(names.Panels().back()->name->Text(), "9999");
-    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1)
+    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + around.bottom, 1)
         << "the last one stands at the end";
     for (int i = 0; i < 60; ++i) {
         view.content->Rect()->anchoredPosition.y -= 50;
@@ -122,7 +122,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
     EXPECT_EQ(Names(), "Anna Boris ");
     Pass();
-    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - 32, 1);
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - around.top, 1);
 }
 
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {
@@ -204,15 +204,56 @@ TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
     Tap("confirmButton");
     EXPECT_EQ(answers, "yes no ");
     EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+}
 
-    StylizableConfirmationContext stylish;
-    stylish.hideButtonAction = EHideButtonActionType::Confirm;
-    bool isConfirmed = false;
-    stylish.Show([&] { isConfirmed = true; });
-    Pass();
-    Input::Get().KeyDown(Key::Escape);
-    Pass();
-    EXPECT_TRUE(isConfirmed && ui.IsShowing(Screens::StylizableConfirmationScreen));
+// What waits for the answer must go on, and only once.
+TEST_F(WidgetsTest, QuestionsAreAnsweredOnceHoweverTheyClose) {
+    std::string answers;
+    const auto ask = [&](EHideButtonActionType closing) {
+        StylizableConfirmationContext question;
+        question.hideButtonAction = closing;
+        question.Show([&] { answers += "yes "; }, [&] { answers += "no "; });
+        Pass();
+    };
+    const auto press = [&] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+        return ui.IsShowing(Screens::StylizableConfirmationScreen);
+    };
+    ask(EHideButtonActionType::Cancel);
+    EXPECT_FALSE(press() || press());
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_FALSE(press());
+    EXPECT_EQ(std::exchange(answers, ""), "no yes ");
+
+    ask(EHideButtonActionType::None);
+    EXPECT_TRUE(press()) << "this one needs an answer";
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_EQ(std::exchange(answers, ""), "no ") << "another one has taken its place";
+    ui.HideAllElements();
+    EXPECT_EQ(answers, "no ") << "the game has closed it";
+}
+
+TEST_F(WidgetsTest, TheBackButtonConcernsTheTopmostWindow) {
+    const auto open = [&] {
+        std::string names;
+        for (const auto& element : ui.ActiveElements()) names += NameOf(element->Type()) + " ";
+        return names;
+    };
+    const auto press = [&] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+        return open();
+    };
+    Open(Screens::MessageBox, MessageBoxInfo{"A", "B"}, {.force = true});
+    Open(Screens::ConfirmationScreen, Confirmation{"C", "D"}, {.force = true});
+    Open(Screens::MessageBox, MessageBoxInfo{"E", "F"}, {.force = true});
+    EXPECT_EQ(press(), "ConfirmationScreen ") << "it has come to the top again";
+    Open(Screens::TechMessageScreen, TechMessageContext{}, {.force = true});
+    EXPECT_EQ(press() + press(), "ConfirmationScreen TechMessageScreen ConfirmationScreen TechMessageScreen ")
+        << "it has no way out";
+    ui.HideUiElement(Screens::TechMessageScreen);
+    EXPECT_EQ(press(), "");
 }
 
 TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {

@@ -16,6 +16,7 @@
 #include "game/modules/Places.h"
 #include "game/offers/OfferScreens.h"
 #include "game/offers/StashViroda.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/truck/TravelTruck.h"
 
@@ -109,8 +110,8 @@ TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {
     for (int visit = 1; visit <= 2; ++visit) {
         Enter();
         Tap("EventStoreButton");
-        EXPECT_TRUE(ui.IsShowing(Screens::StoreCurrencyPopup)) << visit;
-        ui.HideUiElement(Screens::StoreCurrencyPopup);
+        ASSERT_TRUE(ui.IsShowing(Screens::Store)) << visit;
+        ui.HideUiElement(Screens::Store);
         GoHome();
     }
 }
@@ -256,6 +257,23 @@ TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     ComeBackAfter(TimeSpan::FromSeconds(std::fmod(Ranch().TimeLeft().TotalSeconds(), 86400) + 0.001));
     EXPECT_EQ(Ranch().StoreController()->GetInfo(EventOfferType::FreeChips).limit, limit);
     EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
+}
+
+TEST_F(EventsTest, ItsShopAsksBeforeAnythingIsBought) {
+    OpenForGood();
+    Enter();
+    Give(Currency::Gems, 1000);
+    auto& store = *Ranch().StoreController();
+    for (EventOfferType type : {EventOfferType::FreeChips, EventOfferType::Chips1}) {
+        const BigNumber gems = Gems(), chips = Data(Currency::EventChipResource)->Amount();
+        const int cost = store.GetConfig(type)->cost;
+        Open(Screens::StoreCurrencyPopup, type, {.force = true});
+        EXPECT_EQ(Data(Currency::EventChipResource)->Amount(), chips);
+        Tap(cost == 0 ? "freeButton" : "priceButton");
+        EXPECT_FALSE(ui.IsShowing(Screens::StoreCurrencyPopup));
+        EXPECT_GT(Data(Currency::EventChipResource)->Amount(), chips);
+        EXPECT_EQ(Gems(), gems - cost);
+    }
 }
 
 TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// More buttons than there is room for at the right side.
+// More tokens than there is room for.
 struct ManyButtons {
     template <int N>
     struct Extra : ScreenButton {
@@ -20,7 +20,7 @@ struct ManyButtons {
     };
     template <int... N>
     static void Add(std::integer_sequence<int, N...>) {
-        (GameViewPanels().push_back({GameViewSide::Right, GameViewPriorities::Feature + 1 + N,
+        (GameViewPanels().push_back({GameViewPlace::Token, GameViewPriorities::Feature + 1 + N,
                                      [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}),
          ...);
     }
@@ -59,15 +59,13 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     Pass();
 
     // With room again, they come back in their order.
-    Find("productionButton")->SetActive(false);
     for (int i = 8; i > 1; --i) {
         if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
     }
     Pass();
     EXPECT_FALSE(IsInReach("moreButton"));
     EXPECT_TRUE(IsInReach("extra0"));
-    EXPECT_GT(Find("extra0")->Position().y, Find("extra1")->Position().y);
-    EXPECT_GT(Find("extra1")->Position().y, Find("storeButton")->Position().y);
+    EXPECT_GT(Find("extra0")->Position().x, Find("extra1")->Position().x);
 }
 
 TEST_F(GameViewTest, QuestsShineForWhoeverDoesNothing) {

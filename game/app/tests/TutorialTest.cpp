@@ -1,3 +1,4 @@
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
@@ -63,6 +64,13 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     EXPECT_EQ(AgentsController::Current()->Count(), 4) << "somebody new has come";
     Pass(1);
     EXPECT_FALSE(Find("storeButton")) << "there is enough to see without it";
+    Tap("Well");
+    Pass(1);
+    EXPECT_TRUE(Find("assignButton")->FindChild("pointer")) << "the generator drinks";
+    Tap("assignButton");
+    EXPECT_TRUE(hasGoneOn());
+    Tap("close");
+    Pass(1);
     Tap("questsButton");
     Pass(1);
     EXPECT_TRUE(Find("claimButton")->FindChild("pointer"));
@@ -80,9 +88,10 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     EXPECT_TRUE(IsTold("tutorial_step")) << "how far he got";
 }
 
-TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {
+TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAloneAndStillFindsTheWay) {
     Tap("skipButton");
-    Pass(3);
+    Pass(4);
+    const std::string first = Text("text");
     Tap("questsButton");
     EXPECT_TRUE(ui.IsShowing(Screens::Quests));
     Tap("close");
@@ -90,7 +99,20 @@ TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {
     EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
     Pass(5 * 60);
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
-    EXPECT_TRUE(Knows(Tutorials::C1_End));
+    Tap("close");
+    Pass(1);
+    EXPECT_EQ(Text("text"), first) << "the town still can't do without it";
+}
+
+TEST_F(TutorialTest, TimeWaitsWhileSomebodySpeaks) {
+    const IntradayTimeController& clock = *IntradayTimeController::Current();
+    const DateTime before = clock.CenterDateTime();
+    Pass(2 * 60);
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
+    EXPECT_EQ(clock.CenterDateTime(), before);
+    Tap("skipButton");
+    Pass(10);
+    EXPECT_GT(clock.CenterDateTime(), before);
 }
 
 TEST_F(TutorialTest, WhoMakesTheGameNeedNotHearItAgain) {

@@ -80,7 +80,7 @@ void BattlerUnitEffectsPanel::Draw(Painter& painter, const Placed& place, Color 
         if (group.count > 1) {
             TextLayout count =
                 TextLayout::Fit(ToText(group.count), {.size = side * 0.7f, .bold = true}, one.rect.Size(), true);
-            count.outlined = true;
+            count.outline = Color::Hex(0x17130F);
             painter.DrawText(one, count, tint);
         }
         one.rect.x += side;

@@ -68,7 +68,11 @@ void RoadChaseBehaviour::EnableControls(PointerControlArea& area) {
     DisableControls();
     controls = &area;
     area.Show();
-    area.OnMove().Subscribe(controlSub, [this](Vector2 place) { Steer(place); });
+    lastMove = Frame::Get().GameTime();
+    area.OnMove().Subscribe(controlSub, [this](Vector2 place) {
+        lastMove = Frame::Get().GameTime();
+        Steer(place);
+    });
 }
 
 void RoadChaseBehaviour::DisableControls() {
@@ -76,8 +80,10 @@ void RoadChaseBehaviour::DisableControls() {
     if (controls) controls->Hide();
 }
 
-void RoadChaseBehaviour::PlayAutomatically() {
-    Frame::Get().Every(running, 0.1, [this] {
+void RoadChaseBehaviour::PlayAutomatically(double patience) {
+    lastMove = Frame::Get().GameTime();
+    Frame::Get().Every(running, 0.1, [this, patience] {
+        if (hasFinished || Frame::Get().GameTime() - lastMove < patience) return;
         const Vector3 own = truck->Owner().Position();
         Vector3 aim = own;
         float least = 1e9f;
@@ -86,7 +92,7 @@ void RoadChaseBehaviour::PlayAutomatically() {
             if (const float way = Distance(place, own); way < least)
                 least = way, aim = place + Vector3{place.x < own.x ? -3.0f : 3.0f, 0, 0};
         }
-        if (!hasFinished) heroPositionBehaviour->GoTo(aim);
+        heroPositionBehaviour->GoTo(aim);
     });
 }
 

@@ -110,9 +110,11 @@ void WallDefenceBehaviour::OnWake() {
 void WallDefenceBehaviour::Activate(const WavesConfig& waves, PointerControlArea& controls, Lifetime& showing) {
     playing.EndWith(showing);
     startTime = RealTime::Now();
+    lastMove = Frame::Get().GameTime();
     context = {&waves};
     WallDefenceService::Get()->OnStart(waves);
     controls.OnMove().Subscribe(playing, [this](Vector2 place) {
+        lastMove = Frame::Get().GameTime();
         if (cameraPositionBehaviour) cameraPositionBehaviour->OnMove(place);
         heroPositionBehaviour->OnMove(place);
     });
@@ -142,9 +144,9 @@ void WallDefenceBehaviour::FinishGame(bool isWon) {
     WallDefenceService::Get()->OnFinish(static_cast<float>(RealTime::Now() - startTime), context);
 }
 
-void WallDefenceBehaviour::PlayAutomatically() {
-    Frame::Get().Every(playing, 0.15, [this] {
-        if (!hasFinished) ActAutomatically();
+void WallDefenceBehaviour::PlayAutomatically(double patience) {
+    Frame::Get().Every(playing, 0.15, [this, patience] {
+        if (!hasFinished && Frame::Get().GameTime() - lastMove >= patience) ActAutomatically();
     });
 }
 

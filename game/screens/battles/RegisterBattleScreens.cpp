@@ -28,10 +28,10 @@ void RegisterBattleScreens(Types& types) {
     RegisterBattleSteps(types);
     AddScreen<BattlerHubScreen>(types, Screens::BattleMapScreen);
     AddScreen<BattlerOfflineScreen>(types, Screens::BattlerOfflineScreen);
-    AddScreen<BattlerViewScreen>(types, Screens::BattlerView, {.allowOther = true});
+    AddScreen<BattlerViewScreen>(types, Screens::BattlerView, {.allowOther = true, .closesOnBack = true});
     AddScreen<BattlerVictoryScreen>(types, Screens::BattlerVictory);
     AddScreen<BattlerDefeatScreen>(types, Screens::BattlerDefeat);
-    AddScreen<AdventureViewScreen>(types, Screens::AdventureView, {.allowOther = true});
+    AddScreen<AdventureViewScreen>(types, Screens::AdventureView, {.allowOther = true, .closesOnBack = true});
     AddScreen<UnitRewardSelectorScreen>(types, Screens::UnitRewardSelector);
     AddScreen<AdventureRewardsPopup>(types, Screens::AdventureRewardsPopup);
     AddScreen<ArenaStoreScreen>(types, Screens::ArenaStoreScreen);

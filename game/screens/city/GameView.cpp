@@ -16,8 +16,9 @@
 #include "game/effects/RewardFlight.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/quests/QuestsController.h"
-#include "game/screens/city/GameViewColumn.h"
+#include "game/screens/city/GameViewTokens.h"
 #include "game/screens/city/ProductionScreen.h"
+#include "game/screens/city/QuestBoard.h"
 #include "game/screens/city/ScheduleScreen.h"
 #include "game/screens/city/StatInfoPopup.h"
 #include "game/screens/city/WelcomeBackScreen.h"
@@ -93,7 +94,7 @@ void ProfileButton::OnShow() {
 }
 
 void ScreenButton::Describe(Fields& fields) {
-    FIELDS(screen, priority, condition, picture, caption, button, icon, text, attention);
+    FIELDS(screen, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -163,12 +164,12 @@ void QuestsButton::RestartHint() {
 
 void QuestsButton::ShowHint(bool beats, bool shines) {
     shineBackground->Owner().SetActive(shines);
-    hint.Add(Subscription([button = Handle<SceneObject>(&Owner()), shine = shineBackground] {
+    hint.Add(Subscription([button = Handle<SceneObject>(&Beating()), shine = shineBackground] {
         if (button) button->SetLocalScale({1, 1, 1});
         if (shine) shine->Owner().SetActive(false);
     }));
     if (beats)
-        ScaleTo(&Owner(), 1.08f, 0.45f)
+        ScaleTo(&Beating(), 1.08f, 0.45f)
             .SetLoops(Endless, LoopMode::BackAndForth)
             .SetTime(TimeKind::Unscaled)
             .Play(hint);
@@ -273,19 +274,21 @@ void GameTabsPanel::Describe(Fields& fields) { FIELD(tabs, AtLeast(1)); }
 void GameView::Describe(Fields& fields) {
     FIELDS(heatFrame, sandstorm, centerEventPanel, agentsPanel, timePanel, temperaturePanel, waterPanel, oilPanel,
            currenciesPanel, questsButton, profileButton, settingsButton, scheduleButton, productionButton,
-           managementButton, storeButton, leftSide, rightSide, tabsPanel, notifications, questNotifications);
+           managementButton, storeButton, tokenGroup, beltGroup, boardGroup, visitorGroup, statusGroup, tabsPanel,
+           notifications, questNotifications);
 }
 
 void GameView::OnWake() {
-    for (const auto side : {GameViewSide::Left, GameViewSide::Right}) {
-        SceneObject& object = side == GameViewSide::Left ? *leftSide : *rightSide;
-        std::vector<ScreenButton*> own = object.GetAllHereAndBelow<ScreenButton>(true);
-        auto& column = object.Add<GameViewColumn>();
-        column.WakeNow();
-        for (ScreenButton* button : own) column.Add(*button, button->priority);
-        for (const GameViewPanel& panel : GameViewPanels()) {
-            if (panel.side == side) column.Add(BuildPanel(panel.make(), object), panel.priority);
-        }
+    auto& round = tokenGroup->Add<GameViewTokens>();
+    round.WakeNow();
+    std::vector<GameViewPanel> all = GameViewPanels();
+    std::ranges::stable_sort(all, {}, &GameViewPanel::priority);
+    for (const GameViewPanel& panel : all) {
+        SceneObject* places[] = {tokenGroup.Get(), beltGroup.Get(), boardGroup.Get(), visitorGroup.Get(),
+                                 statusGroup.Get()};
+        UIElementBase& built = BuildPanel(panel.make(), *places[static_cast<size_t>(panel.place)]);
+        if (panel.place == GameViewPlace::Token) round.Add(built, panel.priority);
+        else built.Owner().SetSiblingIndex(0);
     }
     Owner().Walk([this](SceneObject& object) {
         auto* panel = object.Get<UIElementBase>();

@@ -57,7 +57,6 @@ struct CenterCompletedIndicator : AttentionIndicator {
 class ScreenButton : public UIElement<> {
 public:
     UiElementType screen = UiElementType::Unknown;
-    int priority = GameViewPriorities::City;  // of those that are part of the view
     CenterCondition condition;
     SpriteSource picture;
     LocalizableText caption;
@@ -80,8 +79,14 @@ private:
     bool isThere = false;
 };
 
+// One of those on the belt, which are always there.
+class BeltButton : public ScreenButton {};
+
+// A small one, in the upper corner.
+class CornerButton : public ScreenButton {};
+
 // The player's portrait: behind it, he says who he is.
-class ProfileButton : public ScreenButton {
+class ProfileButton : public CornerButton {
 protected:
     void OnShow() override;
 };
@@ -118,6 +123,8 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override { hint.Renew(); }
+
+    virtual SceneObject& Beating() { return Owner(); }
 
 private:
     void RestartHint();
@@ -179,6 +186,8 @@ private:
 
 // ---- all of it ----
 
+class QuestBoard;
+
 // What lies over a city as long as the player looks at it. It shows all the panels that are in it.
 class GameView : public UIElement<> {
 public:
@@ -190,10 +199,12 @@ public:
     Handle<CenterTemperaturePanel> temperaturePanel;
     Handle<SupplyGameViewPanel> waterPanel, oilPanel;
     Handle<CurrenciesPanel> currenciesPanel;
-    Handle<QuestsButton> questsButton;
+    Handle<QuestBoard> questsButton;
     Handle<ProfileButton> profileButton;
-    Handle<ScreenButton> settingsButton, scheduleButton, productionButton, managementButton, storeButton;
-    Handle<SceneObject> leftSide, rightSide;  // for the panels of other features: see game/ui/GameViewPanels.h
+    Handle<CornerButton> settingsButton;
+    Handle<BeltButton> scheduleButton, productionButton, managementButton, storeButton;
+    // For panels of other features: see game/ui/GameViewPanels.h
+    Handle<SceneObject> tokenGroup, beltGroup, boardGroup, visitorGroup, statusGroup;
     Handle<GameTabsPanel> tabsPanel;
     Handle<CenterNotificationsListener> notifications;
     Handle<QuestNotifications> questNotifications;

@@ -27,7 +27,7 @@ void RegisterClanScreens(Types& types) {
     types.Add<ClanEventRewardsClaimedScreen>();
     types.Add<ClanRewardsScreen>();
     types.Add<ClanMemberActionBubble>();
-    AddGameViewPanel<ClansGameViewPanel>(types, GameViewSide::Right);
+    AddGameViewPanel<ClansGameViewPanel>(types, GameViewPlace::Token);
 }
 
 }  // namespace dawn

@@ -18,12 +18,12 @@ void RegisterEventScreens(Types& types) {
     AddScreen<EventLeaderboardPopup>(types, Screens::EventLeaderboardPopup);
     AddScreen<EventMilestonePopup>(types, Screens::EventMilestonesPopup);
     AddScreen<EventSkillsScreen>(types, Screens::EventSkills);
-    AddScreen<EventStorePopup>(types, Screens::StoreCurrencyPopup);
+    AddScreen<StoreCurrencyPopup>(types, Screens::StoreCurrencyPopup);
     AddScreen<StorehouseScreen>(types, Screens::Storehouse);
     AddScreen<EventBlackjackScreen>(types, Screens::EventBlackjackScreen);
     AddScreen<EventRouletteScreen>(types, Screens::EventRouletteScreen);
     AddScreen<FTUEEventScreen>(types, Screens::FTUEEventScreen);
-    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewPlace::Token);
     AddScreen<EventOfferPopup>(types, Screens::EventX2OfferPopup);
     AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
@@ -36,12 +36,12 @@ void RegisterEventScreens(Types& types) {
     types.Add<BlackjackSoundsConfig>();
     types.Add<RouletteSoundsConfig>();
     // Never behind another button.
-    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 20);
-    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 20);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewPlace::Board, GameViewPriorities::City);
+    AddGameViewPanel<EventStoreButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventHomeButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -188,7 +188,7 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
         if (!card.CanStarLevelUp()) return;
         Hide();
         card.StarLevelUp();
-        Play("LevelUpSound");
+        Play("StarSound");
     });
     const Currency joker = ToJoker(card.Rarity());
     Data(joker)->Amount().Subscribe(showing,
@@ -235,7 +235,7 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     card.StarLevelUp();
     if (lacking > 0) store.Add(lacking);
     if (more.amount > 0) more.Spend(CurrencySpendContext::HeroStarLevelUpgrade(card.ID(), card.StarLevel(), false));
-    Play("LevelUpSound");
+    Play("StarSound");
 }
 
 void CardUpgradeInfoPopup::Describe(Fields& fields) {

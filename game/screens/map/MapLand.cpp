@@ -122,9 +122,10 @@ bool MapLand::IsOnRoad(Vector3 place, float room) const {
 void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
-    // Two rows that cover all of it, with an edge like that of a coast.
-    for (int i = 0; land->kind != plan.kind && i < 14; ++i) {
-        const Vector2 from{(static_cast<float>(i % 7) - 3) * 30, i < 7 ? -28.0f : 28.0f};
+    // Two rows that cover all of it, from one end of a wide window to the other, with an edge like that of a coast.
+    constexpr int Across = 21;
+    for (int i = 0; land->kind != plan.kind && i < 2 * Across; ++i) {
+        const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -28.0f : 28.0f};
         const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
         AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
     }
@@ -132,29 +133,34 @@ void MapLand::AddLand(size_t index, Random& random) {
         const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};
         AddPatch(At({from.x, city.at.y + from.y}), {random.Float(8, 22), random.Float(8, 18)}, land->growth, true);
     }
-    const auto find = [&](float room) -> std::optional<Vector3> {
-        for (int tries = 0; tries < 12; ++tries) {
-            const Vector3 place =
-                At({random.Float(-LandAcross, LandAcross), city.at.y + random.Float(-LandAlong, LandAlong)});
-            if (!IsFree(place, room)) continue;
-            taken.push_back({place, room});
-            return place;
+    // The first is all that a phone shows; a wide window shows the others beside it.
+    for (const Vector2 strip :
+         {Vector2{-LandAcross, LandAcross}, {LandAcross, 3 * LandAcross}, {-3 * LandAcross, -LandAcross}}) {
+        const auto find = [&](float room) -> std::optional<Vector3> {
+            for (int tries = 0; tries < 12; ++tries) {
+                const Vector3 place =
+                    At({random.Float(strip.x, strip.y), city.at.y + random.Float(-LandAlong, LandAlong)});
+                if (!IsFree(place, room)) continue;
+                taken.push_back({place, room});
+                return place;
+            }
+            return std::nullopt;
+        };
+        for (const Landscape::Country& country : land->outskirts) {
+            const int count = std::min(16, CeilToInt(static_cast<float>(country.count) * 0.25f));
+            for (int i = 0; country.thing && i < count; ++i) {
+                const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 2.5f) / 2.5f;
+                if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
+            }
         }
-        return std::nullopt;
-    };
-    for (const Landscape::Country& country : land->outskirts) {
-        for (int i = 0; country.thing && i < std::min(16, CeilToInt(static_cast<float>(country.count) * 0.25f)); ++i) {
-            const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 2.5f) / 2.5f;
-            if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
+        for (int i = 0; i < 46 && land->isWild; ++i) {
+            if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
         }
-    }
-    for (int i = 0; i < 46 && land->isWild; ++i) {
-        if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
-    }
-    for (int i = 0; i < 14 && land->isWild; ++i) {
-        const float size = static_cast<float>(random.Int(2, 6));
-        if (const auto place = find(size / 2))
-            AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        for (int i = 0; i < 14 && land->isWild; ++i) {
+            const float size = static_cast<float>(random.Int(2, 6));
+            if (const auto place = find(size / 2))
+                AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        }
     }
 
     SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});

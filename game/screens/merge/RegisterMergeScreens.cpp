@@ -16,7 +16,7 @@ void RegisterMergeScreens(Types& types) {
     AddScreen<MergeLeaderboardScreen>(types, Screens::MergeLeaderboardScreen);
     AddScreen<MergeLeaderboardRewardPopup>(types, Screens::MergeLeaderboardRewardPopup);
     types.Add<MergeLeaderboardRewardIndicator>();
-    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewSide::Right);
+    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewPlace::Token);
     types.Add<MergeTwoTrailerBehaviour>();
     types.Add<RandomSpriteSwitcher>();
     types.Add<MergeTwoElementInfoPopup>();

@@ -14,7 +14,7 @@ void RegisterMiniGameScreens(Types& types) {
     AddScreen<WallDefenceStarterScreen>(types, Screens::WallDefenceStarterScreen);
     AddScreen<WallDefenceScreen>(types, Screens::WallDefenceScreen);
     AddScreen<RoadChaseScreen>(types, Screens::RoadChaseScreen);
-    AddGameViewPanel<WallDefenceButton>(types, GameViewSide::Right);
+    AddGameViewPanel<WallDefenceButton>(types, GameViewPlace::Token);
     types.Add<WallDefenceIndicator>();
     RegisterMiniGameSteps(types);
     RegisterWallDefenceAutopilot(types);

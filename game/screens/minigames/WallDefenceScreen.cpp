@@ -81,7 +81,9 @@ Task<> WallDefenceScreen::Play(CancellationToken cancel) {
     if (!game || !waves) co_return Hide();
     Follow(*game);
     game->Activate(*waves, *controlArea, showing);
+    // Who can't lose can't stay there for ever, either.
     if (IAutoPilot::IsActive()) game->PlayAutomatically();
+    else if (context.isImmortal) game->PlayAutomatically(8);
     Reveal();
 }
 

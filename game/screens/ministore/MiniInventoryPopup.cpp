@@ -55,8 +55,13 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     discountMark->SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
-    if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
-    else purchaseButton->Hide(TransitionMode::Force);
+    if (isForMoney) {
+        purchaseButton->button->Clicks().Subscribe(showing,
+                                                   [product] { MiniInventoryController::Get()->SetReward(product); });
+        purchaseButton->Show(product.priceIAP.Get());
+    } else {
+        purchaseButton->Hide(TransitionMode::Force);
+    }
     if (isForAds) adsButton->Show(std::make_shared<MiniInventoryAdsHandler>(product));
     else adsButton->Hide(TransitionMode::Force);
     if (isForMoney || isForAds || isGone) return button->Hide(TransitionMode::Force);

@@ -76,8 +76,9 @@ void PeriodicQuestsRewardPanel::OnShow(const QuestBox& box) {
     reward->OnClaim().Subscribe(showing, refresh);
     button->Clicks().Subscribe(showing, [this, reward] {
         if (reward->CanClaim()) return reward->Claim(&Owner());
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<PeriodicQuestRewardBubble>({.allowOther = true}), reward,
-                                       {.force = true, .align = AlignSettings(*button)});
+        UiManager::Get().ShowUiElement(
+            UiElementInfo::Of<PeriodicQuestRewardBubble>({.allowOther = true, .closesOnBack = true}), reward,
+            {.force = true, .align = AlignSettings(*button)});
     });
 }
 

@@ -14,6 +14,7 @@
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
 #include "game/truck/TruckScreens.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -48,7 +49,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();
-        progressValue->SetText(Format("{0}/{1}", value, required));
+        progressValue->SetText(Format("{0}/{1}", WholePieces(value), required));
         progressBar->SetValue((value / required).AsFloat());
     });
     quest.State().Subscribe(showing, [this, &quest](QuestState state) {
@@ -240,7 +241,7 @@ void RegisterQuestsScreens(Types& types) {
     types.Add<QuestShownTrigger>();
     AddScreen<QuestsScreen>(types, Screens::Quests);
     AddScreen<PeriodicQuestScreen>(types, Screens::DailyQuestsScreen);
-    AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);
+    AddGameViewPanel<DailyTasksPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 10);
 }
 
 }  // namespace dawn

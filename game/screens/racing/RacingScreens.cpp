@@ -252,8 +252,8 @@ void RegisterRacingScreens(Types& types) {
     AddScreen<RacingEventStartScreen>(types, Screens::RacingEventStartScreen);
     AddScreen<RacingEventScreen>(types, Screens::RacingEventScreen);
     AddScreen<RacingEventFinishScreen>(types, Screens::RacingEventFinishScreen);
-    AddGameViewPanel<RacingEventInvoker>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewSide::Right, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventInvoker>(types, GameViewPlace::Status, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Event);
 }
 
 }  // namespace dawn

@@ -55,8 +55,9 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
     if (onTap) return onTap();
     if (const auto* chest = dynamic_cast<const ChestRewardInfo*>(reward.get())) {
         auto* config = const_cast<ChestConfig*>(chest->config.Get());
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,
-                                       {.force = true, .align = AlignSettings(*this)});
+        UiManager::Get().ShowUiElement(
+            UiElementInfo::Of<ChestContentBubble>({.allowOther = true, .closesOnBack = true}), config,
+            {.force = true, .align = AlignSettings(*this)});
     } else if (const auto* cardReward = dynamic_cast<const CardRewardInfo*>(reward.get())) {
         if (CharacterCard* card = FindCard(cardReward->id))
             ExplainHero(*card, dynamic_cast<const FullCardRewardInfo*>(cardReward), *this);

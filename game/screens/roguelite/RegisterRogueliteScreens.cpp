@@ -26,10 +26,10 @@ void RegisterRogueliteScreens(Types& types) {
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();
     RegisterRogueliteSteps(types);
-    AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewSide::Left);
-    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewSide::Right);
-    AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewSide::Right);
+    AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewPlace::Status);
+    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewPlace::Board, GameViewPriorities::City);
+    AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewPlace::Token);
+    AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewPlace::Belt);
 }
 
 }  // namespace dawn

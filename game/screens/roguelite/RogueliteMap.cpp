@@ -177,7 +177,7 @@ void RogueliteFinalRewardPanel::OnPointerClick(PointerEvent&) {
     const auto& context = Context().Get<FinalRewardContext>();
     const auto* reward = Run().Difficulty(context.difficulty).GetFinalRewards(context.type);
     if (!reward) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteRewardBubble>({.allowOther = true}),
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteRewardBubble>({.allowOther = true, .closesOnBack = true}),
                                    RogueliteRewardContent{RewardName(context.type), AsRewardInfos(reward->rewards)},
                                    {.force = true, .align = AlignSettings(*this)});
 }

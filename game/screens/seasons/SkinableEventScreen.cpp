@@ -115,6 +115,11 @@ void SkinableEventChainOfOffersViewPanel::OnShow() {
     DressForSeason(Owner(), showing);
 }
 
+void SeasonChainPopup::OnShow(const ChainOfOffersPopupParams& params) {
+    ChainOfOffersPopup::OnShow(params);
+    DressForSeason(Owner(), showing);
+}
+
 ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const {
     const auto* season = SkinableEventService::Get();
     const auto* chains = ChainOfOffersController::Current();
@@ -129,8 +134,9 @@ void RegisterSeasonScreens(Types& types) {
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();
     AddScreen<SkinableEventScreen>(types, Screens::SkinableEventScreen);
-    AddGameViewPanel<SkinableEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewSide::Left, GameViewPriorities::Offer);
+    AddScreen<SeasonChainPopup>(types, Screens::SeasonChainPopup);
+    AddGameViewPanel<SkinableEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
+    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -186,7 +186,7 @@ void Event7dIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) cons
 void RegisterSevenDaysScreens(Types& types) {
     types.Add<Event7dIndicator>();
     AddScreen<Event7DScreen>(types, Screens::Event7dScreen);
-    AddGameViewPanel<Event7dPanel>(types, GameViewSide::Left, GameViewPriorities::Event);
+    AddGameViewPanel<Event7dPanel>(types, GameViewPlace::Token, GameViewPriorities::Event);
 }
 
 }  // namespace dawn

@@ -12,17 +12,12 @@ namespace dawn {
 static InputController& InputNow() { return *ServicesRegistry::Get<InputController>(); }
 
 void ConsentPopup::OnShow() {
-    InputNow().AddBackButtonHandler(*this);
     acceptButton->Clicks().First().Subscribe(showing, [this] {
         accepted.Emit();
         Hide();
     });
 }
 void ConsentPopup::Describe(Fields& fields) { FIELDS(acceptButton); }
-void ConsentPopup::OnHide() { InputNow().RemoveBackButtonHandler(*this); }
-void ConsentPopup::OnBackButton() {
-    if (IsShowing()) InputNow().AddBackButtonHandler(*this);
-}
 
 StackState ConsentPopupState() {
     static constexpr const char* key = "cnsnt";

@@ -203,7 +203,7 @@ void ChainOfOffersViewPanel::OnShow() {
         timerText->SetTimer(offer ? offer->Timer() : nullptr);
         if (!offer || offer->EverShown()) return;
         ShowUnasked(
-            Screens::ChainOfOffersPopup, ChainOfOffersPopupParams{offer, "popped_up"},
+            offer->Config().popup, ChainOfOffersPopupParams{offer, "popped_up"},
             {
                 .priority = GetAutoShowPriority(),
                 .condition = [scope, offer] { return scope->activeOffer.Get() == offer && !offer->EverShown(); },
@@ -215,7 +215,7 @@ void ChainOfOffersViewPanel::OnShow() {
 void ChainOfOffersViewPanel::ShowScreen() const {
     const ChainOfferScope* scope = GetChainOfferScope();
     if (!scope || !scope->activeOffer.Get() || UiManager::Get().LockedOrPreparing()) return;
-    UiManager::Get().ShowUiElement(Screens::ChainOfOffersPopup,
+    UiManager::Get().ShowUiElement(scope->activeOffer.Get()->Config().popup,
                                    ChainOfOffersPopupParams{scope->activeOffer, "player_opened"},
                                    {.condition = IsPlayerFree});
 }
@@ -225,7 +225,7 @@ void ChainOfOffersViewPanel::Describe(Fields& fields) { FIELDS(button, timerText
 void RegisterChainScreens(Types& types) {
     AddScreen<ChainOfOffersPopup>(types, Screens::ChainOfOffersPopup);
     types.Add<ChainOfOffersRewardPopup>();
-    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

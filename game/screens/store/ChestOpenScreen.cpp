@@ -45,7 +45,6 @@ void ChestRewardPanel::Describe(Fields& fields) {
 // ---- the screen ----
 
 void ChestOpenScreen::OnShow() {
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
     skipButton->Clicks().Subscribe(showing, [this] { ShowAll(); });
     continueButton->Clicks().Subscribe(showing, [this] { ShowNextResult(); });
     ShowNextResult();
@@ -54,7 +53,6 @@ void ChestOpenScreen::OnShow() {
 // What waits behind it is not shown any more.
 void ChestOpenScreen::OnHide() {
     while (ChestResults::Get().TakeNext()) {}
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
     rewardPanel->Hide(TransitionMode::Force);
 }
 
@@ -162,8 +160,6 @@ void ChestOpenScreen::OnPointerClick(PointerEvent&) { Advance(); }
 void ChestOpenScreen::OnBackButton() {
     if (state == State::Finished) ShowNextResult();
     else Advance();
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
-        input->AddBackButtonHandler(*this);
 }
 
 void ChestOpenScreen::Describe(Fields& fields) {

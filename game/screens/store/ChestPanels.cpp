@@ -125,7 +125,8 @@ void ChestPricesPanel::Describe(Fields& fields) { FIELDS(buyButton, buyFiveButto
 void StoreChestPanel::OnShow(StoreChestConfig& config) {
     chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
     chest->onTap = [&config] {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true}), &config, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true, .closesOnBack = true}),
+                                       &config, {.force = true});
     };
     label->SetText(config.Name());
     Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(

@@ -187,7 +187,7 @@ void OfferCarouselInvoker::Describe(Fields& fields) {
 void RegisterOfferPanels(Types& types) {
     AddScreen<InAppOfferPopup>(types, Screens::InAppOfferPopup);
     AddScreen<OfferCarouselPopup>(types, Screens::OfferCarousel);
-    AddGameViewPanel<OfferCarouselInvoker>(types, GameViewSide::Left);
+    AddGameViewPanel<OfferCarouselInvoker>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

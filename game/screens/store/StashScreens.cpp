@@ -124,7 +124,7 @@ void StashVirodaViewPanel::Describe(Fields& fields) {
 
 void RegisterStashScreens(Types& types) {
     AddScreen<StashVirodaPopup>(types, Screens::StashVirodaPopup);
-    AddGameViewPanel<StashVirodaViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<StashVirodaViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

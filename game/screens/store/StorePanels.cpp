@@ -139,7 +139,7 @@ void RegisterStorePanels(Types& types) {
     AddStoreSection<InAppOffersCollection>(types, StoreTab::Offers);
     AddStoreSection<GemsCollection>(types, StoreTab::Gems);
     AddScreen<GemsBonusOfferPopup>(types, Screens::GemsBonusOfferPopup);
-    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

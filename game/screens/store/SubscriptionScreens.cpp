@@ -95,7 +95,7 @@ void OneTimeSubscriptionViewPanel::Describe(Fields& fields) { FIELDS(button, bad
 
 void RegisterSubscriptionScreens(Types& types) {
     AddScreen<OneTimeSubscriptionScreen>(types, Screens::OneTimeSubscriptionScreen);
-    AddGameViewPanel<OneTimeSubscriptionViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<OneTimeSubscriptionViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -176,7 +176,7 @@ void TravelTruckButton::Describe(Fields& fields) {
 void RegisterTruckScreens(Types& types) {
     AddScreen<TravelTruckScreen>(types, Screens::TravelTruckScreen);
     AddScreen<CenterCompletedScreen>(types, Screens::CenterCompleted, {.closesOnBack = false});
-    AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left, GameViewPriorities::City);
+    AddGameViewPanel<TravelTruckButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

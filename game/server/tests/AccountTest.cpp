@@ -33,8 +33,8 @@ TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
     Play();
     EXPECT_TRUE(Account().ShouldTryToSendRequests());
     EXPECT_TRUE(Account().IsMe(Account().Me()));
-    EXPECT_LE(Name().size(), 20u);
-    EXPECT_TRUE(GameInstanceController::Get()->UserId().starts_with(Name())) << Name();
+    EXPECT_EQ(Name().find(GameInstanceController::Get()->UserId().substr(0, 4)), Name().npos)
+        << "the device's id is for the server alone";
 
     auto renamed = Account().UpdateProfile("Nadia", 2);
     Pass(1);

@@ -3,6 +3,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/Bubble.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
@@ -134,6 +135,45 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
         EXPECT_EQ(ServicesRegistry::Get<IBattleController>(), nullptr);
     }
     EXPECT_EQ(BattlerMode::Get()->Index(), 0);
+}
+
+TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
+    const auto press = [this] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass(0.5);
+    };
+    const auto fight = [this] {
+        Enter(BattlerMode::Get());
+        Campaign().SelectCard(Heroes::Cook);
+        ASSERT_TRUE(Campaign().ConfirmSelection());
+        Pass(2);
+    };
+    BattlerMode::Get()->SetCurrentBattleIndex(3);
+    fight();
+    for (int i = 0; i < 2; ++i) {  // also the second time
+        press();
+        ASSERT_TRUE(ui.IsShowing(Screens::ConfirmationScreen));
+        EXPECT_EQ(host.frame.TimeScale(), 0);
+        press();
+        EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+        EXPECT_GT(host.frame.TimeScale(), 0) << "it goes on";
+    }
+    Tap("closeButton");
+    Tap("confirmButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
+
+    BattlerMode::Get()->SetCurrentBattleIndex(30);
+    fight();
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerDefeat); });
+    press();
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>()) << "nothing is left to do on the field";
+
+    Enter(AdventureMode::Get());
+    Tap("closeButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
 }
 
 TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {

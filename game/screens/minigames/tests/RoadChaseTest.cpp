@@ -50,6 +50,23 @@ TEST_F(RoadChaseTest, AGoodDriverGetsThroughAndTheCityGoesOn) {
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
 }
 
+// As the hint shows it, and where the finger doesn't go any higher.
+TEST_F(RoadChaseTest, WhoOnlySteersAsideGetsThroughToo) {
+    auto* later = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(3));
+    Open(Screens::RoadChaseScreen, RoadChaseScreenContext{later, true, false});
+    Pass(4);
+    const Vector2 size = Application::Get().windowSize;
+    const auto place = [&](int i) {
+        return Vector2{size.x * std::abs(static_cast<float>(i % 40) / 20 - 1), size.y * 0.3f};
+    };
+    Input::Get().PointerDown(place(10));
+    for (int i = 10; i < 1200 && ends.empty(); ++i) {
+        Input::Get().PointerMove(place(i));
+        Pass(0.1);
+    }
+    EXPECT_EQ(ends, std::vector<int>{0});
+}
+
 TEST_F(RoadChaseTest, ATruckThatIsLostEndsTheChaseOnce) {
     RoadChaseBehaviour* run = Drive(false, true);
     ASSERT_TRUE(run);

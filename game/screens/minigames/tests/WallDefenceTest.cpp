@@ -80,6 +80,17 @@ TEST_F(WallDefenceTest, WhoDoesNothingLosesUnlessHeIsImmortal) {
     EXPECT_TRUE(ui.IsShowing(Screens::WallDefenceScreen)) << "and nobody leaves before the end";
 }
 
+TEST_F(WallDefenceTest, WhoCannotLeaveAndDoesNothingIsHelpedToTheEnd) {
+    WallDefenceBehaviour* game = Play(true, false);
+    ASSERT_TRUE(game);
+    EXPECT_EQ(game->hero->HealthPercent(), 100);
+    for (int i = 0; i < 240 && !game->HasFinished(); ++i) Pass(1);
+    Pass(2);
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_EQ(won, 1);
+}
+
 TEST_F(WallDefenceTest, LeavingWhileTheSceneIsLoadedStartsNothing) {
     ui.ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{{}, [this] { ++lost; }});
     Pass(0.05);

@@ -88,7 +88,7 @@ Task<> ServerUserController::Register() {
         isRefused = response.errorCode == static_cast<int32_t>(ServerError::NickInUse);
         if (!isRefused || attempt > 0) co_return;
         const bool isChosen = account.CustomPlayerName();
-        account.SetName(isChosen ? Substring(account.PlayerName(), 0, 15) + NewGuid().substr(0, 5)
+        account.SetName(isChosen ? Substring(account.PlayerName().Get(), 0, 15) + NewGuid().substr(0, 5)
                                  : account.GenerateDefaultName(udid),
                         isChosen);
     }

@@ -536,7 +536,7 @@ private:
     void MakeScenery() {
         Widgets::SetLook(root, "City");
         SceneObject& bulbs = SceneObject::Create("bulbs", &root);
-        Widgets::SetLook(bulbs, "Bulbs");
+        Widgets::SetLook(bulbs, "BulbString");
         bulbs.Get<Image>()->takesTaps = false;
         RectTransform& rect = Widgets::Float(bulbs, {0, 1}, {}, {0, 230});
         rect.anchorMax = {1, 1};

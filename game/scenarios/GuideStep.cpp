@@ -43,7 +43,8 @@ struct GuideStep : ScenarioStep {
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
         }
         const CancellationToken here(running);
-        if (module != RefContext::None && UiManager::Get().IsLocked()) wayOut = FindOnScreen("close");
+        if ((module != RefContext::None || patience <= 0) && UiManager::Get().IsLocked())
+            wayOut = FindOnScreen("close");
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
             until->Enable(machine.GetContext<Entity>());

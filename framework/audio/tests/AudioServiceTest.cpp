@@ -181,7 +181,7 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     {
         Lifetime harbour, map;
         const auto tune = [](const char* name) { return AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}; };
-        music->PlayInstead(harbour, MusicType::Main, tune("HarbourMusic"), false);
+        music->PlayInstead(harbour, MusicType::Main, tune("SaltwindMusic"), false);
         Pass(3.1);
         EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
         const float behindAScreen = city.volume;

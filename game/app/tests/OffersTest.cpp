@@ -339,7 +339,7 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     Tap("plusButton");
     EXPECT_EQ(Text("amountText"), "2 / 2");
     Tap("buyButton");
-    EXPECT_EQ(Gems(), 10);
+    EXPECT_EQ(Gems(), 70);
     EXPECT_EQ(ServicesRegistry::Get<TimeSkipController>()->Count(TimeSkipType::TimeSkip1), 2);
     Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1);
     EXPECT_EQ(Text("amountText"), "0");

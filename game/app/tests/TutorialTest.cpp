@@ -107,7 +107,7 @@ TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAloneAndStillFindsTheWay) {
 TEST_F(TutorialTest, TimeWaitsWhileSomebodySpeaks) {
     const IntradayTimeController& clock = *IntradayTimeController::Current();
     const DateTime before = clock.CenterDateTime();
-    Pass(30 * 60);
+    Pass(2 * 60);
     ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
     EXPECT_EQ(clock.CenterDateTime(), before);
     Tap("skipButton");

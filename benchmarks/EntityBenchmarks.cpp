@@ -3,7 +3,7 @@
 #include <cstring>
 
 #include "engine/frame/Frame.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"
@@ -25,7 +25,7 @@ struct Entities {
     void Add(int count) {
         for (int i = 0; i < count; ++i) {
             auto entity = std::make_shared<Entity>();
-            entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAlias::ModuleStatus));
+            entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeNamed("ModuleStatus")));
             entity->AddInstanceComponent(std::make_shared<BlueprintComponent>(i));
             entity->AddInstanceComponent<InitializedComponent>();
             entity->AddInstanceComponent<DateTimeComponent>();

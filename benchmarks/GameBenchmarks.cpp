@@ -12,6 +12,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"

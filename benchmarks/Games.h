@@ -6,6 +6,8 @@
 #include "engine/host/Host.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/Screens.h"
+#include "game/city/CityScreens.h"
 
 // Games to measure, each in a folder of its own.
 namespace dawn {
@@ -35,10 +37,10 @@ struct ThirdMonthFolder : Folder {
 inline void GoToTheCity(auto play) {
     UiManager& ui = UiManager::Get();
     for (int i = 0; i < 10; ++i) {
-        if (ui.IsShowing(UiElementType::WelcomeBack)) TapOn("continueButton");
-        else ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        if (ui.IsShowing(Screens::WelcomeBack)) TapOn("continueButton");
+        else ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         play();
-        if (ui.ActiveElements().size() == 1 && ui.IsShowing(UiElementType::GameView)) return;
+        if (ui.ActiveElements().size() == 1 && ui.IsShowing(Screens::GameView)) return;
     }
 }
 

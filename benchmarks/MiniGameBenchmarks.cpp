@@ -9,6 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
 
 namespace dawn {
@@ -23,7 +24,7 @@ void FrameOfACrowdedWall(benchmark::State& state) {
         Host host({.dataFolder = folder, .seed = 1});
         App::Initialize({.skipTutorials = true});
         host.Pass(10);
-        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{{}, {}, true, true});
+        UiManager::Get().ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{{}, {}, true, true});
         host.Pass(1);
         WallDefenceBehaviour& game = *WallDefenceBehaviour::Current();
         game.spawnBehaviour->Owner().SetActive(false);

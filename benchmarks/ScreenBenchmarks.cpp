@@ -13,6 +13,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 namespace {
@@ -44,18 +45,18 @@ protected:
     }
 };
 
-struct Screens {
-    Screens() {
+struct Prepared {
+    Prepared() {
         RegisterGraphics(Types::Get());
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
         RegisterUi(Types::Get());
-        AddScreen<ManyNamesScreen>(Types::Get(), UiElementType::Store);
+        AddScreen<ManyNamesScreen>(Types::Get(), Screens::Store);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");
         UiManager::Get().Initialize();
     }
-    ~Screens() { Types::Get().Clear(); }
+    ~Prepared() { Types::Get().Clear(); }
 
     Host host{{.dataFolder = std::filesystem::temp_directory_path() / "bench", .contentFolder = ""}};
 };
@@ -64,13 +65,13 @@ struct Screens {
 void OpeningANewScreenOf100Widgets(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        auto screens = std::make_unique<Screens>();
+        auto screens = std::make_unique<Prepared>();
         screens->host.frame.Run(0.01);
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         state.ResumeTiming();
         screens->host.frame.Run(0.01);
         state.PauseTiming();
-        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
+        if (!UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not open");
         screens.reset();
         state.ResumeTiming();
     }
@@ -78,27 +79,27 @@ void OpeningANewScreenOf100Widgets(benchmark::State& state) {
 BENCHMARK(OpeningANewScreenOf100Widgets)->Unit(benchmark::kMicrosecond)->Iterations(50);
 
 void OpeningAScreenOf100WidgetsAgain(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     for (auto _ : state) {
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         screens.host.frame.Run(0.01);
         state.PauseTiming();
-        if (!UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not open");
+        if (!UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not open");
         UiManager::Get().HideAllElements();
         screens.host.Pass(1, 0.1);
-        if (UiManager::Get().IsShowing(UiElementType::Store)) state.SkipWithError("it did not close");
+        if (UiManager::Get().IsShowing(Screens::Store)) state.SkipWithError("it did not close");
         state.ResumeTiming();
     }
 }
 BENCHMARK(OpeningAScreenOf100WidgetsAgain)->Unit(benchmark::kMicrosecond);
 
 void FillingAListAnew(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     for (auto _ : state) {
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
         screens.host.frame.Run(0.01);
     }
     ManyNamesScreen::count = 12;
@@ -107,9 +108,9 @@ BENCHMARK(FillingAListAnew)->Arg(10)->Arg(10'000);
 
 // A countdown beside a list goes on.
 void AFrameWithAList(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     auto& screen = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>();
     for (int i = 0; auto _ : state) {
@@ -121,9 +122,9 @@ void AFrameWithAList(benchmark::State& state) {
 BENCHMARK(AFrameWithAList)->Arg(10)->Arg(10'000);
 
 void ScrollingAList(benchmark::State& state) {
-    Screens screens;
+    Prepared screens;
     ManyNamesScreen::count = static_cast<int>(state.range(0));
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     screens.host.Pass(1, 0.1);
     auto& view = *UiManager::Get().GetActiveUiElement<ManyNamesScreen>()->names->Owner().GetAbove<ScrollView>();
     for (int i = 0; auto _ : state) {

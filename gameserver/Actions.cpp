@@ -6,7 +6,9 @@
 #include <map>
 
 #include "engine/content/FieldsJson.h"
+#include "engine/text/Regex.h"
 #include "engine/text/Text.h"
+#include "engine/text/VisibleLine.h"
 #include "gameserver/Neighbours.h"
 
 namespace dawn::gameserver {
@@ -24,139 +26,113 @@ int32_t Call::Whole(std::string_view name) const {
     return value;
 }
 
-namespace {
-
-void Require(bool condition, ServerError otherwise) {
+static void Require(bool condition, ServerError otherwise) {
     if (!condition) throw Refused{otherwise};
 }
 
-// Sums of what players report stay whole numbers of the protocol.
-int32_t Limited(int64_t points) { return static_cast<int32_t>(std::clamp<int64_t>(points, 0, INT32_MAX)); }
+std::string Call::Line(std::string_view name, const TextRule& rule) const {
+    const std::string& text = Text(name);
+    // Whoever sends so much has no game that counts letters.
+    Require(text.size() <= 4 * static_cast<size_t>(rule.longest) + 100, ServerError::BadRequest);
+    std::string line = VisibleLine(text);
+    Require(TextLength(line) <= static_cast<size_t>(rule.longest), ServerError::BadRequest);
+    Require(rule.pattern.empty() || Matches(line, rule.pattern), ServerError::BadRequest);
+    return line;
+}
+
+namespace {
 
 // ---- account and leaderboards ----
 
-constexpr const char* MergeLeaderboard = "coll_items";
-
-struct Rank {
-    Person person;
-    int32_t points;
-};
-
-// Everybody but one, best first. The game puts its own player into the list.
-std::vector<Rank> Ranking(const Community& community, const std::string& without, double part) {
-    std::vector<Rank> ranks;
-    for (const Account& account : community.accounts) {
-        if (account.uid != without) ranks.push_back({account, account.WeeklyPoints()});
-    }
-    for (int32_t number = 0; number < neighbours::Count; ++number) {
-        ranks.push_back({neighbours::Get(number), neighbours::WeeklyPoints(number, community.week, part)});
-    }
-    std::ranges::stable_sort(ranks, std::greater(), &Rank::points);
-    return ranks;
+double PartOfWeek(const Call& call) {
+    return std::max(static_cast<double>(call.now - StartOfWeek(call.community.Now().week)) / Week, 0.0);
 }
 
-int32_t PlaceOf(const Community& community, const Account& account, double part) {
-    std::vector<Rank> others = Ranking(community, account.uid, part);
-    return 1 + static_cast<int32_t>(std::ranges::count_if(
-                   others, [&](const Rank& other) { return other.points > account.WeeklyPoints(); }));
-}
-
-double PartOfWeek(const Community& community, UnixTime now) {
-    return std::max(static_cast<double>(now - StartOfWeek(community.week)) / Week, 0.0);
-}
-
-// The rows that a page asks for: `num` of them, the first being that at place `pos`.
-template <class T>
-std::vector<T> Page(const Call& call, std::vector<T> rows) {
-    int32_t size = static_cast<int32_t>(rows.size());
-    int32_t from = std::clamp(call.Whole("pos"), 1, size + 1) - 1;
-    int32_t count = std::clamp(call.Whole("num"), 0, size - from);
-    for (int32_t i = 0; i < size; ++i) rows[i].pos = i + 1;
-    return {rows.begin() + from, rows.begin() + from + count};
-}
+constexpr int32_t LongestPage = 250;
 
 Json Register(Call& call) {
-    const std::string& name = call.Text("companyName");
+    static const TextRule playerName{20};
+    const std::string name = call.Line("companyName", playerName);
     Require(!name.empty(), ServerError::BadRequest);
-    bool isTaken = neighbours::HasName(name) || std::ranges::any_of(call.community.accounts, [&](const Account& other) {
-                       return other.name == name && other.uid != call.me.uid;
-                   });
-    Require(!isTaken, ServerError::NickInUse);
-    call.me.name = name;
-    call.me.avatar = call.Whole("avatarId");
-    return ToJson(RegisterResponse{.uid = call.me.uid, .companyName = name});
+    Require(!call.community.HasName(name, call.me.uid), ServerError::NickInUse);
+    Account& me = call.community.Register(call.udid, name);
+    me.avatar = call.Whole("avatarId");
+    return ToJson(RegisterResponse{.uid = me.uid, .companyName = name});
 }
 
 Json Sync(Call& call) {
-    Account& me = call.me;
-    int32_t merges = std::max(call.Whole("collItemsGot"), 0);
-    // The first time, or after the player went back to an older game: counted from here.
-    if (me.merges == 0 || merges < me.mergesBefore) me.mergesBefore = merges;
-    me.merges = merges;
-    me.level = std::max(call.Whole("level"), 1);
-    return ToJson(SyncResponse{.uid = me.uid, .actions = std::exchange(me.actions, {})});
+    const int32_t merges = std::max(call.Whole("collItemsGot"), 0), level = std::max(call.Whole("level"), 1);
+    SyncResponse response{.uid = call.me.uid};
+    if (merges != call.me.merges || level != call.me.level || !call.me.actions.empty()) {
+        Account& me = call.community.accounts.Change(call.me);
+        call.community.CountMerges(me, merges);
+        me.level = level;
+        response.actions = std::exchange(me.actions, {});
+    }
+    return ToJson(response);
 }
 
 Json LeaderboardWeeklyUserRank(Call& call) {
     Require(call.Text("leaderboardId") == MergeLeaderboard, ServerError::BadRequest);
-    return ToJson(
-        LeaderboardStatusResponse{.pos = PlaceOf(call.community, call.me, PartOfWeek(call.community, call.now)),
-                                  .resetTime = StartOfWeek(call.community.week + 1) - call.now,
-                                  .value = call.me.WeeklyPoints()});
+    const int32_t points = call.me.WeeklyPoints();
+    return ToJson(LeaderboardStatusResponse{.pos = call.community.merges.PlaceFor(points, PartOfWeek(call)),
+                                            .resetTime = StartOfWeek(call.community.Now().week + 1) - call.now,
+                                            .value = points});
 }
 
 Json LeaderboardWeekly(Call& call) {
     Require(call.Text("leaderboardId") == MergeLeaderboard, ServerError::BadRequest);
     std::vector<LeaderboardUserData> rows;
-    for (const auto& [person, points] : Ranking(call.community, call.me.uid, PartOfWeek(call.community, call.now))) {
-        rows.push_back({.uid = person.uid,
+    for (const auto& [uid, points, place] :
+         call.community.merges.Page({call.me.uid, call.me.WeeklyPoints()}, call.Whole("pos"),
+                                    std::min(call.Whole("num"), LongestPage), PartOfWeek(call))) {
+        const Person person = call.community.Who(uid);
+        rows.push_back({.uid = uid,
                         .companyName = person.name,
                         .level = person.level,
                         .avatarId = person.avatar,
-                        .value = points});
+                        .value = points,
+                        .pos = place});
     }
-    return ToJson(Page(call, std::move(rows)));
+    return ToJson(rows);
 }
 
 // ---- clans ----
 
 int32_t PointsOf(const Member& member, UnixTime now) {
-    int32_t number = neighbours::NumberOf(member.uid);
-    if (number < 0) return member.points;
-    return Limited(
-        static_cast<int64_t>(neighbours::Zeal(number) * 50 * static_cast<double>(now - member.joined) / Day));
+    const int32_t number = neighbours::NumberOf(member.uid);
+    return number < 0 ? member.points : Limited(neighbours::PointsPerDay(number) * (now - member.joined) / Day);
 }
 
-int32_t PointsOf(const Clan& clan, UnixTime now) {
-    int64_t points = 0;
-    for (const Member& member : clan.members) points += PointsOf(member, now);
-    return Limited(points);
-}
-
-// Best first.
-std::vector<Clan*> ClansByPoints(const Call& call) {
-    std::vector<std::pair<int32_t, Clan*>> clans;
-    for (Clan& clan : call.community.clans) clans.emplace_back(PointsOf(clan, call.now), &clan);
-    std::ranges::stable_sort(clans, std::greater(), &std::pair<int32_t, Clan*>::first);
-    std::vector<Clan*> sorted;
-    for (const auto& [points, clan] : clans) sorted.push_back(clan);
-    return sorted;
+// The best of those that `isWanted`, first the very best.
+template <class Condition>
+std::vector<std::pair<int32_t, const Clan*>> BestClans(const Call& call, size_t count, Condition isWanted) {
+    std::vector<std::pair<int32_t, const Clan*>> clans;
+    for (const auto& [id, clan] : call.community.clans) {
+        if (isWanted(clan)) clans.emplace_back(clan.PointsAt(call.now), &clan);
+    }
+    count = std::min(count, clans.size());
+    std::ranges::partial_sort(clans, clans.begin() + static_cast<ptrdiff_t>(count), [](const auto& a, const auto& b) {
+        return a.first != b.first ? a.first > b.first : a.second->id < b.second->id;
+    });
+    clans.resize(count);
+    return clans;
 }
 
 int32_t RankOf(const Call& call, const Clan& clan) {
-    const int32_t points = PointsOf(clan, call.now);
+    const int32_t points = clan.PointsAt(call.now);
     return 1 + static_cast<int32_t>(std::ranges::count_if(
-                   call.community.clans, [&](const Clan& other) { return PointsOf(other, call.now) > points; }));
+                   call.community.clans, [&](const auto& other) { return other.second.PointsAt(call.now) > points; }));
 }
 
-Clan& MyClan(const Call& call) {
-    Clan* clan = call.community.ClanOf(call.me.uid);
+const Clan& MyClan(const Call& call) {
+    const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan && clan->id == call.Text("clanId"), ServerError::NotInThatClan);
     return *clan;
 }
 
-Clan& ClanThatILead(const Call& call) {
-    Clan& clan = MyClan(call);
+const Clan& ClanThatILead(const Call& call) {
+    const Clan& clan = MyClan(call);
     Require(clan.leader == call.me.uid, ServerError::OnlyForLeader);
     return clan;
 }
@@ -171,7 +147,7 @@ Response About(const Call& call, const Clan& clan) {
     response.icon = clan.icon;
     response.description = clan.description;
     response.rating = RankOf(call, clan);
-    response.points = PointsOf(clan, call.now);
+    response.points = clan.PointsAt(call.now);
     response.recruitment_level = clan.recruitmentLevel;
     return response;
 }
@@ -188,34 +164,38 @@ Response AboutWithMembers(const Call& call, const Clan& clan) {
     return response;
 }
 
-// Takes what the leader has written, unless another clan has the name.
-void TakeDescription(const Call& call, Clan& clan) {
-    const std::string& name = call.Text("name");
-    Require(!name.empty(), ServerError::BadRequest);
-    bool isTaken = std::ranges::any_of(call.community.clans,
-                                       [&](const Clan& other) { return other.name == name && other.id != clan.id; });
-    Require(!isTaken, ServerError::ClanNameInUse);
-    clan.name = name;
-    clan.icon = call.Text("icon");
-    clan.description = call.Text("description");
-    clan.recruitmentLevel = call.Whole("recruitment_level");
+// What the leader has written, as far as it is allowed and no other clan is called so.
+Clan Described(const Call& call, const std::string& id) {
+    static const TextRule banner{40};
+    Clan clan{.id = id,
+              .name = call.Line("name", call.rules.clanName),
+              .icon = call.Line("icon", banner),
+              .description = call.Line("description", call.rules.clanDescription),
+              .recruitmentLevel = call.Whole("recruitment_level")};
+    Require(!clan.name.empty(), ServerError::BadRequest);
+    Require(!call.community.HasClanName(clan.name, id), ServerError::ClanNameInUse);
+    return clan;
 }
 
 Json Leaderboard(Call& call) {
     Require(call.Text("leaderboardId") == "clanpoints", ServerError::BadRequest);
-    std::vector<LeaderboardClanData> rows;
     const Clan* mine = call.community.ClanOf(call.me.uid);
-    for (const Clan* clan : ClansByPoints(call)) {
-        if (clan == mine) continue;
+    const int32_t from = std::max(call.Whole("pos"), 1) - 1, count = std::clamp(call.Whole("num"), 0, LongestPage);
+    const auto clans = BestClans(call, static_cast<size_t>(from) + static_cast<size_t>(count),
+                                 [&](const Clan& clan) { return &clan != mine; });
+    std::vector<LeaderboardClanData> rows;
+    for (size_t i = static_cast<size_t>(from); i < clans.size(); ++i) {
+        const auto& [points, clan] = clans[i];
         rows.push_back({.clanId = clan->id,
                         .name = clan->name,
                         .icon = clan->icon,
                         .leaderName = call.community.Who(clan->leader).name,
                         .maxClanSize = LargestClan,
                         .usersCount = static_cast<int32_t>(clan->members.size()),
-                        .value = PointsOf(*clan, call.now)});
+                        .value = points,
+                        .pos = static_cast<int32_t>(i) + 1});
     }
-    return ToJson(Page(call, std::move(rows)));
+    return ToJson(rows);
 }
 
 Json ClanStatus(Call& call) {
@@ -230,20 +210,26 @@ Json ClanStatus(Call& call) {
 
 Json ClanCreate(Call& call) {
     Require(!call.community.ClanOf(call.me.uid), ServerError::AlreadyInClan);
-    Clan founded{.leader = call.me.uid};
-    TakeDescription(call, founded);
+    Clan founded = Described(call, "");
     founded.id = "c" + std::to_string(call.community.NewId());
-    Clan& clan = call.community.clans.emplace_back(std::move(founded));
-    clan.members.push_back({.uid = call.me.uid, .joined = call.now});
+    founded.leader = call.me.uid;
+    founded.members.push_back({.uid = call.me.uid, .joined = call.now});
+    Clan& clan = call.community.Found(std::move(founded));
     call.community.Write(clan, call.now, "", "clan_create");
     neighbours::Welcome(call.community, clan, call.me.name, call.now);
     return ToJson(AboutWithMembers<ClanCreateResponse>(call, clan));
 }
 
 Json ClanUpdateInfo(Call& call) {
-    Clan& clan = ClanThatILead(call);
-    TakeDescription(call, clan);
-    clan.news = call.Text("news");
+    const Clan& mine = ClanThatILead(call);
+    Clan described = Described(call, mine.id);
+    std::string news = call.Line("news", call.rules.clanNews);
+    Clan& clan = call.community.clans.Change(mine);
+    call.community.Rename(clan, described.name);
+    clan.icon = std::move(described.icon);
+    clan.description = std::move(described.description);
+    clan.recruitmentLevel = described.recruitmentLevel;
+    clan.news = std::move(news);
     auto response = AboutWithMembers<ClanUpdateResponse>(call, clan);
     response.clanUserId = call.me.uid;
     return ToJson(response);
@@ -256,14 +242,16 @@ ServerError WhyNotJoin(const Call& call, const Clan& clan) {
 }
 
 Json ClanSearch(Call& call) {
-    bool showAll = call.Whole("showAll") == static_cast<int32_t>(EClanSearchOption::ShowAll);
-    std::string query = ToLower(call.Text("query"));
+    constexpr size_t mostFound = 100;
+    const bool showAll = call.Whole("showAll") == static_cast<int32_t>(EClanSearchOption::ShowAll);
+    const std::string query = ToLower(call.Text("query").substr(0, 100));
     std::vector<ClanSearchResponse> found;
-    for (const Clan* clan : ClansByPoints(call)) {
-        if (ToLower(clan->name).find(query) == std::string::npos) continue;
-        if (!showAll && WhyNotJoin(call, *clan) != ServerError::None) continue;
+    for (const auto& [points, clan] : BestClans(call, mostFound, [&](const Clan& each) {
+             return each.searchedName.find(query) != std::string::npos &&
+                    (showAll || WhyNotJoin(call, each) == ServerError::None);
+         })) {
         auto& response = found.emplace_back(About<ClanSearchResponse>(call, *clan));
-        Person leader = call.community.Who(clan->leader);
+        const Person leader = call.community.Who(clan->leader);
         response.userCount = static_cast<int32_t>(clan->members.size());
         response.maxClanSize = LargestClan;
         response.clanLeaderName = leader.name;
@@ -273,7 +261,7 @@ Json ClanSearch(Call& call) {
 }
 
 Json ClanInfo(Call& call) {
-    const Clan* clan = call.community.FindClan(call.Text("clanId"));
+    const Clan* clan = call.community.clans.Find(call.Text("clanId"));
     Require(clan, ServerError::NotInThatClan);
     auto response = AboutWithMembers<ClanInfoResponse>(call, *clan);
     response.maxClanSize = LargestClan;
@@ -289,31 +277,32 @@ Json ClanInfo(Call& call) {
 
 Json ClanRequestAdd(Call& call) {
     Require(!call.community.ClanOf(call.me.uid), ServerError::AlreadyInClan);
-    Clan* clan = call.community.FindClan(call.Text("clanId"));
-    Require(clan, ServerError::NotInThatClan);
-    ServerError reason = WhyNotJoin(call, *clan);
+    const Clan* found = call.community.clans.Find(call.Text("clanId"));
+    Require(found, ServerError::NotInThatClan);
+    const ServerError reason = WhyNotJoin(call, *found);
     Require(reason == ServerError::None, reason);
-    call.community.Join(*clan, call.now, call.me.uid);
-    neighbours::Welcome(call.community, *clan, call.me.name, call.now);
+    Clan& clan = call.community.clans.Change(*found);
+    call.community.Join(clan, call.now, call.me.uid);
+    neighbours::Welcome(call.community, clan, call.me.name, call.now);
     return ToJson(EmptyResponse{});
 }
 
 Json ClanUserDelete(Call& call) {
     const std::string& uid = call.Text("uid");
     bool isMe = uid == call.me.uid;
-    Clan& clan = isMe ? MyClan(call) : ClanThatILead(call);
+    const Clan& clan = isMe ? MyClan(call) : ClanThatILead(call);
     bool isLast = clan.members.size() == 1;
     Require(clan.Find(uid), ServerError::NotInThatClan);
     Require(!isMe || clan.leader != uid || isLast, ServerError::MembersRemain);
-    call.community.Leave(clan, call.now, uid);
+    call.community.Leave(call.community.clans.Change(clan), call.now, uid);
     return ToJson(ClanUserDeleteResponse{.clanRemoved = isLast ? EClanRemoved::Removed : EClanRemoved::NotRemoved});
 }
 
 Json ClanNewLead(Call& call) {
-    Clan& clan = ClanThatILead(call);
+    const Clan& clan = ClanThatILead(call);
     const std::string& uid = call.Text("uid");
     Require(clan.Find(uid), ServerError::NotInThatClan);
-    clan.leader = uid;
+    call.community.clans.Change(clan).leader = uid;
     call.community.Write(clan, call.now, "", "leader_changed;" + call.community.Who(uid).name);
     return ToJson(EmptyResponse{});
 }
@@ -321,9 +310,15 @@ Json ClanNewLead(Call& call) {
 // ---- chat and help ----
 
 Json WallMessageAdd(Call& call) {
-    Clan& clan = MyClan(call);
-    call.community.Write(clan, call.now, call.me.uid, call.Text("text"));
-    neighbours::Reply(call.community, clan, call.now);
+    static const std::string said = "simple;";  // the game marks what players say
+    const Clan& clan = MyClan(call);
+    TextRule rule = call.rules.chatLine;
+    rule.longest += static_cast<int32_t>(said.size());
+    if (!rule.pattern.empty()) rule.pattern = said + rule.pattern;
+    std::string line = call.Line("text", rule);
+    Require(line.starts_with(said) && line.size() > said.size(), ServerError::BadRequest);
+    call.community.Write(clan, call.now, call.me.uid, std::move(line));
+    neighbours::Reply(call.community, call.community.clans.Change(clan), call.now);
     return ToJson(EmptyResponse{});
 }
 
@@ -332,42 +327,46 @@ Json WallMessageList(Call& call) {
     const Clan* clan = call.community.ClanOf(call.me.uid);
     if (!clan || clan->id != call.Text("clanId")) return ToJson(messages);  // the game also asks without a clan
     UnixTime oldest = std::atoll(call.Text("timestamp").c_str());
-    for (const Message& message : clan->wall) {
-        if (message.time < oldest) continue;
-        Person writer = message.uid.empty() ? Person{} : call.community.Who(message.uid);
-        messages.push_back({.id = std::to_string(message.id),
-                            .dtime = static_cast<int32_t>(std::max<UnixTime>(call.now - message.time, 0)),
-                            .userid = message.uid,
+    for (const Message* message : call.community.Wall(*clan)) {
+        if (message->time < oldest) continue;
+        const Person writer = message->uid.empty() ? Person{} : call.community.Who(message->uid);
+        messages.push_back({.id = std::to_string(message->id),
+                            .dtime = static_cast<int32_t>(std::max<UnixTime>(call.now - message->time, 0)),
+                            .userid = message->uid,
                             .username = writer.name,
-                            .text = message.text,
+                            .text = message->text,
                             .avatarId = writer.avatar,
-                            .timestamp = static_cast<int32_t>(message.time)});
+                            .timestamp = static_cast<int32_t>(message->time)});
     }
     return ToJson(messages);
 }
 
 Json AskForHelp(Call& call) {
-    Clan* clan = call.community.ClanOf(call.me.uid);
-    Require(clan, ServerError::NotInThatClan);
-    HelpRequest request{.id = call.community.NewId(),
-                        .uid = call.me.uid,
+    constexpr int32_t longestDescription = 500;
+    constexpr UnixTime longestLife = Week;
+    const Clan* mine = call.community.ClanOf(call.me.uid);
+    Require(mine, ServerError::NotInThatClan);
+    Require(std::ranges::count(mine->requests, call.me.uid, &HelpRequest::uid) < 10, ServerError::BadRequest);
+    HelpRequest request{.uid = call.me.uid,
                         .type = call.Whole("helpType"),
                         .object = call.Whole("objectId"),
                         .time = call.now,
-                        .end = call.now + std::max(call.Whole("lifetime"), 0),
-                        .description = call.Text("description")};
-    call.community.requests.push_back(request);
-    neighbours::ThinkOfHelping(call.community, *clan, request.id, call.now);
+                        .end = call.now + std::clamp<UnixTime>(call.Whole("lifetime"), 0, longestLife),
+                        .description = call.Line("description", {longestDescription})};
+    request.id = call.community.NewId();
+    Clan& clan = call.community.clans.Change(*mine);
+    clan.requests.push_back(request);
+    neighbours::ThinkOfHelping(call.community, clan, request.id, call.now);
     return ToJson(SupportRequestResponse{.helpId = std::to_string(request.id)});
 }
 
 // Open requests of the others in my clan.
 std::vector<HelpRequest> RequestsForMe(const Call& call) {
     std::vector<HelpRequest> found;
-    Clan* clan = call.community.ClanOf(call.me.uid);
-    for (const HelpRequest& request : call.community.requests) {
-        if (clan && request.uid != call.me.uid && clan->Find(request.uid)) found.push_back(request);
-    }
+    const Clan* clan = call.community.ClanOf(call.me.uid);
+    if (!clan) return found;
+    std::ranges::copy_if(clan->requests, std::back_inserter(found),
+                         [&](const HelpRequest& request) { return request.uid != call.me.uid; });
     return found;
 }
 
@@ -391,8 +390,9 @@ Json HelpAct(Call& call) {
     std::vector<HelpRequest> requests = RequestsForMe(call);
     auto request = std::ranges::find(requests, call.Whole("helpId"), &HelpRequest::id);
     Require(request != requests.end(), ServerError::RequestGone);
-    call.community.Help(request->id, call.me.uid, call.now);
-    neighbours::Thank(call.community, *call.community.ClanOf(call.me.uid), request->uid, call.me.name, call.now);
+    Clan& clan = call.community.clans.Change(*call.community.ClanOf(call.me.uid));
+    call.community.Help(clan, request->id, call.me.uid, call.now);
+    neighbours::Thank(call.community, clan, request->uid, call.me.name, call.now);
     return ToJson(SupportToMemberResponse{.helpActId = std::to_string(call.community.NewId())});
 }
 
@@ -421,7 +421,7 @@ std::array<Event, 2> RunningEvents(const Call& call) {
         const auto& wanted = call.community.clashes;
         if (wanted.empty() || std::ranges::count(wanted, clash.name)) known.push_back(clash);
     }
-    int32_t week = call.community.week;
+    int32_t week = call.community.Now().week;
     const Counter& clash = known.empty() ? clashes[0] : known[static_cast<size_t>(week) % known.size()];
     return {{{week * 2, clash}, {week * 2 + 1, raid}}};
 }
@@ -429,7 +429,7 @@ std::array<Event, 2> RunningEvents(const Call& call) {
 int32_t ProgressOf(const Call& call, const Clan& clan, const Member& member, const Event& event) {
     int32_t number = neighbours::NumberOf(member.uid);
     if (number >= 0) {
-        UnixTime since = std::max(member.joined, StartOfWeek(call.community.week));
+        UnixTime since = std::max(member.joined, StartOfWeek(call.community.Now().week));
         return Limited(static_cast<int64_t>(neighbours::Zeal(number) * event.counter.perDay *
                                             static_cast<double>(call.now - since) / Day));
     }
@@ -439,8 +439,8 @@ int32_t ProgressOf(const Call& call, const Clan& clan, const Member& member, con
     return 0;
 }
 
-ClanEventData AboutEvent(const Call& call, Clan& clan, const Event& event) {
-    int32_t left = static_cast<int32_t>(StartOfWeek(call.community.week + 1) - call.now);
+ClanEventData AboutEvent(const Call& call, const Clan& clan, const Event& event) {
+    int32_t left = static_cast<int32_t>(StartOfWeek(call.community.Now().week + 1) - call.now);
     ClanEventData data{.eventId = event.id,
                        .type = EClanEventType::Clan,
                        .timeToEnd = left,
@@ -463,17 +463,18 @@ std::vector<RunningClanEventData> ReportedEvents(const Call& call) {
 }
 
 Json ClanEvents(Call& call) {
-    Clan& clan = MyClan(call);
-    std::array<Event, 2> running = RunningEvents(call);
-    std::erase_if(clan.progress, [&](const Progress& old) { return old.event < running[0].id; });
+    const Clan& clan = MyClan(call);
+    const std::array<Event, 2> running = RunningEvents(call);
+    std::vector<Progress> progress = clan.progress;
+    std::erase_if(progress, [&](const Progress& old) { return old.event < running[0].id; });
     for (const RunningClanEventData& event : ReportedEvents(call)) {
         if (std::ranges::find(running, event.eventId, &Event::id) == running.end()) continue;
-        auto known = std::ranges::find_if(clan.progress, [&](const Progress& progress) {
-            return progress.event == event.eventId && progress.uid == call.me.uid;
-        });
-        if (known != clan.progress.end()) known->count = std::max(known->count, event.count);
-        else clan.progress.push_back({event.eventId, call.me.uid, std::max(event.count, 0)});
+        auto known = std::ranges::find_if(
+            progress, [&](const Progress& each) { return each.event == event.eventId && each.uid == call.me.uid; });
+        if (known == progress.end()) known = progress.insert(known, {event.eventId, call.me.uid, 0});
+        known->count = std::max(known->count, event.count);
     }
+    if (progress != clan.progress) call.community.clans.Change(clan).progress = std::move(progress);
     ClanEventsResponse response;
     for (const Event& event : running) response.events.push_back(AboutEvent(call, clan, event));
     return ToJson(response);
@@ -490,7 +491,7 @@ Json ClanEventsProgress(Call& call) {
 }
 
 Json ClanEventInfo(Call& call) {
-    Clan* clan = call.community.ClanOf(call.me.uid);
+    const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan, ServerError::NotInThatClan);
     std::array<Event, 2> running = RunningEvents(call);
     auto event = std::ranges::find(running, call.Whole("eventId"), &Event::id);
@@ -503,9 +504,9 @@ Json ClanEventInfo(Call& call) {
 }
 
 Json ClanPointsAdd(Call& call) {
-    Clan* clan = call.community.ClanOf(call.me.uid);
+    const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan, ServerError::NotInThatClan);
-    Member& me = *clan->Find(call.me.uid);
+    Member& me = *call.community.clans.Change(*clan).Find(call.me.uid);
     me.points = Limited(int64_t{me.points} + std::max(call.Whole("points"), 0));
     return ToJson(ClanPointsAddResponse{.playerAllTimeClanPoints = me.points});
 }
@@ -538,22 +539,11 @@ const std::map<std::string, Json (*)(Call&), std::less<>> actions{
 }  // namespace
 
 Json Answer(Call call) {
-    auto action = actions.find(call.Text("action"));
+    const auto action = actions.find(call.Text("action"));
     Require(action != actions.end(), ServerError::BadRequest);
+    Require(!call.me.uid.empty() || action->second == Register, ServerError::UnknownPlayer);
+    if (const Clan* clan = call.community.ClanOf(call.me.uid)) neighbours::Live(call.community, *clan, call.now);
     return action->second(call);
-}
-
-void TurnWeek(Community& community, UnixTime now) {
-    int32_t week = WeekOf(now);
-    if (week == community.week) return;
-    bool isOver = week > community.week;  // or else the device's clock was ahead
-    for (Account& account : community.accounts) {
-        if (!isOver || account.WeeklyPoints() <= 0) continue;
-        LeaderboardRewardActionData reward{.leaderboardId = MergeLeaderboard, .place = PlaceOf(community, account, 1)};
-        account.actions.push_back({.action = "rewardLeaderboard", .data = ToJson(reward).Write()});
-    }
-    for (Account& account : community.accounts) account.mergesBefore = account.merges;
-    community.week = week;
 }
 
 }  // namespace dawn::gameserver

@@ -2,6 +2,7 @@
 
 #include "engine/content/Json.h"
 #include "gameserver/Community.h"
+#include "gameserver/TextRules.h"
 
 namespace dawn::gameserver {
 
@@ -10,12 +11,16 @@ using Form = std::vector<std::pair<std::string, std::string>>;
 // One question of a player.
 struct Call {
     Community& community;
-    Account& me;
+    const TextRules& rules;
+    const Account& me;  // without a uid as long as he is not registered
+    const std::string& udid;
     const Form& form;
     UnixTime now;
 
     const std::string& Text(std::string_view name) const;
     int32_t Whole(std::string_view name) const;
+    // As people will see it; refused where the rule forbids it.
+    std::string Line(std::string_view name, const TextRule& rule) const;
 };
 
 // Raised by an action that is refused.
@@ -25,8 +30,5 @@ struct Refused {
 
 // The answer's data.
 Json Answer(Call call);
-
-// Ends the week of the leaderboards when it is over, and announces the places.
-void TurnWeek(Community& community, UnixTime now);
 
 }  // namespace dawn::gameserver

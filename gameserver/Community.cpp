@@ -1,100 +1,307 @@
 #include "gameserver/Community.h"
 
+#include <unicode/uspoof.h>
+
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/system/Hash.h"
+#include "engine/text/Text.h"
 #include "gameserver/Neighbours.h"
 
 namespace dawn::gameserver {
 
-void Account::Describe(Fields& fields) { FIELDS(uid, name, avatar, level, merges, mergesBefore, actions); }
+void Account::Describe(Fields& fields) {
+    FIELDS(uid, device, name, look, avatar, level, merges, mergesBefore, actions);
+}
 
 void Member::Describe(Fields& fields) { FIELDS(uid, joined, points); }
 
-void Message::Describe(Fields& fields) { FIELDS(id, time, uid, text); }
-
 void Progress::Describe(Fields& fields) { FIELDS(event, uid, count); }
-
-void Clan::Describe(Fields& fields) {
-    FIELDS(id, name, icon, description, news, leader, recruitmentLevel, members, wall, progress);
-}
 
 void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time, end, description); }
 
-void Plan::Describe(Fields& fields) { FIELDS(time, deed, clan, uid, text, request); }
+void Plan::Describe(Fields& fields) { FIELDS(time, deed, uid, text, request); }
 
-void Community::Describe(Fields& fields) { FIELDS(accounts, clans, requests, plans, week, lastId); }
+void Clan::Describe(Fields& fields) {
+    FIELDS(id, name, look, icon, description, news, leader, recruitmentLevel, members, progress, requests, plans);
+}
+
+void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text); }
+
+void State::Describe(Fields& fields) { FIELDS(id, week, lastId, port); }
 
 int32_t WeekOf(UnixTime time) { return static_cast<int32_t>((time - 4 * Day) / Week); }
 UnixTime StartOfWeek(int32_t week) { return week * Week + 4 * Day; }
 
-Member* Clan::Find(const std::string& uid) {
-    auto found = std::ranges::find(members, uid, &Member::uid);
+int32_t Limited(int64_t points) { return static_cast<int32_t>(std::clamp<int64_t>(points, 0, INT32_MAX)); }
+
+std::string LookOf(const std::string& name) {
+    static USpoofChecker* const checker = [] {
+        UErrorCode error = U_ZERO_ERROR;
+        return uspoof_open(&error);
+    }();
+    // Once as it is, for a large I is a small l, and once more in small letters.
+    std::string look = name;
+    for (int i = 0; i < 2; ++i) {
+        const std::u16string text = ToUtf16(i == 0 ? look : ToLower(look));
+        std::u16string like(text.size() * 4 + 16, u' ');
+        UErrorCode error = U_ZERO_ERROR;
+        const int32_t length = uspoof_getSkeleton(checker, 0, text.data(), static_cast<int32_t>(text.size()),
+                                                  like.data(), static_cast<int32_t>(like.size()), &error);
+        if (U_FAILURE(error)) return ToLower(name);
+        look = FromUtf16(std::u16string_view(like).substr(0, static_cast<size_t>(length)));
+    }
+    return ReplaceAll(look, "i", "l");
+}
+
+// ---- clans ----
+
+const Member* Clan::Find(const std::string& uid) const {
+    const auto found = std::ranges::find(members, uid, &Member::uid);
     return found == members.end() ? nullptr : &*found;
 }
 
-Account& Community::AccountOf(const std::string& udid) {
-    std::string uid = "p" + Md5(udid).substr(0, 12);
-    if (Account* known = FindAccount(uid)) return *known;
-    Account& account = accounts.emplace_back();
-    account.uid = uid;
-    account.name = "Survivor " + uid.substr(1, 5);
-    return account;
+void Clan::Derive() {
+    searchedName = ToLower(name);
+    pointsOfPlayers = neighboursPerDay = neighboursSince = 0;
+    for (const Member& member : members) {
+        const int32_t number = neighbours::NumberOf(member.uid);
+        if (number < 0) {
+            pointsOfPlayers += member.points;
+        } else {
+            neighboursPerDay += neighbours::PointsPerDay(number);
+            neighboursSince += neighbours::PointsPerDay(number) * member.joined;
+        }
+    }
 }
 
-Account* Community::FindAccount(const std::string& uid) {
-    auto found = std::ranges::find(accounts, uid, &Account::uid);
-    return found == accounts.end() ? nullptr : &*found;
+int32_t Clan::PointsAt(UnixTime now) const {
+    return Limited(pointsOfPlayers + (neighboursPerDay * now - neighboursSince) / Day);
 }
 
-Person Community::Who(const std::string& uid) {
-    if (int32_t number = neighbours::NumberOf(uid); number >= 0) return neighbours::Get(number);
-    Account* account = FindAccount(uid);
-    return account ? *account : Person{.uid = uid};
+// ---- what is kept ----
+
+Community::Community(const Database& database)
+    : accounts(database, "accounts"),
+      clans(database, "clans"),
+      messages(database, "messages"),
+      database(database),
+      states(database, "state") {
+    if (states.Count() == 0) states.Add({});
+    merges.Begin(Now().week);
+    for (const auto& [uid, account] : accounts) Index(account);
+    for (const auto& [id, clan] : clans) Index(clan);
+    for (const auto& [id, message] : messages) walls[message.clan].push_back(&message);
 }
 
-Clan* Community::FindClan(const std::string& id) {
-    auto found = std::ranges::find(clans, id, &Clan::id);
-    return found == clans.end() ? nullptr : &*found;
+void Community::Index(const Account& account) {
+    if (!account.device.empty()) devices[account.device] = account.uid;
+    names[account.look] = account.uid;
+    merges.Add(account.uid, account.WeeklyPoints());
 }
 
-Clan* Community::ClanOf(const std::string& uid) {
-    auto found = std::ranges::find_if(clans, [&](Clan& clan) { return clan.Find(uid) != nullptr; });
-    return found == clans.end() ? nullptr : &*found;
+void Community::Index(const Clan& clan) {
+    clanNames[clan.look] = clan.id;
+    for (const Member& member : clan.members) clanOf[member.uid] = clan.id;
 }
 
-void Community::Write(Clan& clan, UnixTime now, const std::string& uid, std::string text) {
-    clan.wall.push_back({.id = NewId(), .time = now, .uid = uid, .text = std::move(text)});
-    if (clan.wall.size() > 200) clan.wall.erase(clan.wall.begin());
+void Community::Save() {
+    if (!accounts.HasChanges() && !clans.HasChanges() && !messages.HasChanges() && !states.HasChanges()) return;
+    database.Run("BEGIN IMMEDIATE");
+    try {
+        accounts.Write();
+        clans.Write();
+        messages.Write();
+        states.Write();
+        database.Run("COMMIT");
+    } catch (const Error&) {
+        Guarded("the server's data", [this] { database.Run("ROLLBACK"); });
+        throw;
+    }
+}
+
+void Community::TakeOver(const Json& file) {
+    const auto each = [](const Json& list, auto take) {
+        for (const Json& json : list) Guarded("the server's data so far", [&] { take(json); });
+    };
+    State& state = ChangeState();
+    Guarded("the server's data so far", [&] { FromJson(file, state); });
+    each(file["accounts"], [&](const Json& json) {
+        Account& account = accounts.Add(FromJson<Account>(json));
+        account.look = LookOf(account.name);
+        Index(account);
+    });
+    each(file["clans"], [&](const Json& json) {
+        const Clan& clan = Found(FromJson<Clan>(json));
+        each(json["wall"], [&](const Json& line) {
+            auto message = FromJson<Message>(line);
+            message.clan = clan.id;
+            walls[clan.id].push_back(&messages.Add(std::move(message)));
+        });
+    });
+    each(file["requests"], [&](const Json& json) {
+        auto request = FromJson<HelpRequest>(json);
+        if (const Clan* clan = ClanOf(request.uid)) clans.Change(*clan).requests.push_back(std::move(request));
+    });
+    each(file["plans"], [&](const Json& json) {
+        if (const Clan* clan = clans.Find(json["clan"].AsText())) {
+            clans.Change(*clan).plans.push_back(FromJson<Plan>(json));
+        }
+    });
+}
+
+// ---- players ----
+
+template <class T>
+static void GiveName(std::unordered_map<std::string, std::string>& owners, T& owner, const std::string& id,
+                     const std::string& name) {
+    const auto old = owners.find(owner.look);
+    if (old != owners.end() && old->second == id) owners.erase(old);
+    owner.name = name;
+    owner.look = LookOf(name);
+    owners[owner.look] = id;
+}
+
+const Account* Community::AccountOf(const std::string& udid) {
+    const std::string device = Sha256(udid);
+    const auto known = devices.find(device);
+    if (known != devices.end()) return accounts.Find(known->second);
+    // Older servers remembered no more of a device than its player's id.
+    const Account* old = accounts.Find("p" + Md5(udid).substr(0, 12));
+    if (!old || !old->device.empty()) return nullptr;
+    accounts.Change(*old).device = device;
+    devices[device] = old->uid;
+    return old;
+}
+
+Account& Community::Register(const std::string& udid, const std::string& name) {
+    const Account* account = AccountOf(udid);
+    if (!account) {
+        Account added;
+        added.uid = "p" + std::to_string(NewId());
+        added.device = Sha256(udid);
+        account = &accounts.Add(std::move(added));
+        devices[account->device] = account->uid;
+        merges.Add(account->uid, 0);
+    }
+    Account& registered = accounts.Change(*account);
+    GiveName(names, registered, registered.uid, name);
+    return registered;
+}
+
+bool Community::HasName(const std::string& name, const std::string& exceptOf) const {
+    const std::string look = LookOf(name);
+    const auto owner = names.find(look);
+    return neighbours::HaveName(look) || (owner != names.end() && owner->second != exceptOf);
+}
+
+void Community::CountMerges(Account& account, int32_t count) {
+    merges.Remove(account.uid, account.WeeklyPoints());
+    // The first time, or after the player went back to an older game: counted from here.
+    if (account.merges == 0 || count < account.mergesBefore) account.mergesBefore = count;
+    account.merges = count;
+    merges.Add(account.uid, account.WeeklyPoints());
+}
+
+Person Community::Who(const std::string& uid) const {
+    if (const int32_t number = neighbours::NumberOf(uid); number >= 0) return neighbours::Get(number);
+    if (const Account* account = accounts.Find(uid)) return *account;
+    return {.uid = uid};
+}
+
+void Community::TurnWeek(UnixTime now) {
+    const int32_t week = WeekOf(now);
+    if (week == Now().week) return;
+    const bool isOver = week > Now().week;  // or else the device's clock was ahead
+    for (const auto& [uid, old] : accounts) {
+        if (old.WeeklyPoints() == 0) continue;
+        Account& account = accounts.Change(old);
+        if (isOver && account.WeeklyPoints() > 0) {
+            const LeaderboardRewardActionData reward{.leaderboardId = MergeLeaderboard,
+                                                     .place = merges.PlaceFor(account.WeeklyPoints(), 1)};
+            account.actions.push_back({.action = "rewardLeaderboard", .data = ToJson(reward).Write()});
+        }
+    }
+    ChangeState().week = week;
+    merges.Begin(week);
+    for (const auto& [uid, account] : accounts) {
+        if (account.WeeklyPoints() != 0) accounts.Change(account).mergesBefore = account.merges;
+        merges.Add(uid, 0);
+    }
+}
+
+// ---- clans ----
+
+Clan& Community::Found(Clan clan) {
+    clan.look = LookOf(clan.name);
+    Clan& added = clans.Add(std::move(clan));
+    Index(added);
+    return added;
+}
+
+const Clan* Community::ClanOf(const std::string& uid) const {
+    const auto found = clanOf.find(uid);
+    return found == clanOf.end() ? nullptr : clans.Find(found->second);
+}
+
+bool Community::HasClanName(const std::string& name, const std::string& exceptOf) const {
+    const auto owner = clanNames.find(LookOf(name));
+    return owner != clanNames.end() && owner->second != exceptOf;
+}
+
+void Community::Rename(Clan& clan, const std::string& name) { GiveName(clanNames, clan, clan.id, name); }
+
+const std::deque<const Message*>& Community::Wall(const Clan& clan) const {
+    static const std::deque<const Message*> empty;
+    const auto found = walls.find(clan.id);
+    return found == walls.end() ? empty : found->second;
+}
+
+void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text) {
+    auto& wall = walls[clan.id];
+    wall.push_back(&messages.Add({.id = NewId(), .clan = clan.id, .time = now, .uid = uid, .text = std::move(text)}));
+    if (wall.size() <= 200) return;
+    messages.Remove(wall.front()->id);
+    wall.pop_front();
 }
 
 void Community::Join(Clan& clan, UnixTime now, const std::string& uid) {
     clan.members.push_back({.uid = uid, .joined = now});
+    clanOf[uid] = clan.id;
     Write(clan, now, "", "user_join_clan;" + Who(uid).name);
 }
 
-void Community::Leave(Clan& clan, UnixTime now, const std::string& uid) {
+void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving) {
+    const std::string uid = leaving;  // it may stand in the clan itself
     std::erase_if(clan.members, [&](const Member& member) { return member.uid == uid; });
     std::erase_if(clan.progress, [&](const Progress& progress) { return progress.uid == uid; });
-    std::erase_if(requests, [&](const HelpRequest& request) { return request.uid == uid; });
-    Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now));
-    if (clan.members.empty()) std::erase_if(clans, [id = clan.id](const Clan& other) { return other.id == id; });
+    std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
+    clanOf.erase(uid);
+    if (!clan.members.empty()) {
+        return Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now));
+    }
+    for (const Message* message : Wall(clan)) messages.Remove(message->id);
+    walls.erase(clan.id);
+    const auto owner = clanNames.find(clan.look);
+    if (owner != clanNames.end() && owner->second == clan.id) clanNames.erase(owner);
+    clans.Remove(clan.id);
 }
 
-void Community::Help(int32_t id, const std::string& helper, UnixTime now) {
-    auto found = std::ranges::find(requests, id, &HelpRequest::id);
-    if (found == requests.end() || found->end <= now) return;
-    HelpRequest request = std::move(*found);
-    requests.erase(found);
-    Account* asking = FindAccount(request.uid);
+void Community::Help(Clan& clan, int32_t id, const std::string& helper, UnixTime now) {
+    const auto found = std::ranges::find(clan.requests, id, &HelpRequest::id);
+    if (found == clan.requests.end() || found->end <= now) return;
+    const HelpRequest request = std::move(*found);
+    clan.requests.erase(found);
+    const Account* asking = accounts.Find(request.uid);
     if (!asking) return;
-    ClanSupportActionData help{.supporterId = helper,
-                               .supporterName = Who(helper).name,
-                               .helpType = request.type,
-                               .objectId = request.object,
-                               .requestId = request.id};
-    asking->actions.push_back({.action = "clanSupport", .data = ToJson(help).Write()});
+    const ClanSupportActionData help{.supporterId = helper,
+                                     .supporterName = Who(helper).name,
+                                     .helpType = request.type,
+                                     .objectId = request.object,
+                                     .requestId = request.id};
+    accounts.Change(*asking).actions.push_back({.action = "clanSupport", .data = ToJson(help).Write()});
 }
 
 }  // namespace dawn::gameserver

@@ -1,11 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
+#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/random/Random.h"
+#include "gameserver/Database.h"
+#include "gameserver/WeeklyTable.h"
 #include "gameserver/protocol/Records.h"
+
+namespace dawn {
+class Json;
+}
 
 namespace dawn::gameserver {
 
@@ -25,6 +34,8 @@ struct Person {
 
 // Somebody who plays. All others are Neighbours.
 struct Account : Person {
+    std::string look;                 // of the name: see LookOf
+    std::string device;               // a digest of its secret id, which nobody else can act with
     int32_t merges = 0;               // of all time
     int32_t mergesBefore = 0;         // of all time, when the week began
     std::vector<ActionData> actions;  // to be done by the game at its next sync
@@ -40,30 +51,13 @@ struct Member {
     void Describe(Fields& fields);
 };
 
-struct Message {
-    int32_t id = 0;
-    UnixTime time = 0;
-    std::string uid, text;  // without uid: a note of the clan itself
-    void Describe(Fields& fields);
-};
-
 // What a player reported for a clan event.
 struct Progress {
     int32_t event = 0;
     std::string uid;
     int32_t count = 0;
+    bool operator==(const Progress&) const = default;
     void Describe(Fields& fields);
-};
-
-struct Clan {
-    std::string id, name, icon, description, news, leader;
-    int32_t recruitmentLevel = 1;  // the city that members must have reached
-    std::vector<Member> members;
-    std::vector<Message> wall;  // oldest first
-    std::vector<Progress> progress;
-    void Describe(Fields& fields);
-
-    Member* Find(const std::string& uid);
 };
 
 struct HelpRequest {
@@ -82,43 +76,116 @@ NAMED_ENUM(Deed, int32_t, DEEDS)
 struct Plan {
     UnixTime time = 0;
     Deed deed = Deed::Say;
-    std::string clan;
     std::string uid;      // who; anyone if empty
     std::string text;     // to say
     int32_t request = 0;  // to help with
     void Describe(Fields& fields);
 };
 
-// All that the server remembers.
-struct Community {
-    std::vector<Account> accounts;
-    std::vector<Clan> clans;
+struct Clan {
+    std::string id, name, look, icon, description, news, leader;
+    int32_t recruitmentLevel = 1;  // the city that members must have reached
+    std::vector<Member> members;
+    std::vector<Progress> progress;
     std::vector<HelpRequest> requests;
     std::vector<Plan> plans;
-    int32_t week = 0;  // that the leaderboard is in
-    int32_t lastId = 0;
     void Describe(Fields& fields);
 
-    Random random;                     // for what neighbours do
-    std::vector<std::string> clashes;  // that run in turn
-    std::vector<HelpRequest> pleas;    // what neighbours ask help with
+    // What searches and ranks look at, for all clans at once. It follows from the rest.
+    std::string searchedName{};
+    int64_t pointsOfPlayers = 0, neighboursPerDay = 0, neighboursSince = 0;
+    void Derive();
 
-    int32_t NewId() { return ++lastId; }
+    const Member* Find(const std::string& uid) const;
+    Member* Find(const std::string& uid) { return const_cast<Member*>(std::as_const(*this).Find(uid)); }
+    int32_t PointsAt(UnixTime now) const;
+};
 
-    // The account of a device, which is made when there is none. Its id follows from the device's: a game that knows it
-    // still fits when the server's data were lost.
-    Account& AccountOf(const std::string& udid);
-    Account* FindAccount(const std::string& uid);
-    Person Who(const std::string& uid);
-    Clan* FindClan(const std::string& id);
-    Clan* ClanOf(const std::string& uid);
+// A line on a clan's wall.
+struct Message {
+    int32_t id = 0;
+    std::string clan;
+    UnixTime time = 0;
+    std::string uid, text;  // without uid: a note of the clan itself
+    void Describe(Fields& fields);
+};
 
-    void Write(Clan& clan, UnixTime now, const std::string& uid, std::string text);
+struct State {
+    int32_t id = 1;    // there is one
+    int32_t week = 0;  // that the leaderboard is in
+    int32_t lastId = 0;
+    int32_t port = 0;  // where others find this server
+    void Describe(Fields& fields);
+};
+
+// The same for two names that people read as one, whatever letters they are written in.
+std::string LookOf(const std::string& name);
+// Sums of what players report stay whole numbers of the protocol.
+int32_t Limited(int64_t points);
+
+constexpr const char* MergeLeaderboard = "coll_items";
+
+// All that the server remembers. Rows are read as they are, and changed by Change(row); what a request has changed is
+// kept by one Save, whole or not at all.
+class Community {
+public:
+    explicit Community(const Database& database);
+    // When this raises, only what the database holds is true: make a new one.
+    void Save();
+    // From the file in which older servers kept everything.
+    void TakeOver(const Json& file);
+
+    Table<Account, &Account::uid> accounts;
+    Table<Clan, &Clan::id> clans;
+    Table<Message, &Message::id> messages;
+
+    const State& Now() const { return states.begin()->second; }
+    State& ChangeState() { return states.Change(Now()); }
+    int32_t NewId() { return ++ChangeState().lastId; }
+
+    // None for a device that never registered.
+    const Account* AccountOf(const std::string& udid);
+    // Of a new player for a device that has none.
+    Account& Register(const std::string& udid, const std::string& name);
+    // Whether anybody but that player is called so.
+    bool HasName(const std::string& name, const std::string& exceptOf) const;
+    // His place in the week follows.
+    void CountMerges(Account& account, int32_t merges);
+    Person Who(const std::string& uid) const;
+
+    Clan& Found(Clan clan);
+    const Clan* ClanOf(const std::string& uid) const;
+    bool HasClanName(const std::string& name, const std::string& exceptOf) const;
+    void Rename(Clan& clan, const std::string& name);
     void Join(Clan& clan, UnixTime now, const std::string& uid);
     // A clan without members is gone.
     void Leave(Clan& clan, UnixTime now, const std::string& uid);
     // Closes the request, if it is still open. A player who asked is told at the next sync.
-    void Help(int32_t request, const std::string& helper, UnixTime now);
+    void Help(Clan& clan, int32_t request, const std::string& helper, UnixTime now);
+
+    void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text);
+    // Oldest first.
+    const std::deque<const Message*>& Wall(const Clan& clan) const;
+
+    // Ends the week of the leaderboards when it is over, and announces the places.
+    void TurnWeek(UnixTime now);
+
+    WeeklyTable merges;
+    Random random;                     // for what neighbours do
+    std::vector<std::string> clashes;  // that run in turn
+    std::vector<HelpRequest> pleas;    // what neighbours ask help with
+
+private:
+    template <class T>
+    using ByText = std::unordered_map<std::string, T>;
+    void Index(const Account& account);
+    void Index(const Clan& clan);
+
+    const Database& database;
+    Table<State, &State::id> states;
+    ByText<std::string> devices, names;     // to the player
+    ByText<std::string> clanNames, clanOf;  // to the clan
+    ByText<std::deque<const Message*>> walls;
 };
 
 constexpr size_t LargestClan = 10;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 
 #include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
@@ -58,20 +59,53 @@ struct GameServer::Question {
 };
 
 GameServer::GameServer(Settings given) : settings(std::move(given)) {
-    Guarded("the server's data", [this] {
-        if (auto text = ReadFile(PathOfData())) FromJson(Json::Parse(*text), community);
-    });
-    community.clashes = settings.clashes;
-    community.pleas = settings.pleas;
-    if (community.clans.empty()) neighbours::FoundClans(community, settings.clock());
+    const std::string path = settings.folder + "/community.db";
+    std::error_code isThere;
+    std::filesystem::create_directories(settings.folder, isThere);
+    const auto open = [this](const std::string& file) {
+        database = std::make_unique<Database>(file);
+        Remember();
+    };
+    try {
+        try {
+            open(path);
+        } catch (const FormatError&) {
+            LogCurrentException("the server's data are damaged, and put aside");
+            community.reset();
+            database.reset();
+            for (const char* part : {"", "-wal", "-shm"}) {
+                std::filesystem::rename(path + part, path + ".damaged" + part, isThere);
+            }
+            open(path);
+        }
+    } catch (const Error&) {
+        LogCurrentException("the server cannot keep its data");
+        open(":memory:");
+    }
 }
 
-GameServer::~GameServer() { Save(); }
+GameServer::~GameServer() = default;
+
+void GameServer::Remember() {
+    community = std::make_unique<Community>(*database);
+    community->clashes = settings.clashes;
+    community->pleas = settings.pleas;
+    if (community->clans.Count() > 0) return;
+    const std::string older = settings.folder + "/community.json";
+    const auto file = ReadFile(older);
+    if (file) Guarded("the server's data so far", [&] { community->TakeOver(Json::Parse(*file)); });
+    if (community->clans.Count() == 0) neighbours::FoundClans(*community, settings.clock());
+    community->Save();
+    std::error_code isGone;
+    if (file) std::filesystem::rename(older, older + ".old", isGone);
+}
 
 UnixTime GameServer::DeviceClock() { return Device::Get().utcTime().UnixSeconds(); }
 
-void GameServer::Save() const {
-    if (!ReplaceFile(PathOfData(), ToJson(community).Write())) LogWarning("the server cannot keep its data");
+void GameServer::KeepPort(int port) {
+    if (port == Port()) return;
+    community->ChangeState().port = port;
+    Guarded("the server's port", [this] { community->Save(); });
 }
 
 Script<Treatment>& GameServer::On(const std::string& action) {
@@ -91,31 +125,47 @@ HttpServer GameServer::Serving() {
     };
 }
 
+// A game asks some twenty times a minute, and more while its player looks at clans. All who are new share one place.
+bool GameServer::IsTooMuch(const std::string& uid, UnixTime now) {
+    constexpr int ofPlayer = 300, ofStrangers = 60;
+    if (now / Minute != minute) asked.clear();
+    minute = now / Minute;
+    return ++asked[uid] > (uid.empty() ? ofStrangers : ofPlayer);
+}
+
 HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
+    constexpr int tooMany = 429;
     if (treatment.kind == Treatment::NoConnection) return HttpResponse::NoConnection();
     if (treatment.kind == Treatment::HttpError) return HttpResponse::Refused(500);
     if (question.hash != Md5(settings.salt + question.udid + question.action + question.number)) {
         return HttpResponse::Refused(403);
     }
-    UnixTime now = settings.clock();
+    const UnixTime now = settings.clock();
     int32_t number = std::atoi(question.number.c_str());
     if (treatment.kind == Treatment::OtherNumber) number ^= 1;
 
     ServerError error = treatment.error;
     Json data;
     if (error == ServerError::None) {
-        TurnWeek(community, now);
-        neighbours::Live(community, now);
+        static const Account stranger;
+        const Account* player = community->AccountOf(question.udid);
+        if (IsTooMuch(player ? player->uid : "", now)) return HttpResponse::Refused(tooMany);
         try {
-            data = gameserver::Answer({community, community.AccountOf(question.udid), question.form, now});
-        } catch (const Refused& refused) {
-            error = refused.error;
-        } catch (const FormatError&) {
-            error = ServerError::BadRequest;
-        }
-        if (std::abs(now - lastSave) >= 10) {
-            lastSave = now;
-            Save();
+            community->TurnWeek(now);
+            try {
+                data = gameserver::Answer(
+                    {*community, settings.rules, player ? *player : stranger, question.udid, question.form, now});
+            } catch (const Refused& refused) {
+                error = refused.error;
+            } catch (const FormatError&) {
+                error = ServerError::BadRequest;
+            }
+            community->Save();
+        } catch (const std::exception&) {
+            // Nobody is told of what is not kept, and it has never happened.
+            LogCurrentException("the game server");
+            Remember();
+            return HttpResponse::Refused(500);
         }
     }
 

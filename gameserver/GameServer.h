@@ -1,9 +1,12 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "engine/net/LocalHttp.h"
+#include "gameserver/Actions.h"
 #include "gameserver/Community.h"
 
 namespace dawn {
@@ -18,7 +21,8 @@ struct Treatment {
 };
 
 // A small server for accounts, leaderboards and clans. It is at home in the program itself, so that the game is whole
-// without a network, and keeps what it knows in a folder:
+// without a network, and keeps what it knows in a database in its folder. A request that was answered is kept, whatever
+// happens to the program next.
 //
 //     GameServer server({.folder = folder, .salt = salt});
 //     http.Serve("http://game.local/", server.Serving());
@@ -33,6 +37,7 @@ public:
         // What neighbours ask help with.
         std::vector<gameserver::HelpRequest> pleas{
             {.type = 2, .object = 1, .description = R"({"resourceType":1,"level":2,"amount":10})"}};
+        gameserver::TextRules rules;  // for what players write
         Callback<gameserver::UnixTime()> clock = DeviceClock;
     };
     explicit GameServer(Settings settings);
@@ -45,16 +50,23 @@ public:
     // How requests of one action are answered: server.On("clanInfo").Next(Treatment::BadDigest, 2).
     Script<Treatment>& On(const std::string& action);
 
+    // Where others found this server the last time, to be there again. 0 as long as they couldn't.
+    int Port() const { return community->Now().port; }
+    void KeepPort(int port);
+
 private:
     struct Question;
     static gameserver::UnixTime DeviceClock();
-    std::string PathOfData() const { return settings.folder + "/community.json"; }
+    void Open();
+    void Remember();
+    bool IsTooMuch(const std::string& uid, gameserver::UnixTime now);
     HttpResponse Answer(const Question& question, Treatment treatment);
-    void Save() const;
 
-    Settings settings;
-    gameserver::Community community;
-    gameserver::UnixTime lastSave = 0;
+    const Settings settings;
+    std::unique_ptr<gameserver::Database> database;
+    std::unique_ptr<gameserver::Community> community;
+    std::unordered_map<std::string, int> asked;  // by each player, in this minute
+    gameserver::UnixTime minute = 0;
     std::map<std::string, Script<Treatment>> treatments;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 #include <string_view>
 
 namespace dawn::gameserver::neighbours {
@@ -71,6 +72,8 @@ constexpr std::array<std::string_view, 8> mottoes{"We play in the evenings and h
                                                   "Nobody is late here.",
                                                   "Help is free. Advice, too, sadly."};
 
+constexpr size_t MostPlans = 20;  // of a clan: who is talked at all the time answers now and then
+
 // So far apart are the members of a clan, that they have not all one surname.
 constexpr int32_t Stride = 377;
 
@@ -129,24 +132,24 @@ std::string AnyOf(Community& community, const std::array<std::string_view, N>& t
     return std::string(texts[community.random.Int(0, N)]);
 }
 
-void PlanFor(Community& community, const Clan& clan, UnixTime time, Plan plan) {
+void PlanFor(Clan& clan, UnixTime time, Plan plan) {
+    if (clan.plans.size() >= MostPlans) return;
     plan.time = time;
-    plan.clan = clan.id;
-    community.plans.push_back(std::move(plan));
+    clan.plans.push_back(std::move(plan));
 }
 // Between so long from now and twice that.
 UnixTime Soon(Community& community, UnixTime now, UnixTime wait) {
     return now + wait + community.random.Int(0, static_cast<int>(wait));
 }
 
-void AskForHelp(Community& community, const std::string& uid, UnixTime now) {
+void AskForHelp(Community& community, Clan& clan, const std::string& uid, UnixTime now) {
     if (community.pleas.empty()) return;
     HelpRequest request = community.pleas[community.random.Int(0, static_cast<int>(community.pleas.size()))];
     request.id = community.NewId();
     request.uid = uid;
     request.time = now;
     request.end = now + 4 * Hour;
-    community.requests.push_back(std::move(request));
+    clan.requests.push_back(std::move(request));
 }
 
 void Join(Community& community, Clan& clan, UnixTime now) {
@@ -154,8 +157,7 @@ void Join(Community& community, Clan& clan, UnixTime now) {
         Person newcomer = Get(community.random.Int(0, Count));
         if (newcomer.level < clan.recruitmentLevel || community.ClanOf(newcomer.uid)) continue;
         community.Join(clan, now, newcomer.uid);
-        PlanFor(community, clan, now + Minute,
-                {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});
+        PlanFor(clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});
         return;
     }
 }
@@ -182,12 +184,12 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
         if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
         if (plan.deed == Deed::Chat)
             community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, TalkOf(clan).smallTalk));
-        if (plan.deed == Deed::Help) community.Help(plan.request, uid, plan.time);
-        if (plan.deed == Deed::AskForHelp) AskForHelp(community, uid, plan.time);
+        if (plan.deed == Deed::Help) community.Help(clan, plan.request, uid, plan.time);
+        if (plan.deed == Deed::AskForHelp) AskForHelp(community, clan, uid, plan.time);
     }
     // Nobody acts where no player sees it.
     UnixTime pause = PauseAfter(plan.deed);
-    if (pause > 0 && HasPlayers(clan)) PlanFor(community, clan, Soon(community, plan.time, pause), {.deed = plan.deed});
+    if (pause > 0 && HasPlayers(clan)) PlanFor(clan, Soon(community, plan.time, pause), {.deed = plan.deed});
 }
 
 }  // namespace
@@ -210,20 +212,25 @@ int32_t NumberOf(const std::string& uid) {
     return number < Count ? number : -1;
 }
 
-bool HasName(const std::string& name) {
-    for (int32_t number = 0; number < Count; ++number) {
-        if (Get(number).name == name) return true;
-    }
-    return false;
+bool HaveName(const std::string& look) {
+    static const auto looks = [] {
+        std::set<std::string> all;
+        for (std::string_view title : titles) {
+            for (std::string_view name : names) all.insert(LookOf(std::string(name)) + LookOf(std::string(title)));
+        }
+        return all;
+    }();
+    return looks.contains(look);
 }
 
-int32_t WeeklyPoints(int32_t number, int32_t week, double part) {
+double WeeklyMerges(int32_t number, int32_t week) {
     // A few do a lot and many a little; who leads changes somewhat from week to week.
     double effort = 0.6 * Trait(number, 3) + 0.4 * Trait(number, 100 + week);
-    return static_cast<int32_t>(1200 * effort * effort * effort * part);
+    return 1200 * effort * effort * effort;
 }
 
 double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }
+int32_t PointsPerDay(int32_t number) { return static_cast<int32_t>(50 * Zeal(number)); }
 
 static Clan MakeClan(size_t i) {
     if (i < clanIdeas.size()) {
@@ -263,42 +270,45 @@ void FoundClans(Community& community, UnixTime now) {
             const size_t what = (i * 5 + static_cast<size_t>(k) * 7) % talk.smallTalk.size();
             community.Write(clan, now - (6 - k) * 5 * Hour, who, "simple;" + std::string(talk.smallTalk[what]));
         }
-        community.clans.push_back(std::move(clan));
+        community.Found(std::move(clan));
     }
 }
 
-void Live(Community& community, UnixTime now) {
+void Live(Community& community, const Clan& seen, UnixTime now) {
+    const auto isDue = [now](const Plan& plan) { return plan.time <= now || plan.time > now + Day; };
+    const auto isOver = [now](const HelpRequest& request) { return request.end <= now; };
+    if (std::ranges::none_of(seen.plans, isDue) && std::ranges::none_of(seen.requests, isOver)) return;
+    Clan& clan = community.clans.Change(seen);
     // The device's clock may have been ahead when they were made.
-    for (Plan& plan : community.plans) plan.time = std::min(plan.time, now + Day);
+    for (Plan& plan : clan.plans) plan.time = std::min(plan.time, now + Day);
     for (;;) {
-        auto next = std::ranges::min_element(community.plans, {}, &Plan::time);
-        if (next == community.plans.end() || next->time > now) break;
-        Plan plan = std::move(*next);
-        community.plans.erase(next);
-        if (Clan* clan = community.FindClan(plan.clan)) Do(community, *clan, plan);
+        const auto next = std::ranges::min_element(clan.plans, {}, &Plan::time);
+        if (next == clan.plans.end() || next->time > now) break;
+        const Plan plan = std::move(*next);
+        clan.plans.erase(next);
+        Do(community, clan, plan);
     }
-    std::erase_if(community.requests, [&](const HelpRequest& request) { return request.end <= now; });
+    std::erase_if(clan.requests, isOver);
 }
 
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now) {
-    std::erase_if(community.plans, [&](const Plan& plan) { return plan.clan == clan.id && PauseAfter(plan.deed) > 0; });
-    PlanFor(community, clan, now + 20, {.deed = Deed::Say, .text = std::string(TalkOf(clan).welcome) + name + "!"});
-    PlanFor(community, clan, now + 2 * Minute, {.deed = Deed::Join});
-    PlanFor(community, clan, now + 5 * Minute, {.deed = Deed::AskForHelp});
-    PlanFor(community, clan, now + 30 * Minute, {.deed = Deed::Chat});
+    std::erase_if(clan.plans, [](const Plan& plan) { return PauseAfter(plan.deed) > 0; });
+    PlanFor(clan, now + 20, {.deed = Deed::Say, .text = std::string(TalkOf(clan).welcome) + name + "!"});
+    PlanFor(clan, now + 2 * Minute, {.deed = Deed::Join});
+    PlanFor(clan, now + 5 * Minute, {.deed = Deed::AskForHelp});
+    PlanFor(clan, now + 30 * Minute, {.deed = Deed::Chat});
 }
 
 void Reply(Community& community, Clan& clan, UnixTime now) {
-    PlanFor(community, clan, Soon(community, now, 20),
-            {.deed = Deed::Say, .text = AnyOf(community, TalkOf(clan).replies)});
+    PlanFor(clan, Soon(community, now, 20), {.deed = Deed::Say, .text = AnyOf(community, TalkOf(clan).replies)});
 }
 
 void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now) {
-    PlanFor(community, clan, Soon(community, now, Minute), {.deed = Deed::Help, .request = request});
+    PlanFor(clan, Soon(community, now, Minute), {.deed = Deed::Help, .request = request});
 }
 
 void Thank(Community& community, Clan& clan, const std::string& uid, const std::string& name, UnixTime now) {
-    PlanFor(community, clan, Soon(community, now, 20),
+    PlanFor(clan, Soon(community, now, 20),
             {.deed = Deed::Say, .uid = uid, .text = std::string(TalkOf(clan).thanks) + name + "!"});
 }
 

@@ -11,16 +11,17 @@ constexpr int32_t Count = 1000;
 Person Get(int32_t number);
 // -1 for who is none.
 int32_t NumberOf(const std::string& uid);
-bool HasName(const std::string& name);
+// Whether a name looks like that of one of them: see LookOf.
+bool HaveName(const std::string& look);
 
-// Merges in that week when `part` of it, from 0 to 1, has gone by.
-int32_t WeeklyPoints(int32_t number, int32_t week, double part);
+double WeeklyMerges(int32_t number, int32_t week);
 // How much they do for their clan: 0.4 to 1.6, 1 being usual.
 double Zeal(int32_t number);
+int32_t PointsPerDay(int32_t number);
 
 void FoundClans(Community& community, UnixTime now);
-// Does what is due by now.
-void Live(Community& community, UnixTime now);
+// Does what is due in a clan by now. Nobody sees it before somebody asks.
+void Live(Community& community, const Clan& clan, UnixTime now);
 
 // What players do sets them going.
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now);

@@ -4,4 +4,6 @@ library(gameserver
     engine/net
     engine/random
     engine/system
-    gameserver/protocol)
+    engine/workers
+    gameserver/protocol
+  PACKAGES sqlite3 icu-i18n)

@@ -4,17 +4,18 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 
 #include "engine/base/Errors.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "engine/net/HttpClient.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/screens/developer/DeveloperScreen.h"
@@ -105,11 +106,13 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
-int ListBattles() {
+// Prints what those want to know who make the game.
+int Tell(const Options& options) {
     const FreshFolder fresh;
     Host host({.dataFolder = fresh.path, .seed = 1});
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
+    if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
     std::fputs(BattleTable().c_str(), stdout);
     return 0;
 }
@@ -125,6 +128,15 @@ void PrepareServices(const std::string& dataFolder, const std::string& cloud) {
     std::filesystem::create_directory_symlink(std::filesystem::absolute(cloud), services / "cloud", isThere);
     if (!std::filesystem::equivalent(cloud, services / "cloud"))
         throw Error("This game keeps its saves in another cloud: " + (services / "cloud").string());
+}
+
+// Without a window the game knows no network, and its time flies. So it stands still until that server has answered.
+void ReachServer(Host& host, const std::string& address) {
+    if (HttpClient::AskAndWait({.url = address, .method = HttpMethod::Head}).outcome == HttpOutcome::NoConnection) {
+        throw Error("No game server answers at " + address);
+    }
+    host.outside.http.Serve(address,
+                            [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
 }
 
 // "Bolt>Gear" drags the one to the other.
@@ -152,6 +164,17 @@ void Touch(Host& host, const std::string& name) {
     Input::Get().PointerUp(*to);
 }
 
+// As soon as there is a game.
+void BeginInCity(int city) {
+    const auto isPlaying = [](Unit) {
+        auto* game = ServicesRegistry::Get<IGameInstance>();
+        return game && IsOneOf(game->SessionState(), SessionState::InGame | SessionState::WelcomeBack);
+    };
+    Frame::Get().On(FrameStep::End).First(isPlaying).Subscribe(Lifetime::Forever(), [city] {
+        VirodaMode::Get()->CheatLoadCenter(city - 1);
+    });
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -163,6 +186,7 @@ int Play(const Options& options) {
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
     host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
+    if (!isInWindow && !options.server.empty()) ReachServer(host, options.server);
     if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
@@ -170,24 +194,27 @@ int Play(const Options& options) {
         App::Initialize({.skipTutorials = !isInWindow && !options.hasTutorials,
                          .autopilot = AutopilotFor(options, isInWindow),
                          .server = options.server,
-                         .opensServer = isInWindow});
+                         .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) {
-        // In a window, answers of the outside world take their time.
-        for (; LoadingScreen::Get().IsShown(); host.Pass(0.02))
-            std::this_thread::sleep_for(std::chrono::milliseconds(isInWindow));
+    if (options.city) BeginInCity(*options.city);
+    if (options.event) {
         host.Pass(10);
-        VirodaMode::Get()->CheatLoadCenter(*options.city - 1);
+        EventsMode::Get()->CheatLoadEvent(*options.event);
     }
+    std::optional<SoundRecording> recording;
+    if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
     if (isInWindow) PlayInWindow(host, options, painter, copy);
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
+    if (!isInWindow) options.view.Show(host);
+    if (!options.picture.empty() && !options.taps.empty()) painter.Draw();  // what windows have behind them
     for (const std::string& name : options.taps) {
         Touch(host, name);
         host.Pass(options.pause);
     }
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);
     Application::Get().Quit();
@@ -206,7 +233,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles) return ListBattles();
+        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

@@ -1,79 +1,70 @@
 #pragma once
 
+#include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "engine/base/Fields.h"
-#include "engine/content/Asset.h"
+#include "engine/audio/Instrument.h"
+#include "engine/audio/Melody.h"
 
 namespace dawn {
 
 class Types;
+struct Score;
 
-// Notes as one writes them: "C4 E4 G4*2 - A3+C4+E4 | Bb4/2 F#4/2". Each lasts a beat, or so many (*) or such a part of
-// one (/); - is a rest, + makes a chord, and | may divide them for the eye.
-class Melody {
-public:
-    struct Note {
-        float start = 0, beats = 1;
-        float frequency = 0;  // in hertz
-    };
-    const std::vector<Note>& Notes() const { return notes; }
-    float Beats() const { return beats; }
-
-private:
-    friend struct TextForm<Melody>;
-    std::string written;
-    std::vector<Note> notes;
-    float beats = 0;
-};
-
-template <>
-struct TextForm<Melody> {
-    static constexpr bool exists = true;
-    static constexpr const char* expected = "notes such as \"C4 E4 G4*2\"";
-    static std::string Write(const Melody& melody) { return melody.written; }
-    static bool Read(std::string_view text, Melody& melody);
-};
-
-#define AUDIO_WAVES(X) X(Sine, 0) X(Soft, 1) X(Reed, 2) X(Bright, 3) X(Noise, 4)
-NAMED_ENUM(AudioWave, int32_t, AUDIO_WAVES)
-
-// One instrument of a clip and what it plays.
+// One part of a clip: who plays, and what.
 struct AudioVoice {
-    AudioWave wave = AudioWave::Sine;
-    Melody notes;   // of noise: where it is loudest
-    int times = 1;  // the notes are played so often in a row
+    Handle<Instrument> instrument;  // none: it says itself how it sounds, with the fields of a Timbre
+    Timbre timbre;
+    Melody notes;          // over and over
+    float higher = 0;      // half-tones
+    int times = 1;         // in a clip without sections: so often
+    float octave = 4;      // where the roots of the chords lie; 2.5 is from F#2 to F3
+    bool isClose = false;  // each step sounds in that octave, so that chords follow each other smoothly
     float volume = 1;
-    float attack = 0.005f;  // seconds until a note is at its loudest,
-    float decay = 0;        // from there to a third of that, or 0 to hold it,
-    float release = 0.03f;  // and from its end to silence
-    float slide = 0;        // half-tones that each note rises by
+    float pan = 0;  // from -1, left, to 1, right
 
+    // In a clip with sections, where it plays the theme if it has nothing of its own:
+    std::string only;                          // those in which it plays, such as "BC"; "" for all
+    OrderedMap<std::string, Melody> melodies;  // what it plays in one of them instead
+    float often = 1;                           // the share of them that it doesn't sit out
+    std::string mood;                          // heard only as far as that is so: see AudioMixer::SetMood
+
+    const Timbre& Sound() const { return instrument ? instrument->timbre : timbre; }
     void Describe(Fields& fields);
 };
 
-// A sound, put together from tones and noises:
+// A sound, played by the game's own instruments whenever it is heard:
 //
 //     AudioClip: { Coins: { tempo: 600, voices: [{ notes: "E6 A6*3", decay: 0.2 }] } }
+//
+// Music has sections with their chords, and a form in which they follow each other:
+//
+//     AudioClip: { Evening: {
+//         tempo: 80, chords: { A: "Dm*4 Bb*4", B: "F*4 C*4" }, form: "AABA", theme: { B: "A4*6 G4*2" },
+//         voices: [{ instrument: "Bass", notes: "1*3 5", octave: 2 }, { instrument: "Flute" }],
+//     } }
 class AudioClip : public Asset {
 public:
-    static constexpr int SampleRate = 24000;
-
-    float tempo = 120;  // beats a minute
-    // For clips that are repeated: what still sounds at their end goes on over their beginning.
-    bool seamless = false;
+    float tempo = 120;                        // beats a minute
+    OrderedMap<std::string, Harmony> chords;  // of each section
+    OrderedMap<std::string, Melody> theme;    // of each section that has one
+    std::string form;                         // a letter for each section that is played
+    float varies = 0.15f;  // half-tones by which it is higher or lower each time, unless it is repeated
     std::vector<AudioVoice> voices;
 
+    // To the end of its last note.
     float Seconds() const;
-    // From -1 to 1. Made when it is first heard.
-    const std::vector<float>& Samples() const;
+    // For those who play it, who may go on when the clip is gone. Written when it is first heard.
+    std::shared_ptr<const Score> GetScore() const;
 
     void Describe(Fields& fields) override;
 
+protected:
+    void OnLoaded() override;
+
 private:
-    mutable std::vector<float> samples;
+    mutable std::shared_ptr<const Score> score;
 };
 
 void RegisterAudio(Types& types);

@@ -1,14 +1,20 @@
 #pragma once
 
+#include <atomic>
+#include <memory>
+#include <mutex>
 #include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/Performance.h"
 #include "engine/scene/Behaviour.h"
 
 namespace dawn {
+
+class Camera;
 
 // Something in the world that sounds.
 //
@@ -18,14 +24,18 @@ class AudioSource : public Behaviour {
 public:
     Handle<AudioClip> clip;
     bool loop = false;
-    float volume = 1;    // from 0 to 1, also for what sounds already
-    std::string output;  // the mixer's volume that all of it goes through
+    bool playsAtOnce = false;  // as soon as it is there
+    float volume = 1;          // from 0 to 1, also for what sounds already
+    std::string output;        // the mixer's volume that all of it goes through
+    // Metres from which it is as loud as it was made. It is softer further away, and comes from where the camera sees
+    // it. At 0 it is heard the same everywhere.
+    float reach = 0;
 
     // The clip, from its start.
     void Play();
-    // Beside whatever else sounds here.
-    void PlayOneShot(AudioClip* clip, float volume = 1);
-    void Stop() { sounds.clear(); }
+    // Beside whatever else sounds here, and so many half-tones higher.
+    void PlayOneShot(AudioClip* clip, float volume = 1, float higher = 0);
+    void Stop();
     // Something still sounds. What is repeated does so until it is stopped.
     bool IsPlaying() const;
 
@@ -37,39 +47,83 @@ protected:
 
 private:
     friend class AudioMixer;
+    // What the game and those who play it tell each other.
+    struct Playing {
+        Playing(std::shared_ptr<const Score> score, bool isRepeated, float higher, uint32_t seed)
+            : performance(std::move(score), isRepeated, higher, seed) {}
+        std::atomic<float> left = 0, right = 0, room = 0;
+        std::atomic<bool> isStopped = false;
+
+        Performance performance;
+        float leftNow = -1, rightNow = 0, roomNow = 0;
+    };
     struct Sound {
         Handle<AudioClip> clip;
         float volume;
         bool isMain, loop;
-        double end;  // of game's clock; the place is the listener's
-        size_t place = 0;
+        double end;  // of the game's clock; the ear has its own
+        std::shared_ptr<Playing> playing;
 
         bool IsOver() const;
     };
-    void Start(Sound sound);
-    void MixInto(std::span<float> samples, float gain);
+    void Start(Sound sound, float higher);
+    static void End(Sound& sound) { sound.playing->isStopped = true; }
+    void Follow(float gain, const Camera* camera);
 
     std::vector<Sound> sounds;
 };
 
-// All sources together, and the volumes by which they are mixed.
+// All sources together, and the volumes by which they are mixed. The game changes them as it likes; what is heard of it
+// is made elsewhere, so that it never waits for the game.
 class AudioMixer {
 public:
     static constexpr float Silence = -80;
 
+    AudioMixer();
     static AudioMixer& Get();  // of the running game
 
     // In decibels. At 0, as at first, sounds are as loud as they were made.
     float Volume(const std::string& output) const;
-    void SetVolume(const std::string& output, float decibels) { volumes[output] = decibels; }
+    void SetVolume(const std::string& output, float decibels) { outputs[output].volume = decibels; }
+    float Gain(const std::string& output) const;  // as a factor, with all that makes it softer just now
+    // It gives way to something else for that time, gently.
+    void Hush(const std::string& output, float decibels, float seconds);
 
-    // For the program that has loudspeakers: what is heard next, AudioClip::SampleRate samples a second.
+    // What some parts of clips wait for, such as "Night": how far it is so, from 0 to 1.
+    void SetMood(const std::string& mood, float level) { *Mood(mood) = level; }
+    std::shared_ptr<std::atomic<float>> Mood(const std::string& mood);
+    // How long the walls answer, in seconds.
+    void SetRoom(float seconds) { roomSeconds = seconds; }
+
+    // What is heard next, left and right in turn, AudioRate times a second. One thread at a time may ask, while the
+    // game goes on in another.
     void Mix(std::span<float> samples);
 
 private:
     friend class AudioSource;
-    std::unordered_map<std::string, float> volumes;
+    struct Output {
+        float volume = 0, hush = 0, hushNow = 0;
+        double hushEnd = 0;
+    };
+    void Follow();
+    void MakeBlock();
+
+    std::unordered_map<std::string, Output> outputs;
+    std::unordered_map<std::string, std::shared_ptr<std::atomic<float>>> moods;
     std::vector<Handle<AudioSource>> sources;
+    Hiss chance{1};
+    Lifetime life;
+
+    std::mutex handover;
+    std::vector<std::shared_ptr<AudioSource::Playing>> begun;
+    std::atomic<float> roomSeconds = 1.2f;
+
+    // Of those who mix:
+    std::vector<std::shared_ptr<AudioSource::Playing>> heard;
+    AudioBuffer block;
+    size_t place = AudioBlock;  // up to which the block was given away
+    Room room;
+    Limiter limiter;
 };
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 library(engine/audio
   REGISTERS Audio
   USES
+    engine/camera
     engine/content
     engine/scene)

@@ -31,4 +31,40 @@ std::vector<int64_t> ValuesOf(std::span<const EnumName> names) {
     return values;
 }
 
+namespace {
+std::vector<OpenNames*>& Tables() {
+    static std::vector<OpenNames*> tables;
+    return tables;
+}
+std::vector<std::string>& FoundClashes() {
+    static std::vector<std::string> clashes;
+    return clashes;
+}
+}  // namespace
+
+OpenNames::OpenNames(std::string_view ofWhat) : ofWhat(ofWhat) { Tables().push_back(this); }
+
+OpenNames* OpenNames::Find(std::string_view ofWhat) {
+    const auto found = std::ranges::find_if(Tables(), [&](const OpenNames* each) { return each->ofWhat == ofWhat; });
+    return found == Tables().end() ? nullptr : *found;
+}
+
+const std::vector<std::string>& OpenNames::Clashes() { return FoundClashes(); }
+
+bool OpenNames::Add(std::string_view name, int64_t value) {
+    for (const EnumName& other : names) {
+        if (other.name == name && other.value == value) return true;
+        if (other.name != name && other.value != value) continue;
+        FoundClashes().push_back(ofWhat + ": " + std::string(name) + " claims the number " + std::to_string(value) +
+                                 ", and " + std::string(other.name) + " has the number " + std::to_string(other.value));
+        return false;
+    }
+    names.push_back({texts.emplace_back(name), value});
+    return true;
+}
+
+bool OpenNames::Add(std::initializer_list<EnumName> more) {
+    return std::ranges::count_if(more, [this](const EnumName& each) { return !Add(each.name, each.value); }) == 0;
+}
+
 }  // namespace dawn

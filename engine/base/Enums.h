@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <optional>
 #include <span>
 #include <string>
@@ -16,6 +17,16 @@
 //     NameOf(Weather::Sandstorm)       "Sandstorm"; a bare number for a value without a name
 //     ParseEnum<Weather>("Clear")      Weather::Clear; nothing for an unknown name
 //     ValuesOf<Weather>()              all values, ascending as unsigned numbers
+//
+// One to which many add is open. Features declare their entries beside their classes, and designers name more in
+// content:
+//
+//     OPEN_ENUM(Weather, int32_t, WEATHERS)
+//
+//     #define DESERT_WEATHERS(X) X(Sandstorm, 5) X(Heat, 6)
+//     MORE_NAMES(Weather, Weathers, DESERT_WEATHERS)        // Weathers::Heat
+//
+//     names: { Weather: { Drizzle: 20 } },                  // in a content file
 namespace dawn {
 
 struct EnumName {
@@ -28,7 +39,28 @@ std::string NameOf(std::span<const EnumName> names, int64_t value);
 std::optional<int64_t> ParseEnum(std::span<const EnumName> names, std::string_view text);
 std::vector<int64_t> ValuesOf(std::span<const EnumName> names);
 
-template <class E> concept NamedEnum = std::is_enum_v<E> && requires(E e) { EnumNamesOf(e); };
+// The names of an open enumeration.
+class OpenNames {
+public:
+    explicit OpenNames(std::string_view ofWhat);
+    // By the name of the enumeration. None for one that is closed or unknown.
+    static OpenNames* Find(std::string_view ofWhat);
+    // Of all: what says that two claim one name or one number.
+    static const std::vector<std::string>& Clashes();
+
+    // False, and a clash, where the name or the number is taken. What is there already in the same way stays.
+    bool Add(std::string_view name, int64_t value);
+    bool Add(std::initializer_list<EnumName> more);
+    std::span<const EnumName> All() const { return names; }
+
+private:
+    std::string ofWhat;
+    std::deque<std::string> texts;
+    std::vector<EnumName> names;
+};
+
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(E e) { EnumNamesOf(e); };
 
 template <NamedEnum E>
 std::string NameOf(E value) {
@@ -58,3 +90,20 @@ std::vector<E> ValuesOf() {
         static constexpr ::dawn::EnumName names[] = {LIST(DAWN_ENUM_NAME)};   \
         return names;                                                         \
     }
+
+#define OPEN_ENUM(Name, Underlying, LIST)                                                  \
+    enum class Name : Underlying { LIST(DAWN_ENUM_VALUE) };                                \
+    inline ::dawn::OpenNames& OpenNamesOf(Name) {                                          \
+        static ::dawn::OpenNames names(#Name);                                             \
+        return names;                                                                      \
+    }                                                                                      \
+    inline std::span<const ::dawn::EnumName> EnumNamesOf(Name) { return OpenNamesOf(Name{}).All(); } \
+    inline const bool LIST##AreKnown = OpenNamesOf(Name{}).Add({LIST(DAWN_ENUM_NAME)});
+
+#define DAWN_ENUM_CONSTANT(name, value) inline constexpr Entry name{value};
+#define MORE_NAMES(Name, Space, LIST)        \
+    namespace Space {                        \
+    using Entry = Name;                      \
+    LIST(DAWN_ENUM_CONSTANT)                 \
+    }                                        \
+    inline const bool LIST##AreKnown = OpenNamesOf(Name{}).Add({LIST(DAWN_ENUM_NAME)});

@@ -69,7 +69,7 @@ struct FieldType {
     bool (*setText)(void*, std::string_view) = nullptr;  // false: not in the form expected
     bool canBeNumber = false;                            // Formed: a plain number is in that form too
     bool (*isThere)(std::string_view) = nullptr;         // Formed, where it names something: whether that exists
-    std::span<const EnumName> names;                     // Enum
+    std::span<const EnumName> (*names)() = nullptr;      // Enum
 
     void (*describe)(void*, Fields&) = nullptr;  // Record
 
@@ -261,7 +261,7 @@ FieldType MakeFieldType() {
                 .expected = "a name of " + ReadableName(typeid(T).name()),
                 .getWhole = [](const void* p) { return static_cast<int64_t>(At<T>(p)); },
                 .setWhole = [](void* p, int64_t v) { At<T>(p) = static_cast<T>(v); },
-                .names = EnumNamesOf(T{})};
+                .names = [] { return EnumNamesOf(T{}); }};
     } else if constexpr (TextForm<T>::exists) {
         return {.kind = FieldKind::Formed,
                 .expected = TextForm<T>::expected,

@@ -5,6 +5,8 @@
 #include <cstdlib>
 #include <unordered_map>
 
+#include "engine/base/Errors.h"
+
 namespace dawn {
 
 std::string ReadableName(const char* compilerName) {
@@ -43,6 +45,11 @@ std::string Types::NameFor(const std::type_info& info) { return ReadableName(inf
 
 void Types::Add(Type type) {
     if (tables->byInfo.contains(type.info.name())) return;
+    if (type.aliasName.empty()) type.aliasName = type.BareName();
+    if (const Type* other = Find(type.alias)) {
+        throw InvalidOperation(type.name + " and " + other->name + " both claim the number " +
+                               std::to_string(type.alias));
+    }
     ++changes;
     auto& stored = tables->all.emplace_back(std::make_unique<Type>(std::move(type)));
     tables->byName[stored->name] = stored.get();

@@ -18,8 +18,9 @@ struct Blank {};
 
 // A class that content or saves can name.
 struct Type {
-    std::string name;    // full and unique: "Reward", "battler.InGameTrigger"
-    uint16_t alias = 0;  // its number in saves, where it has one
+    std::string name;         // full and unique: "Reward", "battler.InGameTrigger"
+    uint16_t alias = 0;       // its number in saves, where it has one...
+    std::string aliasName{};  // ...and by which name that is known
     std::type_index info = typeid(void);
     // These give nothing for a plain struct.
     std::shared_ptr<Object> (*make)() = nullptr;
@@ -33,16 +34,17 @@ struct Type {
 //
 //     void RegisterQuests(Types& types) {
 //         types.Add<BuildModuleQuest>();
-//         types.Add<QuestsStatus>(TypeAlias::QuestsStatus);
+//         types.Add<QuestsStatus>(21045);
 //     }
 class Types {
 public:
     // The program's table.
     static Types& Get();
 
-    template <class T, class Alias = uint16_t>
-    void Add(Alias alias = {}) {
-        Add({NameFor(typeid(T)), static_cast<uint16_t>(alias), typeid(T), &Make<T>, &Make<T, Blank>});
+    // Raises an error when another class has that number. It is known by the class's bare name, unless one is given.
+    template <class T>
+    void Add(uint16_t alias = 0, std::string_view aliasName = {}) {
+        Add({NameFor(typeid(T)), alias, std::string(aliasName), typeid(T), &Make<T>, &Make<T, Blank>});
     }
 
     // All answer nullptr for what is not in the table.

@@ -274,7 +274,8 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
 
 std::string_view LookOfButton(const Words& words) {
     if (words.Has({"ads", "ad", "video"})) return "ButtonBlue";
-    if (IsRefusal(words)) return "ButtonRed";
+    if (words.Has({"delete", "leave", "kick", "remove", "reject"})) return "ButtonRed";
+    if (IsRefusal(words)) return "Button";
     return IsMain(words) ? "ButtonGreen" : "Button";
 }
 

@@ -32,8 +32,10 @@ void Pictograms::Describe(Fields& fields) { FIELDS(words); }
 namespace {
 
 constexpr int DeepestPanel = 8;
-constexpr float ScreenWidth = 1080, WindowWidth = 980, TallestWindow = 1960;
-constexpr float SheetWidth = 1056, TallestSheet = 1330;
+constexpr float ScreenWidth = 1080, WindowWidth = 1036, TallestWindow = 1930, TallestSheet = 1330;
+// The wood around the canvas, and what of it can be seen below the sign.
+constexpr float Frame = 28, NarrowFrame = 14, BelowSign = 52;
+constexpr float SignHeight = 132, RoundSize = 108, MainHeight = 136;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {
@@ -266,6 +268,9 @@ private:
             object.MakeRect().SetSize(
                 {size.x > 0 ? size.x : object.Rect()->Size().x, size.y > 0 ? size.y : object.Rect()->Size().y});
             LayoutElement& element = object.GetOrAdd<LayoutElement>();
+            if (label) element.least.x = 0;  // its letters shrink
+            element.least = {std::min(element.least.x, size.x > 0 ? size.x : 1e9f),
+                             std::min(element.least.y, size.y > 0 ? size.y : 1e9f)};
             if (size.x > 0) element.preferred.x = size.x, element.flexible.x = 0;
             if (size.y > 0) element.preferred.y = size.y, element.flexible.y = 0;
         }
@@ -411,27 +416,29 @@ private:
             case PanelShape::Screen: {
                 // In a wide window it stays a column in the middle.
                 root.MakeRect().Stretch();
-                Widgets::SetLook(root, "Screen");
                 LayoutGroup& middle = root.GetOrAdd<LayoutGroup>();
                 middle.kind = LayoutKind::Row;
-                SceneObject& page = Widgets::Box("page", root, "");
-                page.Add<LayoutElement>().preferred = {ScreenWidth, -1};
-                return MakeWindow(page, arrangement, "");
+                middle.top = SignHeight / 2 + 20;
+                MakeScenery();
+                SceneObject& window = Widgets::Box("window", root, "Wood");
+                window.Add<LayoutElement>().preferred = {ScreenWidth, -1};
+                return MakeWindow(window, arrangement, NarrowFrame);
             }
             case PanelShape::Popup: {
                 root.MakeRect().Stretch();
-                Widgets::SetLook(root, "Shade");
-                SceneObject& window = Widgets::Box("window", root, "Popup");
-                Widgets::Float(window, {0.5f, 0.5f}, {}, {WindowWidth, 600});
+                MakeScenery();
+                SceneObject& window = Widgets::Box("window", root, "Wood");
+                Widgets::Float(window, {0.5f, 0.5f}, {0, -20}, {WindowWidth, 600});
                 window.Add<SizeFitter>().most = {0, TallestWindow};
-                return MakeWindow(window, arrangement, "Popup");
+                return MakeWindow(window, arrangement, Frame);
             }
             case PanelShape::Sheet: {
                 root.MakeRect().Stretch();
-                SceneObject& window = Widgets::Box("window", root, "Popup");
-                Widgets::Float(window, {0.5f, 0}, {0, 12}, {SheetWidth, 600}).pivot = {0.5f, 0};
+                Widgets::SetLook(root, "Veil");
+                SceneObject& window = Widgets::Box("window", root, "Wood");
+                Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
                 window.Add<SizeFitter>().most = {0, TallestSheet};
-                return MakeWindow(window, arrangement, "Popup");
+                return MakeWindow(window, arrangement, NarrowFrame);
             }
             case PanelShape::View:
                 root.MakeRect().Stretch();
@@ -446,12 +453,15 @@ private:
                 return box;
             }
             case PanelShape::Card: {
-                SceneObject& card = Group(root, LayoutKind::Column, "Card", 14);
+                SceneObject& card = Group(root, LayoutKind::Column, IsOnPaper() ? "" : "Card", 14);
                 card.GetOrAdd<LayoutElement>().least = {200, 0};
                 card.Get<LayoutGroup>()->spacing = {8, 8};
                 return card;
             }
-            case PanelShape::Chip: return Group(root, LayoutKind::Row, depth > 1 ? "" : "Chip", depth > 1 ? 0 : 10);
+            case PanelShape::Chip: {
+                const bool isBare = depth > 1 || IsOnPaper();
+                return Group(root, LayoutKind::Row, isBare ? "" : "Chip", isBare ? 0 : 10);
+            }
             case PanelShape::Bar: return root;
             case PanelShape::Button: return MakeButton();
             case PanelShape::List: return Group(root, LayoutKind::Column, "", 0);
@@ -472,11 +482,33 @@ private:
             case PanelShape::Panel: break;
         }
         const bool isRich = arrangement.body.size() > 1 || (!arrangement.body.empty() && arrangement.body[0].IsGroup());
-        return Group(root, LayoutKind::Column, !isRich ? "" : depth <= 1 ? "Box" : "Inner", isRich ? 20 : 0);
+        const bool isInList = depth == 1 && !outer;
+        return Group(root, LayoutKind::Column,
+                     !isRich       ? ""
+                     : IsOnPaper() ? "Inner"
+                     : isInList    ? "Note"
+                                   : "Box",
+                     isRich ? 22 : 0);
+    }
+
+    // Paper lies on canvas, and not on other paper.
+    bool IsOnPaper() const {
+        for (const SceneObject* above = root.Parent(); above; above = above->Parent()) {
+            const Image* image = above->Get<Image>();
+            if (!image || !image->look || image->look->bottom.a < 0.5f) continue;
+            const Look& look = *image->look;
+            return !look.Has(LookDetails::Planks) && !look.Has(LookDetails::Nails) && !look.Has(LookDetails::City);
+        }
+        return false;
     }
 
     SceneObject& Group(SceneObject& object, LayoutKind kind, std::string_view look, float padding) {
         object.MakeRect();
+        for (const Layout* one : layouts) {
+            if (one->whole.look.empty() || look.empty()) continue;
+            look = one->whole.look;  // at once, for what lies on it
+            break;
+        }
         if (!look.empty() && !object.Get<Graphic>()) Widgets::SetLook(object, look);
         LayoutGroup& group = object.GetOrAdd<LayoutGroup>();
         group.kind = kind;
@@ -500,63 +532,112 @@ private:
         floating = std::move(later);
     }
 
-    // A header, a body that scrolls and buttons at the bottom.
-    SceneObject& MakeWindow(SceneObject& window, Arrangement& arrangement, std::string_view look) {
-        if (!look.empty()) Widgets::SetLook(window, look);
-        LayoutGroup& group = window.GetOrAdd<LayoutGroup>();
-        group.SetPadding(0);
+    // The city out of focus, below a string of bulbs.
+    void MakeScenery() {
+        Widgets::SetLook(root, "City");
+        SceneObject& bulbs = SceneObject::Create("bulbs", &root);
+        Widgets::SetLook(bulbs, "BulbString");
+        bulbs.Get<Image>()->takesTaps = false;
+        RectTransform& rect = Widgets::Float(bulbs, {0, 1}, {}, {0, 230});
+        rect.anchorMax = {1, 1};
+        rect.pivot = {0.5f, 1};
+    }
+
+    // Wood with a sign at its upper edge; on it, tabs and the canvas with a body that scrolls and buttons at the
+    // bottom.
+    SceneObject& MakeWindow(SceneObject& window, Arrangement& arrangement, float frame) {
+        const bool hasSign = shape != PanelShape::Sheet;
+        LayoutGroup& wood = *window.Get<LayoutGroup>();
+        wood.SetPadding(frame);
+        wood.spacing = {};
+        if (hasSign) wood.top = BelowSign;
+        if (!hasSign) wood.bottom = frame + 24;  // it goes on below the screen's edge
+        if (std::optional<Node> tabs = TakeTabs(arrangement)) {
+            wood.top = SignHeight / 2 + 22;
+            SceneObject& strip = Widgets::Row("strip", window);
+            strip.Get<LayoutGroup>()->left = strip.Get<LayoutGroup>()->right = 16;
+            strip.Get<LayoutGroup>()->fills = true;
+            Make(*tabs, strip).GetOrAdd<LayoutElement>().flexible.x = 1;
+        }
+        SceneObject& canvas = Widgets::Box("canvas", window, "Canvas");
+        canvas.Add<LayoutElement>().flexible = {1, 1};
+        LayoutGroup& group = *canvas.Get<LayoutGroup>();
+        group.SetPadding(4);  // what scrolls stays inside its seam
         group.spacing = {};
-        // What scrolls stays inside the window's border.
-        if (shape == PanelShape::Sheet) group.top = 8;
-        if (shape != PanelShape::Screen && arrangement.footer.empty()) group.bottom = 8;
+        if (wood.top == BelowSign) group.top = SignHeight / 2 - BelowSign + 16;
         MakeFloating(window, true);
 
-        if (shape != PanelShape::Sheet) MakeHeader(window, arrangement);
-
-        ScrollView& scroll = Widgets::Scroll("body", window, TakeScroll());
+        ScrollView& scroll = Widgets::Scroll("body", canvas, TakeScroll());
         scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
         SceneObject& content = *scroll.content;
-        content.Get<LayoutGroup>()->SetPadding(32);
+        content.Get<LayoutGroup>()->SetPadding(22);
         content.Get<LayoutGroup>()->spacing = {20, 20};
 
-        if (!arrangement.footer.empty()) {
-            SceneObject& footer = Widgets::Row("footer", window, shape == PanelShape::Screen ? "Footer" : "");
-            LayoutGroup& row = *footer.Get<LayoutGroup>();
-            row.SetPadding(28);
-            row.spacing = {24, 24};
-            row.fills = row.stretches = true;
-            if (arrangement.footer.size() > 2) {
-                row.kind = LayoutKind::Grid;
-                row.columns = 2;
-                row.cell = {400, 0};
-            }
-            for (Node& node : arrangement.footer) Make(node, footer);
-        }
-        if (shape == PanelShape::Sheet && arrangement.close) Round(*arrangement.close, window, {1, 1}, {-56, 0}, "×");
-        else if (shape == PanelShape::Sheet) MakeClose(window, {1, 1}, {-56, 0});
+        if (!arrangement.footer.empty()) MakeFooter(arrangement.footer, canvas);
+        if (hasSign) MakeHeader(window, arrangement);
+        else if (arrangement.close) Round(*arrangement.close, window, {1, 1}, {-70, 0}, "×");
+        else MakeClose(window, {1, 1}, {-70, 0});
         MakeFloating(window);
         return content;
     }
 
+    // They stand on the wood when they come before all else.
+    std::optional<Node> TakeTabs(Arrangement& arrangement) const {
+        if (arrangement.body.empty()) return {};
+        const WidgetField* first = arrangement.body[0].item;
+        if (!first || first->kind != ItemKind::Panel || first->shape != PanelShape::Tabs || !first->words.Has({"tabs"}))
+            return {};
+        Node tabs = std::move(arrangement.body[0]);
+        arrangement.body.erase(arrangement.body.begin());
+        return tabs;
+    }
+
+    // The main button is the largest, and the others stand beside it.
+    void MakeFooter(std::vector<Node>& buttons, SceneObject& canvas) {
+        SceneObject& footer = Widgets::Row("footer", canvas);
+        LayoutGroup& row = *footer.Get<LayoutGroup>();
+        row.left = row.right = 22;
+        row.top = 10;
+        row.bottom = 30;
+        row.spacing = {24, 28};
+        row.fills = row.stretches = true;
+        if (buttons.size() > 2) {
+            row.kind = LayoutKind::Grid;
+            row.columns = 2;
+            row.cell = {400, 0};
+        }
+        for (Node& node : buttons) {
+            const bool isMain = node.item && LookOfButton(node.item->words) == "ButtonGreen";
+            SceneObject& made = Make(node, footer);
+            LayoutElement& element = made.GetOrAdd<LayoutElement>();
+            element.least.y = std::max(element.least.y, MainHeight);
+            if (isMain && element.flexible.x < 0) element.flexible.x = 1.7f;
+            Button* button = made.Get<Button>();
+            if (isMain && button && button->label) button->label->size = std::max(button->label->size, 54.0f);
+        }
+    }
+
     void MakeHeader(SceneObject& window, Arrangement& arrangement) {
-        const bool isScreen = shape == PanelShape::Screen;
-        SceneObject& header = Widgets::Row("header", window, isScreen ? "Header" : "PopupHeader");
-        Widgets::SetSize(header, {0, 132});
-        header.Get<LayoutElement>()->preferred.x = -1;
-        header.Get<LayoutElement>()->flexible = {1, -1};
-        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 140;
+        SceneObject& header = Widgets::Row("header", window);
+        RectTransform& rect = Widgets::Float(header, {0, 1}, {}, {0, SignHeight});
+        rect.anchorMax = {1, 1};
+        header.Get<LayoutGroup>()->left = header.Get<LayoutGroup>()->right = 150;
+        SceneObject& sign = Widgets::Row("sign", header, "Sign");
+        sign.Get<LayoutGroup>()->left = sign.Get<LayoutGroup>()->right = 68;
+        sign.GetOrAdd<LayoutElement>().least = {500, SignHeight};
         if (arrangement.title) {
-            Make(*arrangement.title, header, "TitleText");
+            Make(*arrangement.title, sign, "TitleText").Get<Label>()->wraps = false;
         } else {
-            Label& title = Widgets::Text("title", header, "TitleText");
+            Label& title = Widgets::Text("title", sign, "TitleText");
             const Words name(ClassNameOf(owner));
             title.SetKey("{title." + name.Key() + "} " + name.Readable());
+            title.wraps = false;
         }
-        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {76, 0}, "i");
+        if (arrangement.help) Round(*arrangement.help, header, {0, 0.5f}, {72, 0}, "i", "Arrow");
         if (arrangement.close) {
-            Round(*arrangement.close, header, {1, 0.5f}, {-76, 0}, "×");
-        } else if (isScreen || !arrangement.canRefuse) {
-            MakeClose(header, {1, 0.5f}, {-76, 0});
+            Round(*arrangement.close, header, {1, 0.5f}, {-72, 0}, "×");
+        } else if (shape == PanelShape::Screen || !arrangement.canRefuse) {
+            MakeClose(header, {1, 0.5f}, {-72, 0});
         }
     }
 
@@ -565,26 +646,27 @@ private:
         const LayoutPart* part = PartOf("close");
         if (part && part->hidden) return;
         auto made = std::make_shared<Button>();
-        MakeRound(made, "close", parent, anchor, by, "×");
+        MakeRound(made, "close", parent, anchor, by, "×", "Close");
         if (part) Apply(*part, made->Owner(), made.get());
     }
 
-    void Round(WidgetField& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text) {
+    void Round(WidgetField& item, SceneObject& parent, Vector2 anchor, Vector2 by, const char* text,
+               std::string_view look = "Close") {
         if (item.kind != ItemKind::Button) {
             SceneObject& object = Make(item, parent);
-            Widgets::SetLook(object, "Close");
-            Widgets::Float(object, anchor, by, {92, 92});
+            Widgets::SetLook(object, look);
+            Widgets::Float(object, anchor, by, {RoundSize, RoundSize});
             return;
         }
-        MakeRound(As<Button>(item.made), item.name, parent, anchor, by, text);
+        MakeRound(As<Button>(item.made), item.name, parent, anchor, by, text, look);
         Finish(item, item.made->Owner());
     }
 
     static void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, SceneObject& parent,
-                          Vector2 anchor, Vector2 by, const char* text) {
-        SceneObject& object = Widgets::AddButton(made, name, parent, "Close").Owner();
+                          Vector2 anchor, Vector2 by, const char* text, std::string_view look) {
+        SceneObject& object = Widgets::AddButton(made, name, parent, look).Owner();
         object.Get<LayoutGroup>()->SetPadding(0);
-        Widgets::Float(object, anchor, by, {92, 92});
+        Widgets::Float(object, anchor, by, {RoundSize, RoundSize});
         made->label->SetText(text);
         Widgets::SetLetters(*made->label, "CloseText");
     }

@@ -125,22 +125,26 @@ private:
         if (tint.a <= 0) return;
         if (const Control* control = Running(parts.control)) {
             tint = tint * control->Tint();
-            const float scale = control->Scale();
-            if (scale != 1) {
-                const Vector2 center = place.rect.Center(), middle = place.At(center);
-                place.right = place.right * scale;
-                place.up = place.up * scale;
-                place.pivot = middle - place.right * center.x - place.up * center.y;
-            }
+            if (const float pressed = control->Pressed(); pressed > 0) Press(place, parts, pressed);
         }
         const Rect frame = FrameOf(place);
         const bool isVisible = frame.Overlaps(visible);
         const Graphic* graphic = isVisible ? Running(parts.graphic) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
-        if (graphic && hasArea && graphic->color.a > 0) graphic->Draw(painter, place, tint * graphic->color);
+        if (graphic && hasArea && graphic->color.a > 0) {
+            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
+            else graphic->Draw(painter, place, tint * graphic->color);
+        }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
-        if (!Running(parts.mask)) return DrawBelow(object, place, tint);
+        const Ground around = ground;
+        LieOn(parts);
+        if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
+        else DrawBelow(object, place, tint);
+        ground = around;
+    }
+
+    void DrawInside(const SceneObject& object, const Placed& place, Color tint, const Rect& frame, bool isVisible) {
         if (!isVisible) return;
         const Rect outer = visible;
         const float left = std::max(outer.x, frame.x), bottom = std::max(outer.y, frame.y);
@@ -157,13 +161,42 @@ private:
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf()) continue;
             const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
-            if (!canvas || (canvas->IsEnabled() && !canvas->overridesOrder))
-                Draw(child, PlaceBelow(place, child), tint);
+            if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
+            const Placed there = PlaceBelow(place, child);
+            Draw(child, there, tint);
+            // One that fills its parent lies under those after it.
+            const bool isBehind = child.ChildCount() == 0 && there.rect.width >= place.rect.width * 0.9f &&
+                                  there.rect.height >= place.rect.height * 0.9f;
+            if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
+    }
+
+    void LieOn(const CanvasParts& parts) {
+        const Image* image = Running(parts.image);
+        if (!image || !image->look) return;
+        const Color fill = Lerp(image->look->top, image->look->bottom, 0.5f) * image->color;
+        if (fill.a <= 0.5f) return;
+        const bool hasEdge = image->look->borderWidth > 0;
+        ground = {fill, hasEdge ? image->look->border * image->color : Lerp(fill, Color::Black(), 0.65f).WithAlpha(1)};
+    }
+
+    // What has a lip sinks into it, all else gives way.
+    static void Press(Placed& place, const CanvasParts& parts, float pressed) {
+        constexpr float GivesWay = 0.06f, Rest = 2;
+        if (parts.image && parts.image->look && parts.image->look->lip > Rest) {
+            place.sunk = (parts.image->look->lip - Rest) * pressed;
+            place.pivot = place.pivot - place.up * place.sunk;
+            return;
+        }
+        const Vector2 center = place.rect.Center(), middle = place.At(center);
+        place.right = place.right * (1 - GivesWay * pressed);
+        place.up = place.up * (1 - GivesWay * pressed);
+        place.pivot = middle - place.right * center.x - place.up * center.y;
     }
 
     Painter& painter;
     Rect visible;
+    Ground ground;
 };
 
 SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {
@@ -227,6 +260,13 @@ bool Screen::HidesWorld() const {
         if (look.top.a < 1 || look.bottom.a < 1 || look.radius > 0) return false;
         const Rect frame = FrameOf(PlaceOf(object));
         return frame.width >= size.x - 1 && frame.height >= size.y - 1 && frame.Center().Length() < 1;
+    });
+}
+
+bool Screen::ShowsWorldBehind() const {
+    return std::ranges::any_of(canvases, [](const Canvas* canvas) {
+        const Image* image = Running<Image>(canvas->Owner());
+        return image && image->look && image->look->Has(LookDetails::City);
     });
 }
 

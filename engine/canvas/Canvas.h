@@ -62,6 +62,8 @@ public:
     void Draw(Painter& painter);
     // Nothing behind the canvases can be seen.
     bool HidesWorld() const;
+    // Something shows it out of focus.
+    bool ShowsWorldBehind() const;
     // All that can be read there now, what is behind first.
     std::vector<std::string> Texts();
     // The topmost thing that a tap there reaches; none where it would go through to the world.

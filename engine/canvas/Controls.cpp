@@ -43,16 +43,15 @@ void Control::UpdateState() {
 }
 
 Color Control::Tint() const {
-    return showsState && state.Get() == ControlState::Disabled ? Color{0.55f, 0.55f, 0.6f, 1} : Color::White();
+    return Color::White().WithAlpha(showsState && state.Get() == ControlState::Disabled ? 0.55f : 1);
 }
 
-float Control::Scale() const {
+float Control::Pressed() const {
     constexpr double Seconds = 0.07;
-    constexpr float GivesWay = 0.06f;
-    if (!showsState || pressedAt < 0) return 1;
-    const double now = Frame::Get().UnscaledTime();
-    if (isPressed) return 1 - GivesWay * Clamp01(static_cast<float>((now - pressedAt) / Seconds));
-    return 1 - GivesWay * (1 - Clamp01(static_cast<float>((now - releasedAt) / Seconds)));
+    if (!showsState || pressedAt < 0) return 0;
+    const double since = Frame::Get().UnscaledTime() - (isPressed ? pressedAt : releasedAt);
+    const float share = Clamp01(static_cast<float>(since / Seconds));
+    return isPressed ? share : 1 - share;
 }
 
 void Control::OnPointerDown(PointerEvent&) {
@@ -194,7 +193,7 @@ void Dropdown::OnPointerClick(PointerEvent&) {
 
 // Below itself, over everything else of the screen.
 void Dropdown::Open() {
-    SceneObject& column = Widgets::Box("options", Owner(), "Panel");
+    SceneObject& column = Widgets::Box("options", Owner(), "Board");
     list = &column;
     column.Add<Canvas>([](Canvas& canvas) {
         canvas.order = 1'000'000;

@@ -27,7 +27,7 @@ public:
 
     // How it shows its state to whoever looks at it.
     Color Tint() const;
-    float Scale() const;
+    float Pressed() const;  // 0..1
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;

@@ -1,7 +1,8 @@
 #include "engine/canvas/Graphic.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
-#include "engine/canvas/Look.h"
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
@@ -10,9 +11,29 @@ namespace dawn {
 
 void Graphic::Describe(Fields& fields) { FIELDS(color, takesTaps); }
 
-void Look::Describe(Fields& fields) { FIELDS(top, bottom, border, borderWidth, radius, shadow, shine); }
+void Look::Describe(Fields& fields) { FIELDS(top, bottom, border, borderWidth, radius, shadow, shine, lip, details); }
 
-void LetterLook::Describe(Fields& fields) { FIELDS(size, color, bold, outlined, upperCase); }
+void LetterLook::Describe(Fields& fields) { FIELDS(size, color, bold, outlined, upperCase, heading); }
+
+// ---- Ground ----
+
+static float Brightness(Color c) { return 0.3f * c.r + 0.59f * c.g + 0.11f * c.b; }
+
+bool Ground::IsLight() const { return fill.a > 0 && Brightness(fill) > 0.56f; }
+
+Color Ground::Readable(Color letters) const {
+    constexpr Color Ink = Color::Hex(0x33241A), QuietInk = Color::Hex(0x6A5238), Cream = Color::Hex(0xFFF4DA);
+    const float bright = Brightness(letters);
+    const auto [low, high] = std::minmax({letters.r, letters.g, letters.b});
+    if (!IsLight()) return bright < 0.35f && high - low < 0.25f ? Cream.WithAlpha(letters.a) : letters;
+    if (bright < 0.42f) return letters;
+    if (high - low < 0.3f) return Lerp(QuietInk, Ink, (bright - 0.7f) / 0.2f).WithAlpha(letters.a);
+    // The same colour, deep enough to be read.
+    const float grey = low * 0.8f;
+    const Color pure{letters.r - grey, letters.g - grey, letters.b - grey, 1};
+    const float share = 0.34f / std::max(Brightness(pure), 0.34f);
+    return {pure.r * share, pure.g * share, pure.b * share, letters.a};
+}
 
 // ---- Image ----
 
@@ -56,7 +77,7 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
 
 void Label::Describe(Fields& fields) {
     Graphic::Describe(fields);
-    FIELDS(text, key, size, shrinks, upperCase, bold, outlined, wraps, align);
+    FIELDS(text, key, size, shrinks, upperCase, bold, heading, outlined, wraps, align);
 }
 
 const std::string& Label::Text() const {
@@ -97,18 +118,24 @@ Vector2 Label::PreferredSize(float width) const {
     return width <= 0 || inOneLine.x <= width ? inOneLine : measure(wrapped, width);
 }
 
-void Label::Draw(Painter& painter, const Placed& place, Color tint) const {
+void Label::Draw(Painter& painter, const Placed& place, Color tint) const { DrawOn({}, painter, place, tint); }
+
+void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const {
     if (Text().empty()) return;
     const TextLook now = TextLookNow();
     const Vector2 area = place.rect.Size();
-    if (!layout || layoutLook != now || layoutArea != area) {
+    if (!layout || layoutLook != now || layoutArea != area || layoutGround != ground) {
         auto made = std::make_shared<TextLayout>(TextLayout::Fit(text, now, area, shrinks));
-        made->outlined = outlined;
+        if (outlined && !ground.IsLight()) made->outline = ground.edge;
+        for (TextLayout::Piece& piece : made->pieces) {
+            if (piece.color.a > 0) piece.color = ground.Readable(piece.color);
+        }
         layout = std::move(made);
+        layoutGround = ground;
         layoutLook = now;
         layoutArea = area;
     }
-    painter.DrawText(place, *layout, tint);
+    painter.DrawText(place, *layout, ground.Readable(color) * tint);
 }
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Look.h"
 #include "engine/canvas/Painter.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/TextLayout.h"
@@ -46,17 +47,19 @@ public:
     void SetKey(std::string written);
     float size = 40;      // of the letters
     bool shrinks = true;  // to fit its rectangle
-    bool upperCase = false, bold = false, outlined = false, wraps = true;
+    bool upperCase = false, bold = false, heading = false, outlined = false, wraps = true;
     Align align = Align::Center;
 
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
+    // In its own colour, as it is seen there.
+    void DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const;
     // In one line, unless a width is given.
     Vector2 PreferredSize() const override;
     Vector2 PreferredSize(float width) const;
     void Describe(Fields& fields) override;
 
 private:
-    TextLook TextLookNow() const { return {size, bold, upperCase, wraps, align}; }
+    TextLook TextLookNow() const { return {size, bold, heading, upperCase, wraps, align}; }
 
     mutable std::string text;
     std::string key;
@@ -70,6 +73,7 @@ private:
     mutable Measured oneLine, wrapped;
     mutable std::shared_ptr<const TextLayout> layout;
     mutable TextLook layoutLook;
+    mutable Ground layoutGround;
     mutable Vector2 layoutArea;
 };
 

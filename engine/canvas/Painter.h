@@ -22,6 +22,7 @@ struct Placed {
     Rect rect;                      // before turning and scaling, around its pivot point
     Vector2 pivot;                  // where that point lies on the canvas
     Vector2 right{1, 0}, up{0, 1};  // what one unit of the rectangle becomes there
+    float sunk = 0;                 // how far a finger has pressed it into its lip
     Vector2 At(Vector2 local) const { return pivot + right * local.x + up * local.y; }
 };
 

@@ -52,6 +52,7 @@ void SetLetters(Label& label, std::string_view look) {
     label.size = letters->size;
     label.color = letters->color;
     label.bold = letters->bold;
+    label.heading = letters->heading;
     label.outlined = letters->outlined;
     label.upperCase = letters->upperCase;
 }

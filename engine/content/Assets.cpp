@@ -102,12 +102,28 @@ void Assets::AddText(const std::string& file, const std::string& text) {
             Require(*list, Json::Kind::List, "a list of labels");
             for (const Json& label : *list) labels.push_back(label.AsText());
         }
+        if (const Json* names = content->Find("names")) AddNames(file, *names);
         for (size_t i = 0; i < content->Count(); ++i) {
-            if (content->NameAt(i) == "labels") continue;
+            if (IsAboutWholeFile(content->NameAt(i))) continue;
             AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});
         }
     } catch (const FormatError& error) {
         Report(file + ": " + error.Message());
+    }
+}
+
+// Entries of open enumerations, with the numbers that saves hold.
+void Assets::AddNames(const std::string& file, const Json& names) {
+    Require(names, Json::Kind::Object, "enumerations with their names");
+    for (size_t i = 0; i < names.Count(); ++i) {
+        const Json& added = names[i];
+        Require(added, Json::Kind::Object, "names with their numbers");
+        OpenNames* table = OpenNames::Find(names.NameAt(i));
+        if (!table) Report(Format("{0}: line {1}: nothing can be added to {2}", file, added.Line(), names.NameAt(i)));
+        for (size_t k = 0; table && k < added.Count(); ++k) {
+            if (table->Add(added.NameAt(k), added[k].AsWhole())) continue;
+            Report(Format("{0}: line {1}: {2}", file, added[k].Line(), OpenNames::Clashes().back()));
+        }
     }
 }
 

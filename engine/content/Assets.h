@@ -126,6 +126,7 @@ private:
     struct Addition;
     using IsWanted = bool (*)(Object* sample);
 
+    void AddNames(const std::string& file, const Json& names);
     void AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
                    const std::shared_ptr<const Json>& bodies);
     Stored& Add(Stored stored);

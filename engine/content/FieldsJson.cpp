@@ -13,12 +13,12 @@ namespace {
 
 std::string KeyText(const FieldType& type, const void* key) {
     if (type.kind == FieldKind::Text) return type.getText(key);
-    return type.kind == FieldKind::Enum ? NameOf(type.names, type.getWhole(key)) : std::to_string(type.getWhole(key));
+    return type.kind == FieldKind::Enum ? NameOf(type.names(), type.getWhole(key)) : std::to_string(type.getWhole(key));
 }
 
 bool ReadKey(std::string_view text, const FieldType& type, void* key) {
     if (type.kind == FieldKind::Text) return type.setText(key, text);
-    std::optional<int64_t> number = ParseEnum(type.names, text);
+    std::optional<int64_t> number = ParseEnum(type.names ? type.names() : std::span<const EnumName>(), text);
     bool fits = number && (type.kind == FieldKind::Enum || (*number >= type.low && *number <= type.high));
     if (fits) type.setWhole(key, *number);
     return fits;
@@ -194,7 +194,7 @@ void FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value
     std::optional<int64_t> flags = 0;
     auto add = [&](const Json& name) {
         std::optional<int64_t> flag;
-        if (name.GetKind() == Json::Kind::Text) flag = ParseEnum(type.names, name.AsText());
+        if (name.GetKind() == Json::Kind::Text) flag = ParseEnum(type.names(), name.AsText());
         flags = flag && flags ? std::optional(*flags | *flag) : std::nullopt;
     };
     if (json.GetKind() == Json::Kind::List)

@@ -30,6 +30,7 @@ void RequireClassesInside(const Json& json, const std::string& asset) {
 void RequireClassesOfContent(size_t from) {
     ForEachContent(from, [](const Json& content) {
         for (size_t i = 0; i < content.Count(); ++i) {
+            if (IsAboutWholeFile(content.NameAt(i))) continue;
             const Json& assets = content[i];
             for (size_t k = 0; assets.GetKind() == Json::Kind::Object && k < assets.Count(); ++k) {
                 RequireClass(content.NameAt(i), assets[k], assets.NameAt(k));

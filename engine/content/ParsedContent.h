@@ -1,10 +1,14 @@
 #pragma once
 
 #include <cstddef>
+#include <string_view>
 
 #include "engine/base/Callback.h"
 
 namespace dawn {
+
+// What a file says beside its classes with their assets.
+inline bool IsAboutWholeFile(std::string_view name) { return name == "labels" || name == "names"; }
 
 class Json;
 

@@ -40,11 +40,11 @@ Font::~Font() = default;
 const Font& Font::Get(bool bold, bool italic) {
     static const Font& regular = *new Font(folder + "open-sans/OpenSans-Semibold.ttf");
     if (!bold && !italic) return regular;
-    static const Font& heavy = *new Font(folder + "open-sans/OpenSans-Bold.ttf");
+    static const Font& heavy = *new Font(folder + "open-sans/OpenSans-ExtraBold.ttf");
     if (!italic) return heavy;
     static const Font& slanted = *new Font(folder + "open-sans/OpenSans-SemiboldItalic.ttf");
     if (!bold) return slanted;
-    static const Font& both = *new Font(folder + "open-sans/OpenSans-BoldItalic.ttf");
+    static const Font& both = *new Font(folder + "open-sans/OpenSans-ExtraBoldItalic.ttf");
     return both;
 }
 

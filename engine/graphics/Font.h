@@ -10,9 +10,8 @@ namespace dawn {
 class Font {
 public:
     static const Font& Get(bool bold = false, bool italic = false);
-    // Large bold letters have a typeface of their own.
+    // For titles.
     static const Font& Heading();
-    static constexpr float HeadingSize = 42;
     // For emoji, of which each is one picture: "👩‍⚕️".
     static const Font& Emoji();
     static constexpr float EmojiWidth = 1.2f;

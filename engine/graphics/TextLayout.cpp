@@ -27,7 +27,7 @@ public:
             return;
         }
         const std::string text = look.upperCase ? ToUpper(run.text) : run.text;
-        const bool isHeading = look.bold && size >= Font::HeadingSize && !run.style.italic;
+        const bool isHeading = look.heading && !run.style.italic;
         const Font& font = isHeading ? Font::Heading() : Font::Get(look.bold || run.style.bold, run.style.italic);
         for (size_t place = 0; place < text.size();) {
             bool isPicture = false;

@@ -18,7 +18,7 @@ NAMED_ENUM(Align, int32_t, ALIGNS)
 // How a whole text looks, as far as its marks don't say otherwise.
 struct TextLook {
     float size = 40;  // of the letters
-    bool bold = false, upperCase = false, wraps = true;
+    bool bold = false, heading = false, upperCase = false, wraps = true;
     Align align = Align::Center;
     bool operator==(const TextLook&) const = default;
 };
@@ -37,7 +37,7 @@ public:
     };
     std::vector<Piece> pieces;
     Vector2 size;  // of all of it
-    bool outlined = false;
+    Color outline = Color::Clear();  // around all letters
 
     // Without a limit when the width is 0.
     static TextLayout Make(const std::string& markedUp, const TextLook& form, float width = 0);

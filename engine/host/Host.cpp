@@ -1,11 +1,33 @@
 #include "engine/host/Host.h"
 
+#include <filesystem>
+
+#include "engine/base/Errors.h"
 #include "engine/content/Assets.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
 
 namespace dawn {
+
+namespace {
+
+std::string FindContent(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    for (std::filesystem::path place = program; !folder.is_absolute(); place = place.parent_path()) {
+        if (std::filesystem::is_directory(place / folder, ignored)) {
+            // The short name where that means the same: mistakes in content are told with it.
+            return std::filesystem::equivalent(place / folder, folder, ignored) ? folder : place / folder;
+        }
+        if (place == place.parent_path()) break;
+    }
+    if (std::filesystem::is_directory(folder, ignored)) return folder;
+    throw Error("The game's content is missing: there is no folder \"" + folder.string() + "\" beside " +
+                program.string() + "/dawn or above it.");
+}
+
+}  // namespace
 
 Host::Clock::Clock(bool isReal) {
     if (!isReal) RealTime::SetSource([this] { return now; });
@@ -28,7 +50,7 @@ Host::Host(const Options& options)
             return Timed{HttpResponse{.headers = {{"Date", ToHttpDate(device.utcTime())}}}};
         });
     }
-    if (!options.contentFolder.empty()) Assets::Get().AddFolder(options.contentFolder);
+    if (!options.contentFolder.empty()) Assets::Get().AddFolder(FindContent(options.contentFolder));
 }
 
 void Host::Pass(double seconds, double ofFrame) {

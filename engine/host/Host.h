@@ -23,6 +23,7 @@ class Host {
 public:
     struct Options {
         std::string dataFolder;
+        // Looked for beside the program and in the folders above it, from wherever it is started.
         std::string contentFolder = "content";
         // The machine's own clock, language and network. Otherwise time passes only by the calls below, nothing leaves
         // the program, and every run is the same.

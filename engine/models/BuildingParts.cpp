@@ -132,4 +132,32 @@ void BuildingParts::CrateStack(Vector3 at) {
     mesh.AddBox(at + Vector3{0.2f, 0.9f, 0}, {0.7f, 0.7f, 0.7f}, Wood, Shade(Wood, 1.2f));
 }
 
+void BuildingParts::Bulb(Vector3 at, float size, Color color) {
+    Shining(color, [&] { mesh.AddBox(at, {size, size, size}, color); });
+}
+
+void BuildingParts::Ring(Vector3 at, float radius, float thickness, Color color, int sides) {
+    auto point = [&](int i) {
+        const float around = 2 * Pi * static_cast<float>(i) / static_cast<float>(sides);
+        return at + Vector3{Cos(around) * radius, 0, Sin(around) * radius};
+    };
+    for (int i = 0; i < sides; ++i) mesh.AddBeam(point(i), point(i + 1), thickness, color);
+}
+
+void BuildingParts::Barrel(Vector3 at, Vector3 size, Color color, Color ends, Surface surface) {
+    constexpr int Sides = 14;
+    auto point = [&](int i, float end) {
+        const float up = Pi * static_cast<float>(i) / Sides;
+        return at + Vector3{end * size.x / 2, Sin(up) * size.y, -Cos(up) * size.z / 2};
+    };
+    for (int i = 0; i < Sides; ++i) {
+        mesh.surface = surface;
+        mesh.AddQuad(point(i, -1), point(i, 1), point(i + 1, 1), point(i + 1, -1), color);
+        mesh.surface = Surface::Plaster;
+        for (float end : {-1.0f, 1.0f})
+            mesh.AddTriangle(at + Vector3{end * size.x / 2, 0, 0}, point(i, end), point(i + 1, end), ends);
+    }
+    mesh.surface = Surface::Plain;
+}
+
 }  // namespace dawn

@@ -21,6 +21,18 @@ protected:
     void Chimney(Vector3 at, float height, float radius, Color color);
     void Flag(Vector3 at, float height, Color color);
     void CrateStack(Vector3 at);
+    // All faces that `add` adds shine.
+    template <class Add>
+    void Shining(Color light, Add add) {
+        const size_t from = mesh.triangles.size();
+        add();
+        for (size_t i = from; i < mesh.triangles.size(); ++i) mesh.triangles[i].light = light;
+    }
+    void Bulb(Vector3 at, float size, Color color = paints::Lamp);
+    // A round pipe that hangs around something.
+    void Ring(Vector3 at, float radius, float thickness, Color color, int sides = 16);
+    // A roof like half a barrel, with its ridge along x, and the walls at its ends.
+    void Barrel(Vector3 at, Vector3 size, Color color, Color ends, Surface surface);
 
     const BuildingModel& model;
     const float w, h, d;
@@ -33,7 +45,10 @@ private:
     void Pane(Point point, float middle, float half, float low, float high, Color color, Color light);
 };
 
-// Those that belong to one kind of place: a harbour, a foundry, a bunker, a tower.
-Mesh BuildLocal(const BuildingModel& model);
+// Those that belong to one kind of place. An empty mesh for what belongs elsewhere.
+Mesh BuildInHarbour(const BuildingModel& model);
+Mesh BuildInFoundry(const BuildingModel& model);
+Mesh BuildInForest(const BuildingModel& model);
+Mesh BuildOnTower(const BuildingModel& model);
 
 }  // namespace dawn

@@ -35,7 +35,11 @@ public:
             case BuildingShape::Dome: Dome(); break;
             case BuildingShape::Site: Site(); break;
             case BuildingShape::Shelters: Shelters(); break;
-            default: mesh = BuildLocal(model); break;
+            case BuildingShape::MovieScreen: MovieScreen(); break;
+            default:
+                for (const auto build : {BuildInHarbour, BuildInFoundry, BuildInForest, BuildOnTower}) {
+                    if (mesh.triangles.empty()) mesh = build(model);
+                }
         }
         if (model.damage > 0) Damage();
         if (model.scaffolding > 0) Scaffolding();
@@ -422,8 +426,46 @@ private:
     }
 
     // Foundations, and what will be needed on them.
+    // Where people once came by car: a sunrise over the sea that all of them remember.
+    void MovieScreen() {
+        Pad(0.8f);
+        const float low = h * 0.26f, half = w * 0.47f, z = -d * 0.1f, glows = tier > 1 ? 0.9f : 0.75f;
+        for (float x : {-0.42f, -0.14f, 0.14f, 0.42f}) {
+            mesh.AddBeam({x * w, 0.2f, z + 0.5f}, {x * w, h, z + 0.5f}, 0.45f, Wood);
+            mesh.AddBeam({x * w, 0.2f, d * 0.46f}, {x * w, h * 0.8f, z + 0.6f}, 0.32f, Shade(Wood, 0.8f));
+        }
+        mesh.surface = Surface::Planks;
+        mesh.AddBox({0, low - 0.5f, z + 0.2f}, {w, h - low + 0.9f, 0.5f}, model.roof, Shade(model.roof, 1.2f));
+        mesh.surface = Surface::Plain;
+        const auto show = [&](float x0, float y0, float x1, float y1, float nearer, Color color) {
+            const float high = h - low, front = z - 0.08f - nearer;
+            const auto at = [&](float x, float y) { return Vector3{x * half, low + y * high, front}; };
+            mesh.AddQuad(at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1), Shade(color, 1.45f), Shade(color, glows));
+        };
+        static constexpr uint32_t sky[] = {0xFFE3A0, 0xFFC47A, 0xF79A6A, 0xD9748A, 0x8A6AA8};
+        for (int i = 0; i < 5; ++i)
+            show(-1, 0.34f + 0.132f * static_cast<float>(i), 1, 0.472f + 0.132f * static_cast<float>(i), 0,
+                 Color::Hex(sky[i]));
+        show(-1, 0, 1, 0.34f, 0, Color::Hex(0x2F7F9C));
+        const float across = (h - low) / half;  // as wide as high
+        for (int i = 0; i < 16; ++i) {          // the sun
+            const float up = static_cast<float>(i) / 16, out = std::sqrt(1 - up * up) * 0.34f * across;
+            show(-out, 0.34f + 0.34f * up, out, 0.362f + 0.34f * up, 0.03f, Color::Hex(0xFFF6D0));
+        }
+        for (int i = 0; i < 5; ++i) {  // and its way on the water
+            const float out = (0.3f - 0.045f * static_cast<float>(i)) * across,
+                        up = 0.285f - 0.06f * static_cast<float>(i);
+            show(-out, up, out, up + 0.026f, 0.03f, Color::Hex(0xFFE3A0));
+        }
+        mesh.AddBox({0, h + 0.4f, z + 0.2f}, {w * 0.5f, 1.3f, 0.5f}, Red, Shade(Red, 1.2f));
+        for (int i = 0; i < 13; ++i) Bulb({(static_cast<float>(i) / 12 - 0.5f) * w, h + 0.45f, z - 0.2f}, 0.3f);
+        for (int i = 0; i < 5; ++i)
+            Bulb({(static_cast<float>(i) / 4 - 0.5f) * w * 0.42f, h + 0.95f, z - 0.2f}, 0.42f, Color::Hex(0xFFE9A8));
+    }
+
     void Site() {
-        const Color soil = Color::Hex(0xA07B52), tape = Color::Hex(0xF0B429);
+        // What lies ready for it looks like what is built elsewhere in the place.
+        const Color soil = Lerp(Color::Hex(0xA07B52), model.walls, 0.3f), tape = Color::Hex(0xF0B429);
         mesh.AddBox({}, {w + 0.6f, 0.1f, d + 0.6f}, Shade(soil, 0.8f), soil);
         const float x = w * 0.33f, z = d * 0.3f;
         const std::array<Vector3, 4> corners{Vector3{-x, 0.1f, -z}, {-x, 0.1f, z}, {x, 0.1f, z}, {x, 0.1f, -z}};
@@ -440,7 +482,7 @@ private:
         }
         mesh.AddDrum({0.4f, 0.1f, 0}, 1.5f, 1, Color::Hex(0xD9BC86), Color::Hex(0xD9BC86), 0, 16);  // sand
         mesh.surface = Surface::Bricks;
-        mesh.AddBox({-w * 0.44f, 0.1f, -d * 0.1f}, {1.1f, 0.9f, 1.7f}, Color::Hex(0xB5553C), Color::Hex(0xC86A4E));
+        mesh.AddBox({-w * 0.44f, 0.1f, -d * 0.1f}, {1.1f, 0.9f, 1.7f}, model.walls, Shade(model.walls, 1.15f));
         mesh.surface = Surface::Plain;
         for (int i = 0; i < 6; ++i) {
             const float up = 0.25f + 0.24f * static_cast<float>(i / 3),

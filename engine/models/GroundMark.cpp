@@ -25,7 +25,7 @@ void GroundMark::AddQuad(const Corner& a, const Corner& b, const Corner& c, cons
 
 void GroundMark::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    FIELDS(isInAir);
+    FIELDS(isInAir, isLight);
 }
 
 Bounds GroundMark::WorldBounds() const {
@@ -37,6 +37,26 @@ Bounds GroundMark::WorldBounds() const {
         high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
     return Bounds::Between(low, high);
+}
+
+void LightBeam::OnWake() {
+    Renderer::OnWake();
+    isInAir = isLight = true;
+    for (int side = 0; side < sides; ++side) {
+        const float ahead = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
+        for (const float part : {0.35f, 0.65f, 1.0f}) {  // brighter in its middle
+            const auto end = [&](float aside) {
+                const float angle = ahead + aside * part * spread / 2 * DegreesToRadians;
+                return Corner{{Sin(angle) * length, 0, Cos(angle) * length}, color.WithAlpha(0)};
+            };
+            for (const Corner& corner : {Corner{{}, color}, end(-1), end(1)}) corners.push_back(corner);
+        }
+    }
+}
+
+void LightBeam::Describe(Fields& fields) {
+    GroundMark::Describe(fields);
+    FIELDS(length, spread, sides, color);
 }
 
 }  // namespace dawn

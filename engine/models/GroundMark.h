@@ -14,6 +14,7 @@ public:
     };
     std::vector<Corner> corners;  // three for each triangle
     bool isInAir = false;
+    bool isLight = false;  // shows as far as it is dark
 
     // An ellipse whose middle and edge have these colours.
     void SetDisc(Vector2 radius, Color middle, Color edge);
@@ -22,6 +23,19 @@ public:
 
     Bounds WorldBounds() const override;
     void Describe(Fields& fields) override;
+};
+
+// What a lamp throws into the dark, to one side or to two: the beam of a lighthouse.
+class LightBeam : public GroundMark {
+public:
+    float length = 80, spread = 16;  // metres and degrees
+    int sides = 2;
+    Color color = Color::Hex(0xFFF0C0, 0.45f);
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
 };
 
 }  // namespace dawn

@@ -1,14 +1,33 @@
 #pragma once
 
+#include <initializer_list>
+
 #include "engine/models/Mesh.h"
 
 namespace dawn {
 
 class PropModel;
+class Random;
 
-// Large things by which one knows a place: ships, cranes, heaps, chimneys, masts.
+// Large things by which one knows a place: ships, cranes, heaps, chimneys, masts. Each kind of place has its own; false
+// for what belongs elsewhere.
 void AddLandmark(Mesh& mesh, const PropModel& model);
+bool AddHarbourThing(Mesh& mesh, const PropModel& model, Random& random);
+bool AddFoundryThing(Mesh& mesh, const PropModel& model, Random& random);
+bool AddForestThing(Mesh& mesh, const PropModel& model, Random& random);
+bool AddTowerThing(Mesh& mesh, const PropModel& model, Random& random);
+bool AddTownThing(Mesh& mesh, const PropModel& model, Random& random);
+bool AddFairThing(Mesh& mesh, const PropModel& model, Random& random);
 
+// ---- what several are made of ----
+
+// All faces from that one on shine.
+void Light(Mesh& mesh, size_t from, Color light);
+void AddLamp(Mesh& mesh, Vector3 at, float size, Color color);
+// A heap or a hill: rings around its middle, each a little out of shape. `steps` are shares of its radius and its
+// height.
+void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Color low, Color high, int sides,
+              float uneven, Random& random);
 // A ship on dry land, its bow toward -x, without anything on its deck. Leans to its side by `lean` degrees.
 void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean = 0);
 // A mast of thin beams, narrower at the top.

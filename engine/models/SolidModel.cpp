@@ -61,7 +61,7 @@ void BuildingModel::Describe(Fields& fields) {
 
 void PropModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    FIELDS(shape, picture, size, color, variant);
+    FIELDS(shape, picture, size, color, variant, leans);
 }
 
 void RegisterModels(Types& types) {
@@ -72,6 +72,7 @@ void RegisterModels(Types& types) {
     types.Add<FigureModel>();
     types.Add<GroundModel>();
     types.Add<GroundMark>();
+    types.Add<LightBeam>();
 }
 
 }  // namespace dawn

@@ -23,6 +23,8 @@ public:
     // Floats above it; none for most.
     virtual Sprite* Sign() const { return nullptr; }
     virtual float SignHeight() const { return Size().y; }
+    // Shows how its object leans, and not only where it looks: for the few that turn over, such as a mill's sails.
+    virtual bool Leans() const { return false; }
 
     Bounds WorldBounds() const override;
 };
@@ -30,9 +32,10 @@ public:
 #define BUILDING_SHAPES(X)                                                                                         \
     X(Block, 0) X(Hall, 1) X(Greenhouse, 2) X(Tanks, 3) X(Generator, 4) X(Keep, 5) X(Pump, 6) X(Watchtower, 7)       \
     X(WaterTower, 8) X(Hospital, 9) X(Tents, 10) X(Mast, 11) X(Workshop, 12) X(Dome, 13) X(Site, 14) X(Shelters, 15) \
-    /* of one kind of place each: see LocalBuildings.cpp */                                                          \
+    /* of one kind of place each: see BuildingParts.h */                                                          \
     X(Steamer, 40) X(Lighthouse, 41) X(Hulk, 42) X(Furnace, 43) X(Forge, 44) X(Reactor, 45) X(Burrow, 46) X(Spire, 47) \
-    X(Perch, 48)
+    X(Perch, 48) X(Cookhouse, 49) X(LoomHouse, 50) X(Windmill, 51) X(Beacon, 52) X(BatteryHouse, 53) \
+    X(RadioHouse, 54) X(MovieScreen, 55)
 NAMED_ENUM(BuildingShape, int32_t, BUILDING_SHAPES)
 
 class BuildingModel : public SolidModel {
@@ -60,7 +63,11 @@ public:
     X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) X(HandPump, 20) X(Stove, 21) \
     /* by which one knows a place: see Landmarks.h */ \
     X(Ship, 40) X(Crane, 41) X(Buoy, 42) X(Pier, 43) X(Chimney, 44) X(Wagon, 45) X(Heap, 46) X(Mesa, 47) X(Bunker, 48) \
-    X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53) X(Chest, 54)
+    X(Antenna, 49) X(Turbine, 50) X(Pylon, 51) X(DeadTree, 52) X(Gull, 53) X(Chest, 54) \
+    X(Runner, 55) X(Rope, 56) X(Bulbs, 57) X(Stairs, 58) X(Slag, 59) X(Stall, 60) \
+    X(SteelGate, 61) X(SteelDoor, 62) X(Wire, 63) X(Washing, 64) X(Glowcap, 65) X(MossBed, 66) X(Signpost, 67) \
+    X(FuelStation, 68) X(RoadSign, 69) X(PowerPole, 70) X(Sails, 71) \
+    X(BigWheel, 72) X(WheelStand, 73) X(Carousel, 74) X(HayBale, 75)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
 // What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has
@@ -72,11 +79,13 @@ public:
     Vector3 size{1.5f, 2, 1.5f};
     Color color = Color::Hex(0x8D8478);
     int variant = 0;
+    bool leans = false;
 
     bool IsModelled() const;
     Mesh Build() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
+    bool Leans() const override { return leans; }
     void Describe(Fields& fields) override;
 
 private:

@@ -64,9 +64,11 @@ bool Connect(const Socket& socket, const NetAddress& address, uint16_t port) {
 
 Task<std::vector<NetAddress>> NetDatagrams::LookUp(std::string host, CancellationToken cancel) {
     std::unique_ptr<LookingUp, GiveUp> looking(new LookingUp(std::move(host)));
-    co_await Until([looking = looking.get()] { return looking->IsDone(); }, cancel);
+    const double end = RealTime::Now() + LookUpLimit;
+    co_await Until([looking = looking.get(), end] { return looking->IsDone() || RealTime::Now() > end; }, cancel);
 
     std::vector<NetAddress> addresses;
+    if (!looking->IsDone()) co_return addresses;
     for (const addrinfo* found = looking->request.ar_result; found; found = found->ai_next) {
         const uint8_t* bytes;
         size_t count;

@@ -10,6 +10,9 @@
 namespace dawn {
 
 struct HttpClient::Transfer {
+    explicit Transfer(const HttpRequest& request);
+    HttpResponse Take();
+
     CURL* handle = curl_easy_init();
     HttpResponse response;
     CURLcode result = CURLE_OK;
@@ -57,6 +60,39 @@ HttpOutcome OutcomeOf(CURLcode result, long status) {
 
 }  // namespace
 
+HttpClient::Transfer::Transfer(const HttpRequest& request) {
+    curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
+    curl_easy_setopt(handle, CURLOPT_NOBODY, request.method == HttpMethod::Head ? 1L : 0L);
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name that is still looked up
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, errorText);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, TakeBody);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &response);
+    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
+    curl_easy_setopt(handle, CURLOPT_HEADERDATA, &response);
+}
+
+HttpResponse HttpClient::Transfer::Take() {
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    response.status = static_cast<int>(status);
+    response.outcome = OutcomeOf(result, status);
+    if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
+    if (result != CURLE_OK) response.error = curl_easy_strerror(result);
+    if (*errorText) response.error = errorText;
+    return std::move(response);
+}
+
+HttpResponse HttpClient::AskAndWait(const HttpRequest& request) {
+    Transfer transfer(request);
+    transfer.result = curl_easy_perform(transfer.handle);
+    return transfer.Take();
+}
+
 HttpClient::HttpClient() : transfersInCurl(curl_multi_init()), thread([this] { Carry(); }) {
     Frame::Get().On(FrameStep::Events).Subscribe(life, [this] { Look(); });
 }
@@ -72,23 +108,9 @@ HttpClient::~HttpClient() {
 }
 
 Task<HttpResponse> HttpClient::Send(HttpRequest request, CancellationToken cancel) {
-    const auto transfer = std::make_shared<Transfer>();
+    const auto transfer = std::make_shared<Transfer>(request);
     transfers.push_back(transfer);
-    CURL* handle = transfer->handle;
-    curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
-    curl_easy_setopt(handle, CURLOPT_NOBODY, request.method == HttpMethod::Head ? 1L : 0L);
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
-    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer->errorText);
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, TakeBody);
-    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->response);
-    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
-    curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer->response);
-
-    curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer.get());
+    curl_easy_setopt(transfer->handle, CURLOPT_PRIVATE, transfer.get());
 
     transfer->source.FailWhenCancelled(cancel, [this, weak = std::weak_ptr(transfer)] {
         const auto running = weak.lock();
@@ -151,15 +173,7 @@ void HttpClient::Look() {
         const auto found = std::ranges::find(transfers, one, &std::shared_ptr<Transfer>::get);
         const std::shared_ptr<Transfer> transfer = std::move(*found);
         transfers.erase(found);
-        HttpResponse& response = transfer->response;
-        long status = 0;
-        curl_easy_getinfo(transfer->handle, CURLINFO_RESPONSE_CODE, &status);
-        response.status = static_cast<int>(status);
-        response.outcome = OutcomeOf(transfer->result, status);
-        if (status >= 400) response.error = HttpResponse::Refused(response.status).error;
-        if (transfer->result != CURLE_OK) response.error = curl_easy_strerror(transfer->result);
-        if (*transfer->errorText) response.error = transfer->errorText;
-        transfer->source.Complete(std::move(response));
+        transfer->source.Complete(transfer->Take());
     }
 }
 

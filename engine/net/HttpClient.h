@@ -17,6 +17,8 @@ public:
     ~HttpClient() override;
 
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancel = {}) override;
+    // Stands still until the answer is there: for runs in which time only passes in the game.
+    static HttpResponse AskAndWait(const HttpRequest& request);
 
 private:
     struct Transfer;

@@ -1,82 +1,183 @@
 #include "engine/net/HttpListener.h"
 
-#include <event2/buffer.h>
-#include <event2/event.h>
-#include <event2/http.h>
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <microhttpd.h>
+#include <net/if.h>
 #include <netinet/in.h>
 
-#include <algorithm>
-#include <map>
+#include <chrono>
+#include <csignal>
+#include <deque>
+#include <mutex>
+#include <set>
 
 #include "engine/frame/Frame.h"
 
 namespace dawn {
 
+namespace {
+
+constexpr std::chrono::milliseconds TimeInFrame{2};
+constexpr unsigned MostConnections = 256, MostOfOneAddress = 32, SecondsIdle = 15;
+constexpr size_t BytesOfQuestion = 32 * 1024;  // with its headers
+
+// How others in the same network find this machine.
+std::string AddressInNetwork() {
+    std::string found = "127.0.0.1";
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return found;
+    for (const ifaddrs* each = all; each; each = each->ifa_next) {
+        if (!each->ifa_addr || each->ifa_addr->sa_family != AF_INET) continue;
+        if ((each->ifa_flags & IFF_LOOPBACK) || !(each->ifa_flags & IFF_UP)) continue;
+        char text[INET_ADDRSTRLEN];
+        found = inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(each->ifa_addr)->sin_addr, text, sizeof text);
+        break;
+    }
+    freeifaddrs(all);
+    return found;
+}
+
+}  // namespace
+
 struct HttpListener::State {
+    // From a caller, until he has his answer.
+    struct Question {
+        HttpRequest request;
+        HttpResponse response;
+        MHD_Connection* connection = nullptr;
+        enum { Arriving, Waiting, Answered } step = Arriving;
+    };
+
     HttpServer server;
-    event_base* events = event_base_new();
-    evhttp* http = evhttp_new(events);
+    MHD_Daemon* daemon = nullptr;
     std::string address;
-    std::map<evhttp_connection*, int64_t> waiting;  // for an answer; gone when the caller hung up
-    int64_t questions = 0;
+    int port = 0;
     Lifetime life;
+
+    std::mutex mutex;  // for what follows
+    std::deque<Question*> arrived;
+    std::set<Question*> asked;  // these wait for an answer: their connections stand still
+    bool isLeaving = false;
 
     ~State() {
         life.End();
-        evhttp_free(http);
-        event_base_free(events);
-    }
-
-    void Ask(evhttp_request* request) {
-        evhttp_connection* caller = evhttp_request_get_connection(request);
-        evhttp_connection_set_closecb(
-            caller, [](evhttp_connection* closed, void* state) { static_cast<State*>(state)->waiting.erase(closed); },
-            this);
-        int64_t question = waiting[caller] = ++questions;
-
-        HttpMethod method = evhttp_request_get_command(request) == EVHTTP_REQ_HEAD ? HttpMethod::Head : HttpMethod::Get;
-        Timed<HttpResponse> answer = server({.url = address + evhttp_request_get_uri(request), .method = method});
-        CallAfter(life, std::max(answer.after, 0.0), [=, this, response = std::move(answer.value)] {
-            auto found = waiting.find(caller);
-            if (found == waiting.end() || found->second != question) return;
-            waiting.erase(found);
-            if (response.outcome == HttpOutcome::NoConnection) evhttp_connection_free(caller);
-            else Reply(request, response);
-        });
-    }
-
-    static void Reply(evhttp_request* request, const HttpResponse& response) {
-        for (const auto& [name, value] : response.headers) {
-            evhttp_add_header(evhttp_request_get_output_headers(request), name.c_str(), value.c_str());
+        if (!daemon) return;
+        {
+            const std::lock_guard lock(mutex);
+            isLeaving = true;
+            for (Question* question : asked) Release(*question, HttpResponse::NoConnection());
         }
-        evbuffer* body = evbuffer_new();
-        evbuffer_add(body, response.body.data(), response.body.size());
-        evhttp_send_reply(request, response.status, nullptr, body);
-        evbuffer_free(body);
+        MHD_stop_daemon(daemon);
+    }
+
+    // ---- in the thread ----
+
+    static void* Begin(void*, const char* address, MHD_Connection*) {
+        auto* question = new Question;
+        question->request.url = address;  // without the machine's
+        return question;
+    }
+    static void End(void*, MHD_Connection*, void** question, MHD_RequestTerminationCode) {
+        delete static_cast<Question*>(*question);
+        *question = nullptr;
+    }
+
+    // Comes when the headers are there, once more for the question as a whole, and again with the answer.
+    static MHD_Result Carry(void* self, MHD_Connection* connection, const char*, const char* method, const char*,
+                            const char*, size_t* bodySize, void** context) {
+        auto& state = *static_cast<State*>(self);
+        auto& question = *static_cast<Question*>(*context);
+        const std::string_view name = method;
+        if (*bodySize > 0 || (name != "GET" && name != "HEAD")) return MHD_NO;
+        question.request.method = name == "HEAD" ? HttpMethod::Head : HttpMethod::Get;
+        if (question.step == Question::Answered) return Reply(connection, question.response);
+        if (question.step == Question::Waiting) return MHD_YES;
+        if (!question.connection) {
+            question.connection = connection;
+            return MHD_YES;
+        }
+        const std::lock_guard lock(state.mutex);
+        if (state.isLeaving) return MHD_NO;
+        question.step = Question::Waiting;
+        state.arrived.push_back(&question);
+        state.asked.insert(&question);
+        MHD_suspend_connection(connection);
+        return MHD_YES;
+    }
+
+    static MHD_Result Reply(MHD_Connection* connection, const HttpResponse& response) {
+        if (response.outcome == HttpOutcome::NoConnection) return MHD_NO;
+        MHD_Response* reply = MHD_create_response_from_buffer(
+            response.body.size(), const_cast<char*>(response.body.data()), MHD_RESPMEM_MUST_COPY);
+        for (const auto& [name, value] : response.headers) MHD_add_response_header(reply, name.c_str(), value.c_str());
+        const MHD_Result result = MHD_queue_response(connection, static_cast<unsigned>(response.status), reply);
+        MHD_destroy_response(reply);
+        return result;
+    }
+
+    // ---- in the frames ----
+
+    void AnswerSome() {
+        const auto end = std::chrono::steady_clock::now() + TimeInFrame;
+        do {
+            Question* question = nullptr;
+            {
+                const std::lock_guard lock(mutex);
+                if (arrived.empty()) return;
+                question = arrived.front();
+                arrived.pop_front();
+            }
+            question->request.url.insert(0, address);
+            Timed<HttpResponse> answer{HttpResponse::Refused(500), 0};
+            Guarded("a question from outside", [&] { answer = server(question->request); });
+            if (answer.after <= 0) {
+                Give(*question, std::move(answer.value));
+            } else {
+                CallAfter(life, answer.after,
+                          [this, question, response = std::move(answer.value)] { Give(*question, response); });
+            }
+        } while (std::chrono::steady_clock::now() < end);
+    }
+
+    void Give(Question& question, HttpResponse response) {
+        const std::lock_guard lock(mutex);
+        asked.erase(&question);
+        Release(question, std::move(response));
+    }
+
+    static void Release(Question& question, HttpResponse response) {
+        question.response = std::move(response);
+        question.step = Question::Answered;
+        MHD_resume_connection(question.connection);
     }
 };
 
-HttpListener::HttpListener(HttpServer server, int port) : state(std::make_unique<State>()) {
+HttpListener::HttpListener(HttpServer server, int port, Reach reach) : state(std::make_unique<State>()) {
+    std::signal(SIGPIPE, SIG_IGN);  // who hangs up before his answer ends nothing but that
     state->server = std::move(server);
-    evhttp_set_allowed_methods(state->http, EVHTTP_REQ_GET | EVHTTP_REQ_HEAD);
-    evhttp_set_gencb(
-        state->http, [](evhttp_request* request, void* state) { static_cast<State*>(state)->Ask(request); },
-        state.get());
-
-    evhttp_bound_socket* bound = evhttp_bind_socket_with_handle(state->http, "127.0.0.1", static_cast<uint16_t>(port));
-    if (!bound) throw InvalidOperation("port " + std::to_string(port) + " is taken");
     sockaddr_in name{};
-    socklen_t size = sizeof name;
-    getsockname(evhttp_bound_socket_get_fd(bound), reinterpret_cast<sockaddr*>(&name), &size);
-    state->address = "http://127.0.0.1:" + std::to_string(ntohs(name.sin_port));
-
-    Frame::Get().On(FrameStep::Events).Subscribe(state->life, [state = state.get()] {
-        event_base_loop(state->events, EVLOOP_NONBLOCK);
-    });
+    name.sin_family = AF_INET;
+    name.sin_port = htons(static_cast<uint16_t>(port));
+    name.sin_addr.s_addr = htonl(reach == Reach::Network ? INADDR_ANY : INADDR_LOOPBACK);
+    const auto silent = [](void*, const char*, va_list) {};
+    state->daemon = MHD_start_daemon(
+        MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_SUPPRESS_DATE_NO_CLOCK | MHD_USE_ERROR_LOG,
+        static_cast<uint16_t>(port), nullptr, nullptr, &State::Carry, state.get(), MHD_OPTION_EXTERNAL_LOGGER,
+        static_cast<MHD_LogCallback>(silent), nullptr, MHD_OPTION_SOCK_ADDR, &name, MHD_OPTION_URI_LOG_CALLBACK,
+        &State::Begin, nullptr, MHD_OPTION_NOTIFY_COMPLETED, &State::End, nullptr, MHD_OPTION_CONNECTION_LIMIT,
+        MostConnections, MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostOfOneAddress, MHD_OPTION_CONNECTION_TIMEOUT,
+        SecondsIdle, MHD_OPTION_CONNECTION_MEMORY_LIMIT, BytesOfQuestion, MHD_OPTION_END);
+    if (!state->daemon) throw InvalidOperation("port " + std::to_string(port) + " is taken");
+    state->port = MHD_get_daemon_info(state->daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
+    state->address =
+        "http://" + (reach == Reach::Network ? AddressInNetwork() : "127.0.0.1") + ":" + std::to_string(state->port);
+    Frame::Get().On(FrameStep::Events).Subscribe(state->life, [state = state.get()] { state->AnswerSome(); });
 }
 
 HttpListener::~HttpListener() = default;
 
 std::string HttpListener::Address() const { return state->address; }
+int HttpListener::Port() const { return state->port; }
 
 }  // namespace dawn

@@ -2,4 +2,4 @@ library(engine/net
   USES
     engine/system
     engine/tasks
-  PACKAGES libcurl libevent)
+  PACKAGES libcurl libmicrohttpd)

@@ -1,6 +1,7 @@
 #include "engine/system/Hash.h"
 
 #include <md5.h>
+#include <sha2.h>
 
 #include "engine/text/Text.h"
 
@@ -21,6 +22,11 @@ std::string Md5(std::string_view text) {
     std::string ascii = ToAscii(text);
     char digits[MD5_DIGEST_STRING_LENGTH];
     return MD5Data(reinterpret_cast<const uint8_t*>(ascii.data()), ascii.size(), digits);
+}
+
+std::string Sha256(std::string_view bytes) {
+    char digits[SHA256_DIGEST_STRING_LENGTH];
+    return SHA256Data(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), digits);
 }
 
 }  // namespace dawn

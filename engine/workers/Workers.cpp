@@ -1,5 +1,7 @@
 #include "engine/workers/Workers.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <deque>
 #include <mutex>
@@ -93,6 +95,10 @@ private:
     };
 
     Workers() : threads(std::max(1u, std::thread::hardware_concurrency()) - 1) {
+        // Else each of them keeps memory of its own, and nothing goes back to the system: a third of what the game
+        // needs.
+        mallopt(M_ARENA_MAX, 1);
+        mallopt(M_MMAP_THRESHOLD, 128 << 10);
         for (std::thread& thread : threads) thread = std::thread([this] { Work(); });
     }
     ~Workers() {

@@ -11,7 +11,10 @@ void AudioClipInfo::Describe(Fields& fields) {
     FIELDS(loop);
 }
 
-void AudioClipConfig::Describe(Fields& fields) { FIELDS(mode, groupId); }
+void AudioClipConfig::Describe(Fields& fields) {
+    FIELDS(mode, groupId);
+    FIELD(hush, Between(0, 40));
+}
 
 void AudioClipConfig::Visit(SceneObject& object) {
     if (auto* service = ServicesRegistry::Get<AudioService>()) service->PlayAt(*this, object);
@@ -37,9 +40,9 @@ AudioClipInfo RandomAudioClipConfig::GetInfo() {
     return audioClipInfos.at(static_cast<size_t>(index));
 }
 
-void AudioClipPlayback::Play(AudioSource* source) const {
+void AudioClipPlayback::Play(AudioSource* source, float higher) const {
     auto* service = ServicesRegistry::Get<AudioService>();
-    if (config && service) service->Play(*config, source);
+    if (config && service) service->Play(*config, source, higher);
 }
 
 bool TextForm<AudioClipPlayback>::Read(std::string_view text, AudioClipPlayback& playback) {

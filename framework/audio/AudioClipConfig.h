@@ -34,6 +34,7 @@ class AudioClipConfig : public Asset, public IGameObjectVisitor {
 public:
     AudioClipPlayMode mode = AudioClipPlayMode::Mixer;
     MixerGroupId groupId = MixerGroupId::UI;
+    float hush = 0;  // decibels by which music gives way to it
 
     virtual AudioClipInfo GetInfo() = 0;
 
@@ -68,8 +69,8 @@ private:
 struct AudioClipPlayback {
     Handle<AudioClipConfig> config;
 
-    // Silent without a config, and while there is no AudioService.
-    void Play(AudioSource* source = nullptr) const;
+    // Silent without a config, and while there is no AudioService. So many half-tones higher.
+    void Play(AudioSource* source = nullptr, float higher = 0) const;
 };
 
 template <>

@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/system/Device.h"
 #include "framework/audio/BackgroundMusicController.h"
+#include "framework/audio/SoundsOfPlaces.h"
 
 namespace dawn {
 
@@ -44,8 +45,8 @@ void MixerGroup::Fade(float decibels, float seconds, Ease ease) {
 }
 
 namespace {
-void PlayOn(AudioSource& source, AudioClip& clip, const AudioClipInfo& info) {
-    if (!info.loop) return source.PlayOneShot(&clip, info.volume);
+void PlayOn(AudioSource& source, AudioClip& clip, const AudioClipInfo& info, float higher) {
+    if (!info.loop) return source.PlayOneShot(&clip, info.volume, higher);
     source.clip = &clip;
     source.loop = true;
     source.volume = info.volume;
@@ -53,8 +54,8 @@ void PlayOn(AudioSource& source, AudioClip& clip, const AudioClipInfo& info) {
 }
 }  // namespace
 
-void MixerGroup::Play(AudioClip& clip, const AudioClipInfo& info) {
-    if (source && (info.loop || !isMuted)) PlayOn(*source, clip, info);
+void MixerGroup::Play(AudioClip& clip, const AudioClipInfo& info, float higher) {
+    if (source && (info.loop || !isMuted)) PlayOn(*source, clip, info, higher);
 }
 
 void SettingsGroup::SetVolumeEnabled(bool enabled) {
@@ -99,16 +100,17 @@ void AudioService::Init(const AudioSettings& settings) {
     settings.playback.Play();
 }
 
-void AudioService::Play(AudioClipConfig& config, AudioSource* source) {
+void AudioService::Play(AudioClipConfig& config, AudioSource* source, float higher) {
     Start(UntilDestroyed(),
-          [this, info = config.GetInfo(), mode = config.mode, group = config.groupId,
+          [this, info = config.GetInfo(), mode = config.mode, group = config.groupId, hush = config.hush, higher,
            source = Handle<AudioSource>(source)](CancellationToken cancel) -> Task<> {
               Loaded<AudioClip> clip =
                   co_await AddressablesHelper::Get().GetAssetAsync<AudioClip>(info.audioClip, cancel);
               played[info.audioClip.RuntimeKey()] = clip;
               const auto& mixerGroup = mixerGroups.at(static_cast<size_t>(group));
-              if (mode == AudioClipPlayMode::Mixer && mixerGroup) mixerGroup->Play(*clip, info);
-              if (mode == AudioClipPlayMode::CustomAudioSource && source) PlayOn(*source, *clip, info);
+              if (mode == AudioClipPlayMode::Mixer && mixerGroup) mixerGroup->Play(*clip, info, higher);
+              if (mode == AudioClipPlayMode::CustomAudioSource && source) PlayOn(*source, *clip, info, higher);
+              if (hush > 0) AudioMixer::Get().Hush(NameOf(MixerGroupId::Music), hush, clip->Seconds());
           });
 }
 
@@ -135,6 +137,7 @@ void RegisterAudioService(Types& types) {
     types.Add<RandomAudioClipConfig>();
     types.Add<BackgroundMusicSettings>();
     types.Add<TuneOfPlace>();
+    types.Add<AirOfPlace>();
     types.Add<AudioClipPlayer>();
     types.Add<AudioClipAutoPlay>();
     types.Add<AudioClipMessageReactor>();

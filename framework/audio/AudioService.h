@@ -46,7 +46,7 @@ public:
     void FadeUnmute(float seconds) { Fade(unmuteVolume, seconds, Ease::OutQuint); }
 
     // What is repeated goes on while muted, to be heard again afterwards; others are then not played at all.
-    void Play(AudioClip& clip, const AudioClipInfo& info);
+    void Play(AudioClip& clip, const AudioClipInfo& info, float higher);
 
 private:
     void SetVolume(float decibels);
@@ -86,7 +86,7 @@ public:
     SettingsGroup& GetGroup(SettingsGroupId id) { return settingsGroups.at(static_cast<size_t>(id)); }
 
     // The clip is loaded first, so the sound may come later. It is dropped if its source is gone by then.
-    void Play(AudioClipConfig& config, AudioSource* source = nullptr);
+    void Play(AudioClipConfig& config, AudioSource* source = nullptr, float higher = 0);
     // As the nearest AudioClipPlayer at or above the object would.
     void PlayAt(AudioClipConfig& config, const SceneObject& target);
 

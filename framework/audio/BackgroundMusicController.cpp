@@ -1,5 +1,9 @@
 #include "framework/audio/BackgroundMusicController.h"
 
+#include <algorithm>
+
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Behaviour.h"
 #include "framework/core/ServicesRegistry.h"
 
 namespace dawn {
@@ -18,7 +22,7 @@ void BackgroundMusicController::Init(BackgroundMusicSettings& found) {
     auto makeLayer = [this](const AudioClipPlayback& playback) -> Layer {
         auto& source = Owner().Add<AudioSource>();
         source.output = NameOf(MixerGroupId::Music);
-        return {playback, &source};
+        return {playback, playback, &source};
     };
     mainLayer = makeLayer(found.mainLayer);
     farLayer = makeLayer(found.farLayer);
@@ -42,18 +46,24 @@ void BackgroundMusicController::Set(MusicType next) {
 
 void BackgroundMusicController::SetWithFade(MusicType next) {
     type = next;
-    if (type == MusicType::Main) {
-        FadeCity();
-    } else {
+    if (type != MusicType::Main) {
         Fade(mainLayer, 0);
         Fade(farLayer, 0);
     }
-    Fade(aggressiveLayer, type == MusicType::Aggressive ? volume * aggressiveLayer.ClipVolume() : 0);
-    Fade(battlerLayer, type == MusicType::Battler ? volume * battlerLayer.ClipVolume() : 0);
+    if (type != MusicType::Aggressive) Fade(aggressiveLayer, 0);
+    if (type != MusicType::Battler) Fade(battlerLayer, 0);
+    FadeIn();
+}
+
+void BackgroundMusicController::FadeIn() {
+    if (type == MusicType::Main) FadeCity();
+    if (type == MusicType::Aggressive) Fade(aggressiveLayer, volume * aggressiveLayer.ClipVolume());
+    if (type == MusicType::Battler) Fade(battlerLayer, volume * battlerLayer.ClipVolume());
 }
 
 void BackgroundMusicController::FadeCity() {
-    Fade(mainLayer, volume * (isInCity ? mainLayer.ClipVolume() : settings->mainLayerFadeOutVolume));
+    const bool isNear = isInCity || mainLayer.isOfScreen;
+    Fade(mainLayer, volume * (isNear ? mainLayer.ClipVolume() : settings->mainLayerFadeOutVolume));
     Fade(farLayer, volume * (isInCity ? settings->farLayerVolumeCurve.At(zoom) : farLayer.ClipVolume()));
 }
 
@@ -96,24 +106,31 @@ void BackgroundMusicController::OnZoom(float value) {
     if (isInCity) farLayer.source->volume = settings->farLayerVolumeCurve.At(zoom);
 }
 
-void BackgroundMusicController::PlayInCity(const AudioClipPlayback& tune) {
-    const AudioClipPlayback next = tune.config ? tune : settings->mainLayer;
-    if (next.config == mainLayer.playback.config) return;
-    mainLayer.playback = next;
-    if (type != MusicType::Main) return;
-    FadeTo(mainLayer, 0)
-        .OnComplete([this] {
-            mainLayer.Toggle(false);
-            if (type == MusicType::Main) FadeCity();
-        })
-        .Play(UntilDestroyed());
+void BackgroundMusicController::PlayInstead(Lifetime& life, MusicType of, const AudioClipPlayback& tune,
+                                            bool isOfScreen) {
+    const auto added = tunes.emplace_back(std::make_shared<Tune>(of, tune, isOfScreen));
+    ChooseTune(of);
+    life.Add(Subscription([self = Handle<BackgroundMusicController>(this), added] {
+        if (!self) return;
+        std::erase(self->tunes, added);
+        self->ChooseTune(added->type);
+    }));
 }
 
-void TuneOfPlace::OnEnable() {
-    if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->PlayInCity(tune);
-}
-void TuneOfPlace::OnDisable() {
-    if (auto* music = ServicesRegistry::Get<BackgroundMusicController>()) music->PlayInCity({});
+void BackgroundMusicController::ChooseTune(MusicType of) {
+    Layer& layer = of == MusicType::Aggressive ? aggressiveLayer : of == MusicType::Battler ? battlerLayer : mainLayer;
+    const auto latest = std::ranges::find(tunes.rbegin(), tunes.rend(), of, &Tune::type);
+    const AudioClipPlayback next = latest == tunes.rend() ? layer.usual : (*latest)->playback;
+    layer.isOfScreen = latest != tunes.rend() && (*latest)->isOfScreen;
+    if (next.config == layer.playback.config) return;
+    layer.playback = next;
+    if (type != of) return;
+    FadeTo(layer, 0)
+        .OnComplete([this, of, &layer] {
+            layer.Toggle(false);
+            if (type == of) FadeIn();
+        })
+        .Play(UntilDestroyed());
 }
 
 StackState StartBackgroundMusic(bool shouldPlay) {

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/audio/AudioSource.h"
 #include "engine/motion/Curve.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/SequenceSSM.h"
 
 namespace dawn {
+
+class AudioSource;
 
 #define MUSIC_TYPES(X) X(None, -1) X(Main, 0) X(Aggressive, 1) X(Battler, 2)
 NAMED_ENUM(MusicType, int32_t, MUSIC_TYPES)
@@ -39,13 +40,20 @@ public:
 
     void OnCityTabToggle(bool inCity);
     void OnZoom(float zoom);
-    // In place of the usual one; none for that.
-    void PlayInCity(const AudioClipPlayback& tune);
+    // In place of the usual one of that kind, until the end of that life. The latest counts. That of a screen is as
+    // loud as that of a city without one.
+    void PlayInstead(Lifetime& life, MusicType of, const AudioClipPlayback& tune, bool isOfScreen);
 
 private:
-    struct Layer {
+    struct Tune {
+        MusicType type;
         AudioClipPlayback playback;
+        bool isOfScreen;
+    };
+    struct Layer {
+        AudioClipPlayback playback, usual;
         Handle<AudioSource> source;
+        bool isOfScreen = false;
 
         float ClipVolume() const { return playback.config ? playback.config->GetInfo().volume : 0; }
         void Toggle(bool on) const;
@@ -53,23 +61,15 @@ private:
     void Fade(const Layer& layer, float volume);
     Tween FadeTo(const Layer& layer, float volume) const;
     void FadeCity();
+    void FadeIn();
+    void ChooseTune(MusicType of);
 
     Handle<BackgroundMusicSettings> settings;
     Layer mainLayer, farLayer, aggressiveLayer, battlerLayer;
     MusicType type = MusicType::None;
     float zoom = 0, volume = 1;
     bool isInCity = false;
-};
-
-// On a place that has a tune of its own, which is heard for as long as it is there.
-class TuneOfPlace : public Behaviour {
-public:
-    AudioClipPlayback tune;
-    void Describe(Fields& fields) override { FIELDS(tune); }
-
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
+    std::vector<std::shared_ptr<Tune>> tunes;
 };
 
 // As a step of a sequence.

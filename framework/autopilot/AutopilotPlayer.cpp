@@ -5,6 +5,8 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/scenarios/Tutorial.h"
 
 namespace dawn {
 
@@ -19,15 +21,37 @@ AutopilotActionResult CounterAutopilotStateDecorator::Perform() {
     return state->Perform();
 }
 
+namespace {
+
+class StateAfterScenario : public IAutopilotState {
+public:
+    StateAfterScenario(std::shared_ptr<IAutopilotState> state, AuxiliaryTutorialType scenario)
+        : state(std::move(state)), scenario(scenario) {}
+    void Init() override { state->Init(); }
+    AutopilotActionResult Perform() override {
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        return tutorial && !tutorial->IsCompleted(scenario) ? AutopilotActionResult::Fail() : state->Perform();
+    }
+    void Stop() override { state->Stop(); }
+    std::string Name() const override { return state->Name(); }
+
+private:
+    const std::shared_ptr<IAutopilotState> state;
+    const AuxiliaryTutorialType scenario;
+};
+
+}  // namespace
+
 std::shared_ptr<IAutopilotState> ActionConfig::CreateState() const {
     auto state = InnerCreateState();
+    if (after != AuxiliaryTutorialType::None) state = std::make_shared<StateAfterScenario>(std::move(state), after);
     if (ticksInterval <= 1) return state;
     return std::make_shared<CounterAutopilotStateDecorator>(std::move(state), ticksInterval);
 }
 
 void ActionConfig::Describe(Fields& fields) {
     FIELD(ticksInterval, AtLeast(1));
-    FIELDS(priority);
+    FIELDS(priority, after);
 }
 
 std::vector<std::shared_ptr<IAutopilotState>> AutopilotConfig::CreateStates() const {

@@ -7,6 +7,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Asset.h"
 #include "engine/reactive/Lifetime.h"
+#include "framework/scenarios/ScenarioData.h"
 
 // A player that is a program: on every tick it goes through its list of states until one of them does something. What
 // they can do is up to the game.
@@ -72,6 +73,7 @@ class ActionConfig : public Object {
 public:
     int ticksInterval = 1;
     int priority = 0;  // those with a higher one are tried before those with a lower one
+    AuxiliaryTutorialType after = AuxiliaryTutorialType::None;  // nobody has told him of it before that
     std::shared_ptr<IAutopilotState> CreateState() const;
     void Describe(Fields& fields) override;
 

@@ -3,4 +3,5 @@ library(framework/autopilot
   USES
     engine/content
     engine/frame
-    framework/core)
+    framework/core
+    framework/scenarios)

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/clock/TimesOfDay.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -117,9 +117,9 @@ void IntradayTimeController::Fire(TimeSpan from, TimeSpan to) {
 }
 
 void RegisterClock(Types& types) {
-    types.Add<IntradayTimeController>(TypeAlias::IntradayTimeController);
-    types.Add<IntradayTimeSettings>(TypeAlias::IntradayTimeSettings);
-    types.Add<IntradayTimeStatus>(TypeAlias::IntradayTimeStatus);
+    types.Add<IntradayTimeController>(10008);
+    types.Add<IntradayTimeSettings>(20009);
+    types.Add<IntradayTimeStatus>(20010);
     types.Add<TimeOfDayHandler>();
     types.Add<ExactTimeOfDayMessageCreator>();
 }

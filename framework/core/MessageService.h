@@ -12,7 +12,7 @@
 //
 //     struct ModuleBuilt { TypeAlias module; int level; };
 //
-//     Message::Publish(ModuleBuilt{TypeAlias::HospitalModuleController, 1});
+//     Message::Publish(ModuleBuilt{TypeNamed("HospitalModuleController"), 1});
 //     Message::Receive<ModuleBuilt>().Subscribe(life, [this](const ModuleBuilt& built) { ... });
 //
 // Subscribers run inside Publish. They get what is published as exactly their type, neither a base nor a derived one.

@@ -2,7 +2,7 @@
 
 #include "engine/content/FieldsJson.h"
 #include "framework/core/ServicesRegistry.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 
 namespace dawn {

@@ -8,11 +8,10 @@
 // Each class that is saved, each component and each controller has a number, by which saves and blueprints name it.
 // Numbers never change their meaning. One line in the register function of its library ties a class to its number:
 //
-//     types.Add<CanteenStatus>(TypeAlias::CanteenStatus);
+//     types.Add<CanteenStatus>(21040);
 namespace dawn {
 
-// The numbers stand in TypeAliases.h, which only those include who name one.
-enum class TypeAlias : uint16_t;
+enum class TypeAlias : uint16_t { None = 0, SerializationContext = 1007, SaveController = 3006 };
 std::span<const EnumName> EnumNamesOf(TypeAlias);
 
 // The class tied to it, or nothing.
@@ -22,7 +21,10 @@ const Type* TypeOf(TypeAlias alias);
 TypeAlias TypeAliasOf(const std::type_info& info);
 inline TypeAlias TypeAliasOf(const Object& object) { return TypeAliasOf(typeid(object)); }
 
-// By its exact name. Others are logged as an error and give `None`.
+// That of a class which may stand in a library above, or not be in the game at all: then `None`.
+TypeAlias TypeNamed(std::string_view name);
+
+// What content names. An unknown name is logged as an error and gives `None`.
 TypeAlias ParseTypeAlias(std::string_view name);
 
 namespace detail {

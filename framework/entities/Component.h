@@ -18,8 +18,8 @@ class Entity;
 //         void Describe(Fields& fields) override { FIELDS(price); }
 //         int price = 0;
 //     };
-//     types.Add<CanteenStatus>(TypeAlias::CanteenStatus);
-//     types.Add<CanteenDinnerSettings>(TypeAlias::CanteenDinnerSettings);
+//     types.Add<CanteenStatus>(21040);
+//     types.Add<CanteenDinnerSettings>(21047);
 //
 // Who wants to know that its entity was created or loaded implements one of the interfaces below.
 class Component : public Object, public IBinarySerializable {

@@ -1,7 +1,7 @@
 #include "framework/entities/Components.h"
 
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/entities/EntityRx.h"
@@ -16,33 +16,33 @@ void PictureComponent::Describe(Fields& fields) { FIELDS(picture, pictures); }
 std::string VersionComponent::ToString() const { return Format("{0}-{1}-{2}", major, minor, build); }
 
 void RegisterEntities(Types& types) {
-    types.Add<Dimension>(TypeAlias::Dimension);
-    types.Add<Entity>(TypeAlias::Entity);
-    types.Add<EntityId>(TypeAlias::EntityId);
-    types.Add<EntityManager>(TypeAlias::EntityManager);
-    types.Add<EntityReference>(TypeAlias::EntityReference);
-    types.Add<ComponentsStructure>(TypeAlias::ComponentsStructure);
-    types.Add<PreDestroy>(TypeAlias::PreDestroy);
+    types.Add<Dimension>(1000);
+    types.Add<Entity>(1001);
+    types.Add<EntityId>(1002);
+    types.Add<EntityManager>(1003);
+    types.Add<EntityReference>(1004);
+    types.Add<ComponentsStructure>(1006);
+    types.Add<PreDestroy>(1008);
 
-    types.Add<RxController>(TypeAlias::RxController);
-    types.Add<DisposableController>(TypeAlias::DisposableController);
+    types.Add<RxController>(3000);
+    types.Add<DisposableController>(3001);
 
-    types.Add<TypeComponent>(TypeAlias::TypeComponent);
-    types.Add<BlueprintComponent>(TypeAlias::BlueprintComponent);
-    types.Add<InitializedComponent>(TypeAlias::InitializedComponent);
-    types.Add<ReferencesComponent>(TypeAlias::ReferencesComponent);
-    types.Add<MultiReferencesComponent>(TypeAlias::MultiReferencesComponent);
-    types.Add<ObjectReferences>(TypeAlias::ObjectReferences);
-    types.Add<InterruptionComponent>(TypeAlias::InterruptionComponent);
-    types.Add<VersionComponent>(TypeAlias::VersionComponent);
-    types.Add<DateTimeComponent>(TypeAlias::DateTimeComponent);
-    types.Add<DescriptionComponent>(TypeAlias::DescriptionComponent);
-    types.Add<LockComponent>(TypeAlias::LockComponent);
-    types.Add<PictureComponent>(TypeAlias::PictureComponent);
-    types.Add<SceneObjectLink>(TypeAlias::SceneObjectLink);
-    types.Add<SceneObjectLinkComponent>(TypeAlias::SceneObjectLinkComponent);
-    types.Add<TimeSpanComponent>(TypeAlias::TimeSpanComponent);
-    types.Add<GameObjectSourceComponent>(TypeAlias::GameObjectSourceComponent);
+    types.Add<TypeComponent>(5000);
+    types.Add<BlueprintComponent>(5001);
+    types.Add<InitializedComponent>(5002);
+    types.Add<ReferencesComponent>(5003);
+    types.Add<MultiReferencesComponent>(5004);
+    types.Add<ObjectReferences>(5005);
+    types.Add<InterruptionComponent>(5006);
+    types.Add<VersionComponent>(5007);
+    types.Add<DateTimeComponent>(5009);
+    types.Add<DescriptionComponent>(5010);
+    types.Add<LockComponent>(5011);
+    types.Add<PictureComponent>(5012);
+    types.Add<SceneObjectLink>(5008);
+    types.Add<SceneObjectLinkComponent>(5017);
+    types.Add<TimeSpanComponent>(5018);
+    types.Add<GameObjectSourceComponent>(5020);
 
     types.Add<EntityBuilder>();
     types.Add<GameConfig>();

@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Components.h"
 
 namespace dawn {

@@ -6,7 +6,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityRx.h"
@@ -174,6 +174,14 @@ IEntityController& Entity::GetOrCreateController(TypeAlias alias) {
     made->SetEntity(*this);
     LinkController(made);
     return *made;
+}
+
+void Entity::CreateFeatures(std::span<const EntityFeature> features) {
+    for (const EntityFeature& feature : features) {
+        const TypeAlias alias = TypeNamed(feature.controller);
+        const bool isWanted = feature.settings.empty() || GetStaticComponent(TypeNamed(feature.settings));
+        if (isWanted && TypeOf(alias)) GetOrCreateController(alias);
+    }
 }
 
 IEntityController& Entity::GetOrInitController(TypeAlias alias) {

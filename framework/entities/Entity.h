@@ -1,7 +1,9 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Object.h"
@@ -16,6 +18,13 @@ class EntityBuilder;
 class IEntityController;
 class MainController;
 class SceneObject;
+
+// A feature of an entity, named by its controller. It comes where the game has it; and where it is given settings, only
+// to an entity whose blueprint has them.
+struct EntityFeature {
+    std::string_view controller;
+    std::string_view settings{};
+};
 
 class IEntityCreator {
 public:
@@ -122,6 +131,8 @@ public:
     template <class T>
     T& GetOrCreateController();
     IEntityController& GetOrCreateController(TypeAlias alias);
+    // In their order, as later ones may need those before them.
+    void CreateFeatures(std::span<const EntityFeature> features);
     // One that came up while the game ran: initialised here, and made again after each load.
     template <class T>
     T& GetOrInitController() {

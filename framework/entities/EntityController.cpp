@@ -5,7 +5,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityRx.h"
 

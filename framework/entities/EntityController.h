@@ -23,7 +23,7 @@
 //         Task<bool> Initialize(CancellationToken cancel) override;
 //         void Disable() override;
 //     ...
-//     types.Add<CanteenController>(TypeAlias::CanteenModuleController);
+//     types.Add<CanteenController>(21039, "CanteenModuleController");
 //
 // A controller lives until it is unlinked from its entity, and longer while a coroutine of its own runs. Others refer
 // to it by Handle.

@@ -252,6 +252,7 @@ void RegisterPresentation(Types& types) {
     types.Add<BackgroundMusicZoomReactor>();
 
     types.Add<MoveOnPath>();
+    types.Add<SpinBehaviour>();
     types.Add<FadeGraphicsBehaviour>();
     types.Add<SkeletalAnimationEventReactor>();
 }

@@ -1,7 +1,10 @@
 #include "framework/presentation/SceneBehaviours.h"
 
+#include <cmath>
+
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/frame/Frame.h"
 #include "engine/motion/Path.h"
 
 namespace dawn {
@@ -41,6 +44,11 @@ void MoveOnPath::Rest() {
     Frame::Get().After(UntilDestroyed(), delayBetweenLoops, [this] { BeginPass(); });
 }
 
+void SpinBehaviour::Update() {
+    angle = std::fmod(angle + degreesPerSecond * Frame::Get().Step(), 360.0f);
+    Owner().SetLocalRotation(Quaternion::AngleAxis(std::round(angle / step) * step, axis));
+}
+
 void FadeGraphicsBehaviour::OnWake() {
     if (!graphic) graphic = Owner().Get<Graphic>();
     if (!graphic) return;
@@ -73,6 +81,11 @@ void SkeletalAnimationEventReactor::OnEnable() {
 void MoveOnPath::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(targets, duration, ease, isCurved, looksAhead, particleSystems, delayBetweenLoops);
+}
+void SpinBehaviour::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    FIELDS(degreesPerSecond, axis);
+    FIELD(step, AtLeast(0.1));
 }
 void FadeGraphicsBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);

@@ -31,6 +31,19 @@ private:
     Vector3 initialPosition;
 };
 
+// Turns for ever. Few steps look as well, and are drawn sooner.
+class SpinBehaviour : public Behaviour, public IUpdated {
+public:
+    float degreesPerSecond = 180, step = 15;
+    Vector3 axis{0, 1, 0};
+
+    void Update() override;
+    void Describe(Fields& fields) override;
+
+private:
+    float angle = 0;
+};
+
 class FadeGraphicsBehaviour : public Behaviour {
 public:
     Handle<Graphic> graphic;  // on its own object, unless another is set

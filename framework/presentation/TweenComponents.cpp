@@ -131,6 +131,16 @@ void LocalRotationTweenComponent::HandleSequence(Sequence& sequence, const Seque
     Add(SpinLocalTo(target, targetRotation, duration), sequence, step, startTime);
 }
 
+static Tween FlyTo(Handle<SceneObject> object, Vector3 end, float seconds, float bow) {
+    auto put = [object, end, bow, start = std::optional<Vector3>()](float share) mutable {
+        if (!object) return;
+        if (!start) start = object->Position();
+        const Vector3 way = end - *start;
+        object->SetPosition(*start + way * share + Vector3{-way.y, way.x, 0} * (bow * Sin(Pi * share)));
+    };
+    return To([] { return 0.0f; }, put, 1, seconds).SetTarget(object);
+}
+
 void MovePositionTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                                 const IContext& context) const {
     if (!target) return;
@@ -138,7 +148,7 @@ void MovePositionTweenComponent::HandleSequence(Sequence& sequence, const Sequen
               [](SceneObject& object, Vector3 start) { object.SetLocalPosition(start); });
     const SceneObject* destination = destinationGetter.GetContext(context);
     const Vector3 end = destination ? destination->Position() : startPosition.value_or(target->LocalPosition());
-    Add(MoveTo(target, end, duration), sequence, step, startTime);
+    Add(bow == 0 ? MoveTo(target, end, duration) : FlyTo(target, end, duration, bow), sequence, step, startTime);
 }
 
 void ScaleTweenComponent::HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
@@ -223,7 +233,7 @@ void LocalRotationTweenComponent::Describe(Fields& fields) {
 }
 void MovePositionTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
-    FIELDS(target, startPosition, destinationGetter);
+    FIELDS(target, startPosition, destinationGetter, bow);
 }
 void ScaleTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);

@@ -123,6 +123,7 @@ public:
     Handle<SceneObject> target;
     std::optional<Vector3> startPosition;  // relative to its parent
     ContextGetter<SceneObject> destinationGetter;
+    float bow = 0;  // how far it swings out, as a share of the way
 
     void HandleSequence(Sequence&, const SequenceStep&, float, const IContext&) const override;
     void Describe(Fields& fields) override;

@@ -11,7 +11,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/purchases/Subscriptions.h"
 #include "framework/session/UserIdService.h"
 
@@ -275,7 +275,7 @@ void InAppStore::ResolveSubscriptions() {
 }
 
 void RegisterPurchases(Types& types) {
-    types.Add<InAppsStatusComponent>(TypeAlias::InAppsStatusComponent);
+    types.Add<InAppsStatusComponent>(5022);
     types.Add<InAppSubscriptionGroup>();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Components.h"
 #include "framework/saves/SaveGameHideHandler.h"
 
@@ -19,7 +19,7 @@ void PatchGameState(GameState& game, int saveVersion) {
 void Inde7DPatch::PatchGameState(GameState& game) {
     Dimension* general = game.GetExistingDimension(DimensionName::General);
     if (!general) return;
-    for (Entity* quest : general->GetEntitiesByType(TypeAlias::EverQuest)) {
+    for (Entity* quest : general->GetEntitiesByType(TypeNamed("EverQuest"))) {
         general->DestroyEntity(*quest);
         LogMessage("destroyed everquest!");
     }
@@ -30,7 +30,7 @@ void RefContextSubstitution::Describe(Fields& fields) { FIELDS(previousContext, 
 void SubstituteOilModuleMainController(Dimension& dimension, int previousModuleConfig) {
     Entity* module = dimension.GetEntityByBlueprint(previousModuleConfig);
     auto* type = module ? module->GetInstanceComponent<TypeComponent>() : nullptr;
-    if (type) type->alias = TypeAlias::OilModuleController;
+    if (type) type->alias = TypeNamed("OilModuleController");
 }
 
 void UpdateRefContext(Dimension& dimension, int blueprintId, const std::vector<RefContextSubstitution>& substitutions) {
@@ -47,8 +47,8 @@ void UpdateRefContext(Dimension& dimension, int blueprintId, const std::vector<R
 }
 
 void RegisterSaves(Types& types) {
-    types.Add<GameState>(TypeAlias::GameState);
-    types.Add<ApplicationState>(TypeAlias::ApplicationState);
+    types.Add<GameState>(1010);
+    types.Add<ApplicationState>(1009);
     types.Add<PatchesConfig>();
     types.Add<Inde7DPatch>();
     types.Add<SaveGameHideHandler>();

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Components.h"
 

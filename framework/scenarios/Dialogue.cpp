@@ -3,6 +3,7 @@
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 
@@ -22,10 +23,10 @@ static void ShowToItsEnd(const Handle<const Dialogue>& dialogue, UiCommand comma
         if (wanted.IsCancelled()) return;
         if (!shown || !shown->IsShowing()) return onEnd(shown != nullptr);
         UiManager::Get().OnAfterHide().Subscribe(waiting, [onEnd](const Handle<UIElementBase>& element) {
-            if (element && element->Type() == UiElementType::Dialogue) onEnd(true);
+            if (element && element->Type() == Screens::Dialogue) onEnd(true);
         });
     };
-    UiManager::Get().ShowUiElement(UiElementType::Dialogue, dialogue, std::move(command));
+    UiManager::Get().ShowUiElement(Screens::Dialogue, dialogue, std::move(command));
 }
 
 void DialogueState::PerformState(IStackStateMachine& machine) {
@@ -53,7 +54,7 @@ struct ShowDialogueStep : ScenarioStep {
         FIELD(dialogue, Required());
     }
     void PerformState(IStackStateMachine& machine) override {
-        machine.ReplaceState(ShowUiElements(UiElementType::Dialogue, dialogue, force));
+        machine.ReplaceState(ShowUiElements(Screens::Dialogue, dialogue, force));
     }
     bool force = false;
     Handle<const Dialogue> dialogue;

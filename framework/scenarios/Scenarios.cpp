@@ -1,18 +1,18 @@
 #include "framework/scenarios/Scenarios.h"
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
 
 namespace dawn {
 
 void RegisterScenarios(Types& types) {
-    types.Add<Scenario>(TypeAlias::Scenario);
-    types.Add<Tutorial>(TypeAlias::Tutorial);
-    types.Add<ScenarioStepsComponent>(TypeAlias::ScenarioStepsComponent);
-    types.Add<ScenarioStatusComponent>(TypeAlias::ScenarioStatusComponent);
-    types.Add<ScenariosComponent>(TypeAlias::ScenariosComponent);
-    types.Add<TutorialStatusComponent>(TypeAlias::TutorialStatusComponent);
-    types.Add<VirodaTutorialStatus>(TypeAlias::VirodaTutorialStatus);
+    types.Add<Scenario>(10003);
+    types.Add<Tutorial>(10004);
+    types.Add<ScenarioStepsComponent>(20004);
+    types.Add<ScenarioStatusComponent>(20005);
+    types.Add<ScenariosComponent>(20006);
+    types.Add<TutorialStatusComponent>(5021);
+    types.Add<VirodaTutorialStatus>(45015);
     RegisterScenarioLists(types);
     RegisterScenarioTriggers(types);
     RegisterScenarioSteps(types);

@@ -3,6 +3,7 @@
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
@@ -103,7 +104,7 @@ struct WaitForUiElementHideStep : ScenarioStep {
 // Until it has been read. It comes after the step that shows it.
 struct WaitForDialogueStep : WaitForUiElementHideStep {
     WaitForDialogueStep() {
-        elementType = UiElementType::Dialogue;
+        elementType = Screens::Dialogue;
         completeIfAlreadyHidden = true;
     }
     void Describe(Fields&) override {}

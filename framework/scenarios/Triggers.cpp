@@ -4,6 +4,7 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 // The triggers that every scenario may use. Only content names them.
@@ -85,7 +86,7 @@ struct OnGameViewScreenTrigger : ScenarioTrigger {
         const auto* game = ServicesRegistry::Get<IGameInstance>();
         return cycle && cycle->GameCycleState() == GameCycleState::SessionActive && !cycle->IsSaveForbidden() && game &&
                game->SessionState() == SessionState::InGame && !UiManager::Get().LockedOrPreparing() &&
-               UiManager::Get().IsShowing(UiElementType::GameView);
+               UiManager::Get().IsShowing(Screens::GameView);
     }
 };
 

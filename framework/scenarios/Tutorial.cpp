@@ -5,10 +5,11 @@
 
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
@@ -55,12 +56,12 @@ Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
 
 void Tutorial::OnCompleted(const Scenario& scenario) {
     status->OnCompleted(scenario.Info());
-    Message::Publish(ScenarioCompletedMessage{scenario.Info()});
+    Message::Publish(ScenarioCompletedMessage{scenario.Info(), scenario.GetEntity().BlueprintId()});
     if (scenario.RestrictOthers()) DecreaseRestrictions();
 }
 
 void Tutorial::MarkOneShotTutorialAsCompleted(Dimension& dimension, std::span<const AuxiliaryTutorialType> types) {
-    const std::vector<Entity*> tutorials = dimension.GetEntitiesByType(TypeAlias::Tutorial);
+    const std::vector<Entity*> tutorials = dimension.GetEntitiesByType(TypeNamed("Tutorial"));
     if (tutorials.empty()) throw InvalidOperation(dimension.ToString() + " has no tutorial");
     auto& status = tutorials[0]->GetOrAddComponent<TutorialStatusComponent>();
     for (AuxiliaryTutorialType type : types) {
@@ -118,6 +119,22 @@ void Tutorial::CreateScenarios(const Entity& owner) {
     MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), types);
 }
 
+void Tutorial::CreateAddedScenarios(const Entity& owner) {
+    Dimension& dimension = owner.GetDimension();
+    const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeNamed("Scenario"));
+    for (int config : ScenariosOf(owner)) {
+        const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
+        const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
+        // Of one that has no type, nobody knows whether it has been played.
+        if (!steps || steps->info.type == AuxiliaryTutorialType::None || !steps->info.oneShot ||
+            std::ranges::find(existing, config, &Entity::BlueprintId) != existing.end())
+            continue;
+        if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
+            MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{steps->info.type});
+        else CreateScenarioEntity(dimension, config);
+    }
+}
+
 void Tutorial::Enable() {
     enabled = true;
     Scenarios scenarios = std::exchange(initializedScenarios, {});
@@ -155,8 +172,7 @@ void Tutorial::Reset() {
 void Tutorial::ForceDestroyActiveScenarios() {
     ServicesRegistry::Get<IGameCycle>()->AllowSave();
     ServicesRegistry::Get<InputController>()->SwitchToRegular();
-    for (UiElementType told : {UiElementType::Dialogue, UiElementType::IntroScreen})
-        UiManager::Get().HideUiElement(told);
+    for (UiElementType told : {Screens::Dialogue, Screens::IntroScreen}) UiManager::Get().HideUiElement(told);
     const Scenarios running = std::exchange(activeScenarios, {});
     for (auto scenario = running.rbegin(); scenario != running.rend(); ++scenario) {
         if (!*scenario) continue;

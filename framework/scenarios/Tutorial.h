@@ -9,7 +9,7 @@ namespace dawn {
 
 // Starts scenarios, one after the other or side by side, and remembers which ones the player has been through:
 //
-//     ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo)
+//     ServicesRegistry::Get<Tutorial>()->IsCompleted(Tutorials::C1_MergeTwo)
 class Tutorial : public MainController {
 public:
     void SetEntity(Entity& e) override;
@@ -41,6 +41,8 @@ public:
     // Those that the entity's blueprint lists, where it lives. For its first load. In a game without scenarios they
     // count as completed instead.
     void CreateScenarios(const Entity& owner);
+    // On a later load: those that a newer version of the game has added to the list.
+    void CreateAddedScenarios(const Entity& owner);
 
     // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.
     void Enable();
@@ -85,7 +87,7 @@ bool HasScenario(const Entity& owner, AuxiliaryTutorialType type);
 
 // Whether this is a moment to show the player something of one's own accord, and no scenario holds his attention:
 //
-//     UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.condition = IsPlayerFree});
+//     UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, {.condition = IsPlayerFree});
 bool IsPlayerFree();
 
 }  // namespace dawn

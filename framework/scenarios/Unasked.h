@@ -8,7 +8,7 @@ namespace dawn {
 // visit: of those that wait, the one with the highest priority. The others come at a later visit, if they are asked for
 // again:
 //
-//     if (isNew || WasHeldBack(UiElementType::Rate)) ShowUnasked(UiElementType::Rate, controller);
+//     if (isNew || WasHeldBack(Screens::Rate)) ShowUnasked(Screens::Rate, controller);
 //
 // What answers the player, or brings him what is his, opens with `ShowUiElement`.
 void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});

@@ -1,28 +1,49 @@
 #include "framework/time/NetworkTime.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "engine/frame/Frame.h"
 #include "engine/net/HttpDate.h"
 #include "engine/net/LocalHttp.h"
-#include "engine/random/Picks.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
 #include "engine/system/Encoding.h"
 
 namespace dawn {
 
+namespace {
+
+// The first that is a time, of questions asked at once; `none` when all are over without one.
+template <class T, class IsTime>
+Task<T> FirstTime(std::vector<Task<T>> answers, IsTime isTime, T none) {
+    const auto found = [answers, isTime] {
+        return std::ranges::find_if(answers,
+                                    [&](const Task<T>& answer) {
+                                        return answer.IsDone() && !answer.HasFailed() &&
+                                               std::invoke(isTime, answer.Result());
+                                    }) -
+               answers.begin();
+    };
+    const auto count = std::ssize(answers);
+    co_await Until([=] { return found() < count || std::ranges::all_of(answers, &Task<T>::IsDone); });
+    const auto first = found();
+    co_return first < count ? answers[static_cast<size_t>(first)].Result() : none;
+}
+
+}  // namespace
+
 // ---- web sites ----
 
 const std::vector<std::string> HTTPTime::servers = {"https://www.iana.org/", "https://www.debian.org/",
                                                     "https://www.wikipedia.org/"};
 
+HttpTimeResponse HTTPTime::NoAnswer() { return {{}, "any", "Time fetch failed from all servers."}; }
+
 Task<HttpTimeResponse> HTTPTime::GetNetworkTime() {
-    std::vector<std::string> order = servers;
-    Shuffle(order);
-    for (const std::string& server : order) {
-        HttpTimeResponse response = co_await GetNetworkTime(server);
-        if (response.IsSuccess()) co_return response;
-    }
-    co_return HttpTimeResponse{{}, "any", "Time fetch failed from all servers."};
+    std::vector<Task<HttpTimeResponse>> answers;
+    for (const std::string& server : servers) answers.push_back(GetNetworkTime(server));
+    return FirstTime(std::move(answers), &HttpTimeResponse::IsSuccess, NoAnswer());
 }
 
 Task<HttpTimeResponse> HTTPTime::GetNetworkTime(std::string server) {
@@ -60,25 +81,30 @@ uint64_t BigEndian(const Datagram& reply, size_t at) {
     return uint64_t{reply[at]} << 24 | reply[at + 1] << 16 | reply[at + 2] << 8 | reply[at + 3];
 }
 
+bool IsTime(DateTime time) { return time != DateTime(); }
+
+// The first of its addresses that answers.
+Task<DateTime> AskHost(std::string host) {
+    const std::vector<NetAddress> addresses = co_await Outside::Get().datagrams.LookUp(std::move(host));
+    for (const NetAddress& address : addresses) {
+        const DateTime time = co_await NTPTime::GetTimeFromAddress(address);
+        if (!IsTime(time)) continue;
+        RememberAddress(address);
+        co_return time;
+    }
+    co_return DateTime();
+}
+
 }  // namespace
 
 Task<DateTime> NTPTime::GetNetworkTime() {
     if (const NetAddress remembered = RememberedAddress(); !remembered.empty()) {
         const DateTime time = co_await GetTimeFromAddress(remembered);
-        if (time != DateTime()) co_return time;
+        if (IsTime(time)) co_return time;
     }
-    std::vector<std::string> order = ntpServer;
-    Shuffle(order);
-    for (const std::string& host : order) {
-        const std::vector<NetAddress> addresses = co_await Outside::Get().datagrams.LookUp(host);
-        for (const NetAddress& address : addresses) {
-            const DateTime time = co_await GetTimeFromAddress(address);
-            if (time == DateTime()) continue;
-            RememberAddress(address);
-            co_return time;
-        }
-    }
-    co_return DateTime();
+    std::vector<Task<DateTime>> answers;
+    for (const std::string& host : ntpServer) answers.push_back(AskHost(host));
+    co_return co_await FirstTime(std::move(answers), IsTime, DateTime());
 }
 
 Task<DateTime> NTPTime::GetTimeFromAddress(NetAddress address) {

@@ -16,8 +16,9 @@ public:
     static constexpr double timeout = 6;  // seconds for each site
     static const std::vector<std::string> servers;
 
-    // The first answer, of the sites in random order.
+    // The first answer of all sites, which are asked at once.
     static Task<HttpTimeResponse> GetNetworkTime();
+    static HttpTimeResponse NoAnswer();
     static Task<HttpTimeResponse> GetNetworkTime(std::string server);
 };
 
@@ -27,7 +28,7 @@ public:
     static constexpr double timeout = 3;  // seconds for each address
     static const std::vector<std::string> ntpServer;
 
-    // Asks the address that answered last time, then all that the hosts have, in random order.
+    // Asks the address that answered last time, then all hosts at once.
     static Task<DateTime> GetNetworkTime();
     static Task<DateTime> GetTimeFromAddress(NetAddress address);
 };

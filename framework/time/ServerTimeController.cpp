@@ -45,23 +45,55 @@ void ServerTimeController::NotBefore(DateTime known) {
     if (fetchResult.syncSource == TimeSyncSource::Local && ApproximateServerTime() < known) SetTime(known);
 }
 
+namespace {
+
+Task<PublicTime> AskPublicSources() {
+    const Task<HttpTimeResponse> web = HTTPTime::GetNetworkTime();
+    const Task<DateTime> servers = NTPTime::GetNetworkTime();
+    const auto hasWeb = [web] { return web.IsDone() && web.Result().IsSuccess(); };
+    const auto hasServer = [servers] { return servers.IsDone() && servers.Result() != DateTime(); };
+    co_await Until([=] { return hasWeb() || hasServer() || (web.IsDone() && servers.IsDone()); });
+    if (hasWeb()) co_return PublicTime{TimeSyncSource::HTTP, web.Result(), web.Result().dateTime};
+    co_return PublicTime{TimeSyncSource::NTP, web.IsDone() ? web.Result() : HTTPTime::NoAnswer(),
+                         hasServer() ? servers.Result() : DateTime()};
+}
+
+}  // namespace
+
 Task<> ServerTimeController::Fetch() {
     const DateTime known = ApproximateServerTime();
     lastUpdateSuccess = false;
     fetchResult = {.localStart = Device::Get().LocalTime()};
-    fetchResult.httpTimeResponse = co_await HTTPTime::GetNetworkTime();
-    DateTime fetched = fetchResult.httpTimeResponse.dateTime;
-    if (fetched == DateTime()) {
-        fetchResult.syncSource = TimeSyncSource::NTP;
-        fetched = co_await NTPTime::GetNetworkTime();
-    }
-    if (fetched == DateTime() && localSource) {
-        fetchResult.syncSource = TimeSyncSource::Local;
-        fetched = localSource();
-    }
+    const Task<PublicTime> answer = AskPublicSources();
+    if (localSource) (void)co_await WithinSeconds(answer, patience);
+    else (void)co_await answer;
+    const PublicTime heard =
+        answer.IsDone() ? answer.Result() : PublicTime{TimeSyncSource::Local, HTTPTime::NoAnswer()};
+    fetchResult.syncSource = heard.source;
+    fetchResult.httpTimeResponse = heard.web;
     fetchResult.localFinish = Device::Get().LocalTime();
-    if (fetched != DateTime()) SetTime(fetched);
-    NotBefore(known);
+    if (heard.time != DateTime()) {
+        isPublic = true;
+        correction.reset();
+        SetTime(heard.time);
+    } else if (localSource) {
+        fetchResult.syncSource = TimeSyncSource::Local;
+        if (correction) Correct();
+        else SetTime(isPublic ? ApproximateServerTime() : localSource());
+        NotBefore(known);
+        if (!answer.IsDone()) (void)CorrectLater(answer);
+    }
+}
+
+Task<> ServerTimeController::CorrectLater(Task<PublicTime> answer) {
+    const DateTime time = (co_await answer).time;
+    if (time == DateTime() || fetchResult.syncSource != TimeSyncSource::Local) co_return;
+    correction = time - ApproximateServerTime();
+}
+
+void ServerTimeController::Correct() {
+    isPublic = true;
+    SetTime(ApproximateServerTime() + *std::exchange(correction, {}));
 }
 
 void ServerTimeController::AddCheatTimeShift(TimeSpan shift) {
@@ -91,6 +123,7 @@ StackState ServerTimeController::UpdateServerTimeIfRequired() {
         auto& controller = Registered();
         // The first load comes right after start-up.
         const bool isFirstLoad = ++controller.serverTimeTotalRequests == 2;
+        if (controller.correction) controller.Correct();
         if (isFirstLoad && controller.lastUpdateSuccess) return Task<>::From();
         return controller.ahead ? *std::exchange(controller.ahead, {}) : controller.Fetch();
     };

@@ -31,8 +31,15 @@ struct TimeFetchResult {
     int SecondsTaken() const;
 };
 
+// What any public source said.
+struct PublicTime {
+    TimeSyncSource source = TimeSyncSource::HTTP;
+    HttpTimeResponse web;
+    DateTime time;  // DateTime() where none answered
+};
+
 // The game's notion of now, in UTC: what public sources said at the last fetch, and the real time since. Players can
-// set the clocks of their devices, so the game does not go by those.
+// set the clocks of their devices, so the game goes by those only until a public source has answered.
 class ServerTimeController {
 public:
     // By the registered controller.
@@ -44,7 +51,7 @@ public:
     TimeSpan TimeSinceLoginTimestamp() const;
     TimeSpan TimeTillMidnight() const;
 
-    // Asks web sites and then time servers. The last known time goes on where nobody answers.
+    // Asks web sites and time servers, all at once. The last known time goes on where nobody answers.
     Task<> Fetch();
     // Does so while the program still gets ready for the first of the steps below.
     void FetchAhead() { ahead = Fetch(); }
@@ -54,11 +61,16 @@ public:
     // For the length of the call it is that moment: what the machine slept through is saved as it was before.
     void PretendItIs(DateTime moment, const std::function<void()>& call);
 
-    // What to go by where no public source can be reached, for those who play without a network. There is none unless
-    // the program sets one.
+    // What to go by when no public source has answered within this many seconds, for those who play without a network.
+    // There is none unless the program sets one.
     std::function<DateTime()> localSource;
+    static constexpr double patience = 2;
     // Players may set that clock back, but the time never goes behind what was known before.
     void NotBefore(DateTime known);
+    // How far that clock is behind, once a public source has answered all the same. Whoever runs the game corrects the
+    // time when nothing is lost by it.
+    std::optional<TimeSpan> Correction() const { return correction; }
+    void Correct();
 
     // Notes how far developers have moved the game on. The time itself stays.
     void AddCheatTimeShift(TimeSpan shift);
@@ -71,6 +83,8 @@ public:
     static StackState EnsureServerTimeReceived();
 
 private:
+    Task<> CorrectLater(Task<PublicTime> answer);
+
     DateTime loginTimestamp;              // what the last fetch gave...
     double loginTimestampUpdateTime = 0;  // ...and the real time then
     int serverTimeTotalRequests = 0;
@@ -78,6 +92,8 @@ private:
     TimeFetchResult fetchResult;
     TimeSpan cheatTotalShift;
     std::optional<DateTime> pretended;
+    std::optional<TimeSpan> correction;
+    bool isPublic = false;  // some public source has answered in this run
     std::optional<Task<>> ahead;
 };
 

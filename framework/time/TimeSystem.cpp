@@ -2,7 +2,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/IntradayTime.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/SortedPlace.h"
@@ -76,9 +76,9 @@ void TimeScale::SetTimeScale(float scale) {
 }
 
 void RegisterTime(Types& types) {
-    types.Add<SimpleTimer>(TypeAlias::SimpleTimer);
-    types.Add<ManagedTimer>(TypeAlias::ManagedTimer);
-    types.Add<IntradayTime>(TypeAlias::IntradayTime);
+    types.Add<SimpleTimer>(1011);
+    types.Add<ManagedTimer>(20008);
+    types.Add<IntradayTime>(20007);
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -18,7 +19,7 @@ Confirmation ConfirmationScreenInfo::Ask(Callback<void()> onConfirm, Callback<vo
 
 void ConfirmationScreenInfo::Show(Callback<void()> onConfirm, Callback<void()> onCancel,
                                   const TokenList& descriptionTokens, const TokenList& titleTokens) const {
-    UiManager::Get().ShowUiElement(UiElementType::ConfirmationScreen,
+    UiManager::Get().ShowUiElement(Screens::ConfirmationScreen,
                                    Ask(std::move(onConfirm), std::move(onCancel), descriptionTokens, titleTokens),
                                    {.force = true});
 }
@@ -31,7 +32,7 @@ void StylizableConfirmationContext::Show(Callback<void()> onConfirm, Callback<vo
     question.cancelStyle = cancelButtonStyle;
     question.confirmStyle = confirmButtonStyle;
     question.hideButtonAction = hideButtonAction;
-    UiManager::Get().ShowUiElement(UiElementType::StylizableConfirmationScreen, std::move(question), {.force = true});
+    UiManager::Get().ShowUiElement(Screens::StylizableConfirmationScreen, std::move(question), {.force = true});
 }
 
 void StylizableConfirmationContext::Describe(Fields& fields) {
@@ -40,29 +41,35 @@ void StylizableConfirmationContext::Describe(Fields& fields) {
 }
 
 void ConfirmationScreen::OnShow(const Confirmation& question) {
+    const std::optional<Confirmation> before = std::exchange(open, question);
     title->SetText(question.title);
     description->SetText(question.description);
-    auto answer = [this](Button& button, const std::string& text, EButtonStyle style, Callback<void()> action) {
+    auto show = [this](Button& button, const std::string& text, EButtonStyle style,
+                       Callback<void()> Confirmation::* answer) {
         button.SetText(text);
         button.Owner().SetActive(style != EButtonStyle::Hide);
         Widgets::SetLook(button.Owner(), "Button" + NameOf(style));
-        button.Clicks().Subscribe(showing, [this, action] {
-            Hide();
-            if (action) action();
-        });
+        button.Clicks().Subscribe(showing, [this, answer] { Answer(answer); });
     };
-    answer(*cancelButton, question.cancelText, question.cancelStyle, question.onCancel);
-    answer(*confirmButton, question.confirmText, question.confirmStyle, question.onConfirm);
+    show(*cancelButton, question.cancelText, question.cancelStyle, &Confirmation::onCancel);
+    show(*confirmButton, question.confirmText, question.confirmStyle, &Confirmation::onConfirm);
+    if (before && before->onCancel) before->onCancel();  // this one has taken its place
+}
+
+void ConfirmationScreen::Answer(Callback<void()> Confirmation::* answer) {
+    const std::optional<Confirmation> answered = std::exchange(open, std::nullopt);
+    if (!answered) return;
+    if (IsShowing()) Hide();
+    if (const auto& action = (*answered).*answer) action();
+}
+
+void ConfirmationScreen::OnBackButton() {
+    const EHideButtonActionType meaning = open ? open->hideButtonAction : EHideButtonActionType::None;
+    if (meaning == EHideButtonActionType::None) return;
+    Answer(meaning == EHideButtonActionType::Cancel ? &Confirmation::onCancel : &Confirmation::onConfirm);
 }
 
 void ConfirmationScreen::Describe(Fields& fields) { FIELDS(title, description, cancelButton, confirmButton); }
-
-void StylizableConfirmationScreen::OnBackButton() {
-    const auto question = Context().Get<Confirmation>();
-    if (question.hideButtonAction == EHideButtonActionType::None) return;
-    const bool isCancel = question.hideButtonAction == EHideButtonActionType::Cancel;
-    if (const auto& action = isCancel ? question.onCancel : question.onConfirm) action();
-}
 
 void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
     title->SetText(info.title);
@@ -74,10 +81,10 @@ void MessageBoxPopup::OnShow(const MessageBoxInfo& info) {
 void MessageBoxPopup::Describe(Fields& fields) { FIELDS(title, description, okButton); }
 
 void RegisterConfirmations(Types& types) {
-    AddScreen<ConfirmationScreen>(types, UiElementType::ConfirmationScreen);
-    AddScreen<ConfirmationScreen>(types, UiElementType::DebugConfirmation);
-    AddScreen<StylizableConfirmationScreen>(types, UiElementType::StylizableConfirmationScreen);
-    AddScreen<MessageBoxPopup>(types, UiElementType::MessageBox);
+    AddScreen<ConfirmationScreen>(types, Screens::ConfirmationScreen);
+    AddScreen<ConfirmationScreen>(types, Screens::DebugConfirmation);
+    AddScreen<StylizableConfirmationScreen>(types, Screens::StylizableConfirmationScreen);
+    AddScreen<MessageBoxPopup>(types, Screens::MessageBox);
 }
 
 }  // namespace dawn

@@ -51,26 +51,25 @@ struct StylizableConfirmationContext : ConfirmationScreenInfo {
     void Describe(Fields& fields);
 };
 
-// Closes on either answer, before that is acted upon.
-class ConfirmationScreen : public UIElement<Confirmation> {
+// Answers once, whatever closes it, and closes before that is acted upon. So what waits for the answer, such as a
+// battle below it, always goes on.
+class ConfirmationScreen : public UIElement<Confirmation>, public IBackButtonHandler {
 public:
     Handle<Label> title, description;
     Handle<Button> cancelButton, confirmButton;
 
+    void OnBackButton() override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const Confirmation& question) override;
-};
+    void OnHide() override { Answer(&Confirmation::onCancel); }
 
-// Closing it any other way acts, too, but leaves it open.
-class StylizableConfirmationScreen : public ConfirmationScreen,
-                                     public IHierarchyHandler<HideIntentionMessage>,
-                                     public IBackButtonHandler {
-public:
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
-    void OnBackButton() override;
+private:
+    void Answer(Callback<void()> Confirmation::* answer);
+    std::optional<Confirmation> open;  // until it is answered
 };
+class StylizableConfirmationScreen : public ConfirmationScreen {};
 
 // Only tells something.
 struct MessageBoxInfo {

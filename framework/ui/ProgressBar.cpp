@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
@@ -14,9 +15,17 @@ void ProgressBar::Put(float now) {
     Draw(now);
 }
 
+// Amber while it fills, and green when it is full.
+static void ShowWhetherFull(Image& image, bool isFull) {
+    if (!image.look) return;
+    const std::string_view is = image.look->Name(), should = isFull ? "BarGreen" : "BarFill";
+    if (is != should && (is == "BarGreen" || is == "BarFill")) Widgets::SetLook(image.Owner(), should);
+}
+
 void ProgressBar::Draw(float now) {
     if (!filled) return;
     auto* image = filled->Get<Image>();
+    if (image) ShowWhetherFull(*image, now >= 1);
     if (image && image->way != FillWay::None) image->fill = now;
     else if (RectTransform* rect = filled->Rect()) rect->anchorMax.x = std::clamp(now, 0.0f, 1.0f);
 }

@@ -11,6 +11,7 @@ void RadioButton::SetSelected(bool selected) {
     isSelected = selected;
     UpdateState();
     Widgets::SetLook(Owner(), selected ? "TabOn" : "Tab");
+    Owner().GetOrAdd<LayoutElement>().least.y = selected ? 104 : 82;
 }
 
 void RadioButtonsGroup::OnWake() {
@@ -18,6 +19,12 @@ void RadioButtonsGroup::OnWake() {
         for (auto* button : Owner().GetAllHereAndBelow<RadioButton>(true)) radioButtons.emplace_back(button);
     }
     for (const Handle<RadioButton>& button : radioButtons) Listen(*button);
+    // They stand on one line, and the chosen one is the highest.
+    if (auto* row = Owner().Get<LayoutGroup>(); row && row->kind == LayoutKind::Row) {
+        row->align = {0.5f, 0};
+        row->stretches = false;
+        row->spacing.x = 10;
+    }
 }
 
 void RadioButtonsGroup::Listen(RadioButton& button) {

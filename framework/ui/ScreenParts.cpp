@@ -10,11 +10,14 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/WindowTransition.h"
 
 namespace dawn {
 
 void HideIntentionHandler::OnMessage(const HideIntentionMessage& message) {
-    if (auto* element = Owner().Get<UIElementBase>()) element->Hide(message.mode);
+    auto* element = Owner().Get<UIElementBase>();
+    if (auto* own = As<IBackButtonHandler>(element)) own->OnBackButton();
+    else if (element) element->Hide(message.mode);
 }
 
 void Purger::OnWake() {
@@ -29,10 +32,12 @@ void Purger::OnWake() {
 }
 
 void ShowBadge(SceneObject& button, bool isOn) {
-    SceneObject* badge = button.FindChild("badge");
+    SceneObject* icon = button.FindBelow("icon");
+    SceneObject& corner = icon ? *icon : button;
+    SceneObject* badge = corner.FindChild("badge");
     if (!badge && isOn) {
-        badge = &Widgets::Box("badge", button, "Badge");
-        Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+        badge = &Widgets::Box("badge", corner, "Badge");
+        Widgets::Float(*badge, {1, 1}, icon ? Vector2{2, -4} : Vector2{-8, -8}, {34, 34});
     }
     if (badge) badge->SetActive(isOn);
 }
@@ -43,20 +48,23 @@ void Purger::PurgeWhenGone() {
     Owner().ActiveChanges().First().Subscribe(waiting, [this] { pictures.Renew(); });
 }
 
-void HideOnBackButton::OnElementShown(UIElementBase&, TransitionMode) {
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
+void HideOnBackButton::ComeToTheTop() {
+    auto* input = ServicesRegistry::Get<InputController>();
+    if (!input) return;
+    input->RemoveBackButtonHandler(*this);
+    input->AddBackButtonHandler(*this);
 }
 
 void HideOnBackButton::OnElementHidden(UIElementBase&, TransitionMode) {
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
 }
 
+// As long as it stays, the next press is meant for it as well.
 void HideOnBackButton::OnBackButton() {
     auto& element = *Owner().Get<UIElementBase>();
-    if (!element.Info()->ClosesOnBack()) return OnElementShown(element, {});
-    auto* handler = As<IBackButtonHandler>(&element);
-    if (handler) handler->OnBackButton();
-    else element.Hide();
+    if (auto* own = As<IBackButtonHandler>(&element); own && element.Info()->ClosesOnBack()) own->OnBackButton();
+    else if (element.Info()->ClosesOnBack()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+    if (element.IsShowing()) ComeToTheTop();
 }
 
 void HideOnAnyClick(UIElementBase& element) {
@@ -91,17 +99,20 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     UIElementBase& screen = *element;
     object.Add(std::move(element));
     Bind(screen);
-    // The one that its frame has where the class names none.
-    if (SceneObject* close = object.FindBelow("close"); close && close->Get<Button>()) {
-        Button& button = *close->Get<Button>();
-        close->SetActive(screen.Info()->closesOnBack.value_or(true));
-        button.Clicks().Subscribe(button.UntilDestroyed(),
-                                  [&button] { SendHierarchy(button, HideIntentionMessage{}); });
+    // Its own, or the one that its frame has.
+    for (Button* button : object.GetAllHereAndBelow<Button>(true)) {
+        const std::string& name = button->Owner().Name();
+        if (name != "close" && name != "closeButton") continue;
+        button->Owner().SetActive(screen.Info()->closesOnBack.value_or(true));
+        button->Clicks().Subscribe(button->UntilDestroyed(),
+                                   [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
     if (!screen.Info()->allowOther || screen.Info()->ClosesOnBack()) object.Add<HideOnBackButton>();
-    if (!object.Get<ElementTransition>()) object.Add<ElementTransition>();
+    if (object.Get<ElementTransition>()) return;
+    if (object.FindChild("window")) object.Add<WindowTransition>();
+    else object.Add<ElementTransition>();
 }
 
 }  // namespace dawn

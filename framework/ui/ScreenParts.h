@@ -15,7 +15,8 @@ struct HideIntentionMessage {
     TransitionMode mode = TransitionMode::OpenOrClose;
 };
 
-// Closes it. A screen that has more to say about that handles the message itself.
+// Closes it. A screen that has more to say about that is an IBackButtonHandler, for its × as for the back button; only
+// one where these two differ handles the message itself.
 class HideIntentionHandler : public Behaviour, public IHierarchyHandler<HideIntentionMessage> {
     void OnMessage(const HideIntentionMessage& message) override;
 };
@@ -33,21 +34,22 @@ private:
     Lifetime pictures, waiting;
 };
 
-// What the back button does while a screen is open that allows no others: its own idea, or closing it.
+// The back button closes the topmost screen, as its × does. One that can't be closed keeps it from those below.
 class HideOnBackButton : public Behaviour,
                          public IBackButtonHandler,
                          public IElementShowHandler,
                          public IElementHideHandler {
 public:
+    void ComeToTheTop();
     void OnBackButton() override;
-    void OnElementShown(UIElementBase&, TransitionMode) override;
+    void OnElementShown(UIElementBase&, TransitionMode) override { ComeToTheTop(); }
     void OnElementHidden(UIElementBase&, TransitionMode) override;
 };
 
 // Closes it with the next tap or key.
 void HideOnAnyClick(UIElementBase& element);
 
-// A red dot at the corner of a button, as long as something behind it waits for the player.
+// A red dot at the corner of a button, or of its picture, as long as something behind it waits for the player.
 void ShowBadge(SceneObject& button, bool isOn);
 
 // A new panel with its widgets. It appears when it is shown.

@@ -43,7 +43,7 @@ private:
 
 // For tests that play as a player does: open a screen, read it, tap what it shows.
 //
-//     Open(UiElementType::Settings);
+//     Open(Screens::Settings);
 //     Tap("musicToggle");
 //     EXPECT_EQ(Text("versionText"), "v0.30.0");
 class PlayingTest : public testing::Test {

@@ -2,22 +2,24 @@
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
+#include "engine/text/Markup.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
 
 void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* shown)> callback) {
     UiManager::Get().ShowUiElement(
-        UiElementType::TechMessageScreen, std::move(message),
+        Screens::TechMessageScreen, std::move(message),
         {.force = true, .persistent = true, .priority = UiPriorities::Highest, .callback = std::move(callback)});
 }
 
 void TechMessageScreen::OnShow(const TechMessageContext& message) {
     const std::string key = "{techMessage." + NameOf(message.mode);
     title->SetText(LocalizableText{key + ".title}"}.Localize());
-    description->SetText(LocalizableText{key + ".description}"}.Localize());
+    description->SetText(LocalizableText{key + ".description}"}.Localize({Token("[reason]", Literal(message.reason))}));
     retryButton->Clicks().First().Subscribe(showing, [this, onRetry = message.onRetry] {
         Hide();
         if (onRetry) onRetry();
@@ -45,7 +47,7 @@ StackState TechMessageDaemon::Init() {
             daemon.Ask();
         });
         UiManager::Get().OnAfterHide().Subscribe(daemon.life, [&daemon](const Handle<UIElementBase>& element) {
-            if (element->Type() == UiElementType::TechMessageScreen) daemon.AskAgainIfNeeded();
+            if (element->Type() == Screens::TechMessageScreen) daemon.AskAgainIfNeeded();
         });
     };
 }
@@ -81,7 +83,7 @@ void TechMessageDaemon::Retry() {
 }
 
 void RegisterTechMessages(Types& types) {
-    AddScreen<TechMessageScreen>(types, UiElementType::TechMessageScreen, {.closesOnBack = false});
+    AddScreen<TechMessageScreen>(types, Screens::TechMessageScreen, {.closesOnBack = false});
 }
 
 }  // namespace dawn

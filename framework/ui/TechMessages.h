@@ -9,12 +9,13 @@ namespace dawn {
 
 class Types;
 
-#define TECH_SCREEN_MODES(X) X(NoInternet, 0) X(IncompatibleSave, 1) X(ObsoleteVersion, 2)
+#define TECH_SCREEN_MODES(X) X(NoInternet, 0) X(IncompatibleSave, 1) X(ObsoleteVersion, 2) X(StartFailed, 3)
 NAMED_ENUM(TechScreenMode, int32_t, TECH_SCREEN_MODES)
 
 struct TechMessageContext {
     TechScreenMode mode = TechScreenMode::NoInternet;
     Callback<void()> onRetry;
+    std::string reason;  // of a start that failed, as the log has it
 };
 
 // Over everything else, until the player answers.

@@ -16,12 +16,14 @@ void TimerText::SetTimer(std::shared_ptr<const ITimer> timer) {
 
 void TimerText::RemoveTimer(bool clearText) {
     counting.Renew();
+    left = {};
     if (clearText) SetText("");
 }
 
 void TimerText::SetTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {
-    const std::string left = TwoSectionsTime(std::max(time, TimeSpan()), insertSecondSectionIfZero, shortFormat);
-    SetText(pattern.IsEmpty() ? left : pattern.Localize({Tokens::Time(left)}));
+    left = std::max(time, TimeSpan());
+    const std::string text = TwoSectionsTime(*left, insertSecondSectionIfZero, shortFormat);
+    SetText(pattern.IsEmpty() ? text : pattern.Localize({Tokens::Time(text)}));
 }
 
 void TimerText::Describe(Fields& fields) {

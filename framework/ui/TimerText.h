@@ -15,12 +15,15 @@ public:
     // None leaves it empty. A timer of more than three hours is looked at twice a minute, to its end.
     void SetTimer(std::shared_ptr<const ITimer> timer);
     void RemoveTimer(bool clearText);
+    // What it says now; none where it says nothing.
+    std::optional<TimeSpan> TimeLeft() const { return left; }
     void SetTime(TimeSpan time, bool insertSecondSectionIfZero = true, bool shortFormat = true);
 
     void Describe(Fields& fields) override;
 
 private:
     Lifetime counting;
+    std::optional<TimeSpan> left;
 };
 
 }  // namespace dawn

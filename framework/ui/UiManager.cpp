@@ -188,7 +188,10 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
 void UiManager::ShowNow(UIElementBase& element, const Request& request) {
     Canvas* canvas = element.Owner().Get<Canvas>();
     if (canvas && !element.Info()->ignoreSorting) canvas->order = ++lastSortingOrder;
+    const bool wasShowing = element.IsShowing();
     element.Show(request.context, request.command.mode);
+    if (auto* back = element.Owner().Get<HideOnBackButton>(); back && wasShowing && element.IsShowing())
+        back->ComeToTheTop();
     if (!request.command.align) return;
     AlignSettings settings = *request.command.align;
     if (!settings.masterFrame) settings.masterFrame = safeRoot;

@@ -27,7 +27,7 @@ enum class ScalerType : int32_t {
 
 // How a class of elements opens. Screens say it where they are registered, others where they are asked for:
 //
-//     AddScreen<SettingsScreen>(types, UiElementType::Settings);
+//     AddScreen<SettingsScreen>(types, Screens::Settings);
 //     UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>(), data);
 struct UiElementInfo {
     bool allowOther = false;     // others may open while it is there, and it while others are
@@ -84,7 +84,7 @@ struct UiCommand {
 
 // The only way to open a screen, popup or bubble:
 //
-//     UiManager::Get().ShowUiElement(UiElementType::CardInfo, card);
+//     UiManager::Get().ShowUiElement(Screens::CardInfo, card);
 //
 // Requests are looked through once a frame, after everything else, the highest priority first.
 class UiManager {

@@ -5,7 +5,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Object.h"
+#include "engine/base/Types.h"
 
 namespace dawn {
 class SaveStream;
@@ -17,7 +17,7 @@ namespace dawn::utilities {
 // The number of a class in those records, which have it in front where others have a TypeAlias. It never changes. Both
 // share the table of types:
 //
-//     types.Add<InAppReviewStatus>(ClassID::InAppReviewStatus);
+//     AddClass<InAppReviewStatus>(types, ClassID::InAppReviewStatus);
 #define CLASS_IDS(X)                                                                                        \
     X(SerializationContext, -900) X(Entity, -899) X(BattlePassController, -898) X(BattlePassStatus, -897)   \
     X(IntQuestController, -896) X(IntQuestCommonStatus, -895) X(BigNumberQuestController, -894)             \
@@ -25,6 +25,11 @@ namespace dawn::utilities {
     X(PeriodicQuestsController, -890) X(PeriodicQuestsStatus, -889) X(InAppReviewController, -888)          \
     X(InAppReviewStatus, -887) X(QuillonInAppReviewStatus, -886)
 NAMED_ENUM(ClassID, int32_t, CLASS_IDS)
+
+template <class T>
+void AddClass(Types& types, ClassID id) {
+    types.Add<T>(static_cast<uint16_t>(id), "utilities." + NameOf(id));
+}
 
 // A new object of the class tied to it. Raises when there is none.
 std::shared_ptr<Object> Make(ClassID id);

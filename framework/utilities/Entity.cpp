@@ -52,10 +52,10 @@ void RegisterBubbles(Types& types);
 }
 
 void RegisterUtilities(Types& types) {
-    types.Add<utilities::Entity>(utilities::ClassID::Entity);
+    utilities::AddClass<utilities::Entity>(types, utilities::ClassID::Entity);
     types.Add<utilities::EntityBlueprint>();
-    types.Add<utilities::BattlePassController>(utilities::ClassID::BattlePassController);
-    types.Add<utilities::BattlePassStatus>(utilities::ClassID::BattlePassStatus);
+    utilities::AddClass<utilities::BattlePassController>(types, utilities::ClassID::BattlePassController);
+    utilities::AddClass<utilities::BattlePassStatus>(types, utilities::ClassID::BattlePassStatus);
     types.Add<utilities::BattlePassSettings>();
     types.Add<utilities::AddressablesVariables>();
     types.Add<utilities::LocalizationSourceConfig>();

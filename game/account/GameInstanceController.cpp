@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/UserIdService.h"
 #include "framework/time/ServerTimeController.h"
@@ -95,44 +95,42 @@ void GameInstanceController::PrimeInitialization() {
     ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
 
     // Later ones may need those before them.
-    static constexpr TypeAlias features[] = {
-        TypeAlias::GlobalInAppController,
-        TypeAlias::CharacterCardCollectionController,
-        TypeAlias::AdsController,
-        TypeAlias::CumulativeAdsController,
-        TypeAlias::GemsFirstPurchaseController,
-        TypeAlias::ChestMechanicController,
-        TypeAlias::LocalNotificationsController,
-        TypeAlias::TimeSkipController,
-        TypeAlias::JokerCardController,
-        TypeAlias::PremiumSubscriptionService,
-        TypeAlias::OneTimeSubscriptionService,
-        TypeAlias::TimerUpdatingOffersController,
-        TypeAlias::PersonalAccountController,
-        TypeAlias::ServerUserController,
-        TypeAlias::ModuleSkinService,
-        TypeAlias::SurveyService,
-        TypeAlias::DrifterMechanic,
-        TypeAlias::RaidMechanic,
-        TypeAlias::InventoryService,
-        TypeAlias::TotemsMechanic,
-        TypeAlias::SkinableEventService,
-        TypeAlias::AlchemyService,
-        TypeAlias::MergeTwoService,
-        TypeAlias::WallDefenceService,
-        TypeAlias::RoadChaseService,
-        TypeAlias::DailyQuestsService,
-        TypeAlias::WeeklyQuestsService,
-        TypeAlias::EventGamblingService,
-        TypeAlias::BattlePassService,
-        TypeAlias::MiniInventoryController,
-        TypeAlias::GemsBonusOfferController,
-        TypeAlias::RollsMechanicController,
-        TypeAlias::Event7DService,
+    static constexpr EntityFeature features[] = {
+        {"GlobalInAppController"},
+        {"CharacterCardCollectionController"},
+        {"AdsController"},
+        {"CumulativeAdsController"},
+        {"GemsFirstPurchaseController"},
+        {"ChestMechanicController"},
+        {"LocalNotificationsController"},
+        {"TimeSkipController"},
+        {"JokerCardController"},
+        {"PremiumSubscriptionService"},
+        {"OneTimeSubscriptionService"},
+        {"TimerUpdatingOffersController"},
+        {"PersonalAccountController"},
+        {"ServerUserController"},
+        {"ModuleSkinService"},
+        {"SurveyService"},
+        {"DrifterMechanic"},
+        {"RaidMechanic"},
+        {"InventoryService"},
+        {"TotemsMechanic"},
+        {"SkinableEventService"},
+        {"AlchemyService"},
+        {"MergeTwoService"},
+        {"WallDefenceService"},
+        {"RoadChaseService"},
+        {"DailyQuestsService"},
+        {"WeeklyQuestsService"},
+        {"EventGamblingService"},
+        {"BattlePassService"},
+        {"MiniInventoryController"},
+        {"GemsBonusOfferController"},
+        {"RollsMechanicController"},
+        {"Event7DService"},
     };
-    for (TypeAlias feature : features) {
-        if (TypeOf(feature)) account.GetOrCreateController(feature);  // tests may do without some
-    }
+    account.CreateFeatures(features);
 }
 
 void GameInstanceController::OnAfterCreated() {
@@ -141,16 +139,16 @@ void GameInstanceController::OnAfterCreated() {
 }
 
 void RegisterAccount(Types& types) {
-    types.Add<GameInstanceComponent>(TypeAlias::GameInstanceComponent);
-    types.Add<GameTimeComponent>(TypeAlias::GameTimeComponent);
-    types.Add<GameStartTimeSettings>(TypeAlias::GameStartTimeSettings);
-    types.Add<GameInstanceSettings>(TypeAlias::GameInstanceSettings);
-    types.Add<GameInstanceStatus>(TypeAlias::GameInstanceStatus);
-    types.Add<GameInstanceController>(TypeAlias::GameInstance);
+    types.Add<GameInstanceComponent>(5013);
+    types.Add<GameTimeComponent>(21150);
+    types.Add<GameStartTimeSettings>(20011);
+    types.Add<GameInstanceSettings>(45027);
+    types.Add<GameInstanceStatus>(45028);
+    types.Add<GameInstanceController>(3003, "GameInstance");
     types.Add<LeaderboardBotNameSettings>();
-    types.Add<PersonalAccountSettings>(TypeAlias::PersonalAccountSettings);
-    types.Add<PersonalAccountStatus>(TypeAlias::PersonalAccountStatus);
-    types.Add<PersonalAccountController>(TypeAlias::PersonalAccountController);
+    types.Add<PersonalAccountSettings>(25023);
+    types.Add<PersonalAccountStatus>(25024);
+    types.Add<PersonalAccountController>(25022);
 }
 
 void GameInstanceController::OnAfterLoaded() {

@@ -6,7 +6,7 @@
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 
 namespace dawn {
@@ -53,8 +53,8 @@ void AdsController::OnAdViewed(IRewardedAdHandler&) {
 }
 
 void RegisterAds(Types& types) {
-    types.Add<AdsController>(TypeAlias::AdsController);
-    types.Add<AdsStatusComponent>(TypeAlias::AdsStatusComponent);
+    types.Add<AdsController>(10005);
+    types.Add<AdsStatusComponent>(25007);
 }
 
 }  // namespace dawn

@@ -43,7 +43,16 @@ void AnalyticsService::Send(const IProjectAnalyticsMessage& message) const {
     EventParameters parameters;
     if (globalParameters && message.AppendGlobalParameters()) globalParameters(parameters);
     message.FillInParameters(parameters);
-    for (IAnalyticsSink* service : services) service->Send(message.Id(), parameters.Values());
+    const Outside& outside = Outside::Get();
+    EventValues asTexts = parameters.Values();  // the second service knows no truth values
+    for (auto& [name, value] : asTexts) {
+        if (value.GetKind() == Json::Kind::Bool) value = value.Write();
+    }
+    const bool isForFirst = dynamic_cast<const FirstAnalyticsEvent*>(&message) != nullptr;
+    for (IAnalyticsSink* service : services) {
+        if (isForFirst && service != &outside.firstAnalytics) continue;
+        service->Send(message.Id(), service == &outside.secondAnalytics ? asTexts : parameters.Values());
+    }
 }
 
 void AnalyticsService::SendTutorialStep(int number) const {

@@ -9,6 +9,11 @@ namespace dawn {
 
 class IAnalyticsSink;
 
+// An event that only the first service is told.
+struct FirstAnalyticsEvent : AnalyticsEvent {
+    using AnalyticsEvent::AnalyticsEvent;
+};
+
 // Hands events to the analytics services, each as soon as that service is ready. Nobody else talks to them.
 class AnalyticsService {
 public:

@@ -34,12 +34,15 @@
 #include "game/app/ServiceLinks.h"
 #include "game/app/StoreSteps.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/clans/ClanSettings.h"
 #include "game/loading/LoadingCover.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/loading/ProjectScene.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/server/HomeServer.h"
 #include "game/server/ServerUserController.h"
+#include "game/sounds/Moods.h"
+#include "game/sounds/SoundsOfThings.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -113,7 +116,8 @@ void StartGameServer() {
     auto* settings = Assets::Get().FindUnique<ServerSettingsConfig>();
     if (!settings) throw InvalidOperation("content does not say where the game server is");
     const App::Options& options = Now().options;
-    Now().server = std::make_unique<HomeServer>(HomeServer::Options{options.server, options.opensServer}, *settings);
+    Now().server = std::make_unique<HomeServer>(
+        HomeServer::Options{options.server, options.invitesOthers, RulesForClanTexts()}, *settings);
     ServicesRegistry::Register<IServerSettingsConfig>(Now().life, *Now().server);
 }
 
@@ -199,6 +203,8 @@ StackStates StartUp() {
         [] { Now().isInitialized = true; },
         AudioService::InitAudioService(),
         InitUiSounds(),
+        InitMoods(),
+        InitSoundsOfThings(),
         InitInApps(),
         [] { Now().gameCycle->Continue(); },
     };
@@ -215,8 +221,9 @@ void Run(StackStates steps, size_t first) {
     Guarded("start-up", [&] {
         SequenceSSM::CreateAndRun(counted, [steps, done](IStackStateMachine& machine) {
             if (machine.IsCompleted()) return;
-            LogError("start-up stopped: " + machine.Error().value_or(ProjectError()).message);
-            ShowTechMessage({TechScreenMode::NoInternet, [steps, done] { Run(steps, *done); }});
+            const ProjectError error = machine.Error().value_or(ProjectError());
+            LogError("start-up stopped: " + error.message);
+            ShowTechMessage({ScreenFor(error.code), [steps, done] { Run(steps, *done); }, error.message});
         });
     });
 }
@@ -228,6 +235,7 @@ void App::Initialize(Options options) {
     Now().options = options;
     CreateServerTimeController();
     RegisterTypes();
+    if (!OpenNames::Clashes().empty()) throw InvalidOperation(OpenNames::Clashes().front());
     RequireClassesOfContent();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);

@@ -16,7 +16,7 @@ public:
         bool skipTutorials = false;  // a new game begins as if the player had seen them
         std::string autopilot{};     // the AutopilotConfig of the program that plays; "" for a person
         std::string server{};        // the address of the game server; "" for the one that comes with the game...
-        bool opensServer = false;    // ...which others on this machine may play on, too
+        bool invitesOthers = false;  // ...which others may play on, too
     };
     // Begins to start the game. The rest comes with the frames. A second call does nothing.
     static void Initialize(Options options);

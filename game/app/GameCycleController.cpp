@@ -6,7 +6,7 @@
 #include "engine/text/Format.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
@@ -35,6 +35,9 @@ namespace dawn {
 
 namespace {
 AllSavesController& Saves() { return *ServicesRegistry::Get<AllSavesController>(); }
+
+// Seconds between two moments of a game that goes on.
+constexpr double LongestGap = 120;
 }  // namespace
 
 GameCycleController::GameCycleController(bool skipScenarios)
@@ -45,7 +48,10 @@ GameCycleController::GameCycleController(bool skipScenarios)
         SaveNow();
         Saves().FinishWriting();
     });
-    Frame::Get().On(FrameStep::Begin).Subscribe(life, [this] { NoticeAbsence(); });
+    Frame::Get().On(FrameStep::Begin).Subscribe(life, [this] {
+        NoticeAbsence();
+        CorrectTime();
+    });
     Frame::Get().On(FrameStep::End).Subscribe(life, [this] { SaveIfDue(); });
     const auto hasGotSomething = [this] { hasNews = true; };
     Message::Receive<PricePaidMessage>().Subscribe(life, hasGotSomething);
@@ -139,13 +145,23 @@ void GameCycleController::OnFocus(bool isInFront) {
 // A game that goes on behind another window is played. One that stands still, because the machine sleeps for instance,
 // is left: it is saved as it was then, and what the time since has brought comes with the loading.
 void GameCycleController::NoticeAbsence() {
-    constexpr double longest = 120;
     const double now = RealTime::Now(), away = now - std::exchange(lastFrame, now);
-    if (away <= longest || isStarting || !ShouldSave()) return;
+    if (away <= LongestGap || isStarting || !ShouldSave()) return;
     const TimeSpan slept = TimeSpan::FromSeconds(away);
     GameInstanceController::Get()->LeaveOut(slept);
     auto& time = *ServicesRegistry::Get<ServerTimeController>();
     time.PretendItIs(time.ApproximateServerTime() - slept, [this] { LeaveGame(); });
+    Continue();
+}
+
+// The game has begun by the device's clock, and now there is a better time. One that is far off counts as time away.
+void GameCycleController::CorrectTime() {
+    auto& time = *ServicesRegistry::Get<ServerTimeController>();
+    if (!time.Correction() || isStarting) return;
+    const double off = std::abs(time.Correction()->TotalSeconds());
+    if (off <= LongestGap || !ShouldSave()) return time.Correct();
+    LeaveGame();
+    time.Correct();
     Continue();
 }
 
@@ -251,14 +267,14 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
         SetLoadingState(LoadingStates::SceneLoaded),
         std::make_shared<SetCurrentDimension>(DimensionName::General),
         std::make_shared<InitMainControllersForEntityTypes>(
-            true, std::vector{TypeAlias::GameInstance, TypeAlias::BattlerMode, TypeAlias::AdventureMode,
-                              TypeAlias::VirodaMode, TypeAlias::EventsMode}),
+            true, std::vector{TypeNamed("GameInstance"), TypeNamed("BattlerMode"), TypeNamed("AdventureMode"),
+                              TypeNamed("VirodaMode"), TypeNamed("EventsMode")}),
         ServerUserController::InitState(),
         ServerUserController::SyncState(),
         ClanController::SyncState(),
         ClanChatController::UpdateChatState(),
         ClanSupportController::UpdateSupportState(),
-        std::make_shared<InitOrCreate>(TypeAlias::Tutorial),
+        std::make_shared<InitOrCreate>(TypeNamed("Tutorial")),
         Game::LoadGameModeState(city),
         [this] { SetState(dawn::GameCycleState::SessionActive); },
         SurveyService::Activate,
@@ -288,19 +304,24 @@ void Report(ProjectErrors code, const std::string& message) {
     Message::Publish(ProjectErrorMessage{ProjectError{code, message}});
 }
 
-TechScreenMode ScreenFor(ProjectErrors code) {
-    if (code == ProjectErrors::IncompatibleSave) return TechScreenMode::IncompatibleSave;
-    if (code == ProjectErrors::ObsoleteVersion) return TechScreenMode::ObsoleteVersion;
-    return TechScreenMode::NoInternet;
-}
-
 }  // namespace
 
-void GameCycleController::LetPlayerTryAgain(ProjectErrors code) {
-    ShowTechMessage({ScreenFor(code), [this] {
-                         Saves().RefreshSaves();
-                         Continue();
-                     }});
+TechScreenMode ScreenFor(ProjectErrors code) {
+    switch (code) {
+        case ProjectErrors::NoConnection:
+        case ProjectErrors::ServerTimeFetchingFailed: return TechScreenMode::NoInternet;
+        case ProjectErrors::IncompatibleSave: return TechScreenMode::IncompatibleSave;
+        case ProjectErrors::ObsoleteVersion: return TechScreenMode::ObsoleteVersion;
+        default: return TechScreenMode::StartFailed;
+    }
+}
+
+void GameCycleController::LetPlayerTryAgain(const ProjectError& error) {
+    const auto tryAgain = [this] {
+        Saves().RefreshSaves();
+        Continue();
+    };
+    ShowTechMessage({ScreenFor(error.code), tryAgain, error.message});
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
@@ -308,7 +329,7 @@ void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
     if (machine.IsCompleted()) return;
     const ProjectError error = ErrorOf(machine);
     Report(error.code, "NewGame " + error.message);
-    LetPlayerTryAgain(error.code);
+    LetPlayerTryAgain(error);
 }
 
 void GameCycleController::OnLoading(const IStackStateMachine& machine, const Save& save) {
@@ -325,7 +346,7 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
         case ProjectErrors::NoEntityWithType: break;
         case ProjectErrors::NoConnection:
         case ProjectErrors::IncompatibleSave:
-        case ProjectErrors::ObsoleteVersion: return LetPlayerTryAgain(error.code);
+        case ProjectErrors::ObsoleteVersion: return LetPlayerTryAgain(error);
         default:
             // It may go well the next time. One that fails twice is no better than a damaged one.
             if (std::exchange(failedOnce, save->SaveName()) == save->SaveName()) break;

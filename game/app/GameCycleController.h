@@ -3,6 +3,7 @@
 #include "framework/entities/EntityBuilder.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/TechMessages.h"
 
 namespace dawn {
 
@@ -48,6 +49,7 @@ private:
     void LeaveGame();
     void OnFocus(bool isInFront);
     void NoticeAbsence();
+    void CorrectTime();
     void OnSignedIn();
 
     void NewGame();
@@ -55,7 +57,7 @@ private:
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
-    void LetPlayerTryAgain(ProjectErrors code);
+    void LetPlayerTryAgain(const ProjectError& error);
 
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
@@ -72,5 +74,8 @@ private:
     Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, newGameStarted;
     Lifetime life;
 };
+
+// What the player reads when a game can't begin for that reason.
+TechScreenMode ScreenFor(ProjectErrors code);
 
 }  // namespace dawn

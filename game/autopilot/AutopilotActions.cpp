@@ -31,13 +31,26 @@ Result AssignWorkerAction::Perform() {
     const bool hasChain = chain == ActionsChain::On;
     if (workers < module.AvailableWorkSlots()) {
         if (AgentsController::Current()->TryToAssignTo(module)) return Result::Success();
-        return hasChain ? IncreasePopulationAction().Perform() : Result::Fail();
+        if (!hasChain) return Result::Fail();
+        return {IncreasePopulationAction().Perform() || TakeWorkerFromElsewhere()};
     }
     if (!hasChain) return Result::Fail();
     if (workers >= module.WorkSlots().Count()) return UpgradePropertyAction(module, 0, chain).Perform();
     const ICharacterCard* manager = module.ManagerInfo().Manager();
     CharacterCard* card = manager ? ServicesRegistry::Get<ICardCollection>()->GetCard(manager->ID()) : nullptr;
     return card ? UpgradeHeroLevelAction(*card).Perform() : Result::Fail();
+}
+
+// Where there are two more of them. With more work than people, that is what the player decides.
+bool AssignWorkerAction::TakeWorkerFromElsewhere() {
+    WorkModuleController* fullest = nullptr;
+    for (ModuleController* other : ICenter::Current()->Modules()) {
+        auto* work = dynamic_cast<WorkModuleController*>(other);
+        if (work && (!fullest || work->Workers().Count() > fullest->Workers().Count())) fullest = work;
+    }
+    if (!fullest || fullest->Workers().Count() < module.Workers().Count() + 2) return false;
+    AgentsController::Current()->TryToResignFrom(*fullest);
+    return AgentsController::Current()->TryToAssignTo(module);
 }
 
 Result IncreasePopulationAction::Perform() {

@@ -22,6 +22,8 @@ public:
     AutopilotActionResult Perform() override;
 
 private:
+    bool TakeWorkerFromElsewhere();
+
     WorkModuleController& module;
     const ActionsChain chain;
 };

@@ -8,9 +8,11 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
+#include "game/events/FtueEvent.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
@@ -18,6 +20,9 @@
 
 // What the automated player may have in its list, and how each of them decides what to try.
 namespace dawn {
+
+#define AUTOPILOT_STATES_TUTORIALS(X) X(C2_AfterFirstBattle, 57)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, AUTOPILOT_STATES_TUTORIALS)
 
 namespace {
 
@@ -87,6 +92,23 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
 
 // ---- modules ----
 
+// The generator's next level opens the next chapter of a city. When the city makes what it lacks within a few minutes,
+// he saves: nothing else is bought that would leave too little for it.
+bool MustSaveFor(const CurrencyInstance& price) {
+    constexpr float Patience = 5;  // minutes
+    const auto* generator = MainModuleController::Current();
+    if (!generator || generator->IsMaxLevel() || !generator->CanStartConstruction(false)) return false;
+    const CurrencyInstance goal = generator->ConstructionCost();
+    bool isTouched = false;
+    for (const auto& part : goal.Currencies()) {
+        const ProductionResource* goods = ProductionController::Current()->TryGetResource(part->type);
+        if (!goods) continue;
+        if (part->amount - goods->Current() > goods->Balance() * Patience) return false;
+        isTouched |= price.Get(part->type) > 0 && goods->Current() - price.Get(part->type) < part->amount;
+    }
+    return isTouched;
+}
+
 class ModulesAutopilotState : public IAutopilotState {
 public:
     explicit ModulesAutopilotState(std::vector<RefContext> places) : places(std::move(places)) {}
@@ -100,8 +122,11 @@ protected:
 class UpgradeModuleAutopilotState : public ModulesAutopilotState {
     using ModulesAutopilotState::ModulesAutopilotState;
     Result Perform() override {
-        return FirstSuccess(
-            modules, [](ModuleController& module) { return UpgradeModuleAction(module, ActionsChain::Off).Perform(); });
+        return FirstSuccess(modules, [](ModuleController& module) {
+            if (&module != MainModuleController::Current() && MustSaveFor(module.ConstructionCost()))
+                return Result::Fail();
+            return UpgradeModuleAction(module, ActionsChain::Off).Perform();
+        });
     }
 };
 
@@ -113,10 +138,14 @@ public:
 private:
     Result Perform() override {
         return FirstSuccess(modules, [this](ModuleController& module) {
+            if (index >= static_cast<int>(module.Properties().size())) return Result::Fail();
+            const ModulePropertyController& property = *module.Properties()[static_cast<size_t>(index)];
+            if (property.IsMaxLevel() ||
+                MustSaveFor(CurrencyInstance(property.UpgradeCost().type, property.UpgradeCost().amount)))
+                return Result::Fail();
             UpgradePropertyAction upgrade(module, index, ActionsChain::Off);
             if (!upgrade.Perform()) return Result::Fail();
-            for (int held = 0;
-                 held < 5 && IsCheap(*module.Properties()[static_cast<size_t>(index)]) && upgrade.Perform(); ++held) {}
+            for (int held = 0; held < 5 && IsCheap(property) && upgrade.Perform(); ++held) {}
             return Result::Success();
         });
     }
@@ -220,7 +249,7 @@ class BuyChestAutopilotState : public IAutopilotState {
     }
     Result Perform() override {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        const bool hasBegun = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_AfterFirstBattle);
+        const bool hasBegun = tutorial && tutorial->IsCompleted(Tutorials::C2_AfterFirstBattle);
         if (!Game::IsIn<VirodaMode>() || !hasBegun) return Result::Fail();
         return {OpenFree() || (Needs(CardRarity::Rare) && Buy(ChestType::Epic)) ||
                 (Needs(CardRarity::Epic) && Buy(ChestType::Legendary)) || Buy(wish, 2)};
@@ -267,6 +296,16 @@ class SpeedUpConstructionAutopilotState : public IAutopilotState {
     }
 };
 
+// The fight at the harbour's wall, when the time to find heroes for it is up or all of them are there.
+class GoToTheWallAutopilotState : public IAutopilotState {
+    Result Perform() override {
+        auto* event = CenterFtueEventController::Current();
+        if (!event || event->Completed() || (event->Timer().Get() && !event->AllCardsUnlocked())) return Result::Fail();
+        event->ClaimReward();
+        return Result::Success();
+    }
+};
+
 class UpgradeTruckAutopilotState : public IAutopilotState {
     Result Perform() override {
         auto* truck = CenterTravelTruckController::Current();
@@ -307,6 +346,7 @@ struct BuyChest : SimpleActionConfig<BuyChestAutopilotState> {};
 struct ClaimQuest : SimpleActionConfig<ClaimQuestAutopilotState> {};
 struct CompleteQuests : SimpleActionConfig<CompleteQuestsAutopilotState> {};
 struct GatherSupplies : SimpleActionConfig<GatherSuppliesAutopilotState> {};
+struct GoToTheWall : SimpleActionConfig<GoToTheWallAutopilotState> {};
 struct HydrateAgent : SimpleActionConfig<HydrateAgentAutopilotState> {};
 struct Relocate : SimpleActionConfig<RelocateAutopilotState> {};
 struct RunGenerator : SimpleActionConfig<RunGeneratorAutopilotState> {};
@@ -345,6 +385,7 @@ void RegisterGameAutopilot(Types& types) {
     types.Add<ClaimQuest>();
     types.Add<CompleteQuests>();
     types.Add<GatherSupplies>();
+    types.Add<GoToTheWall>();
     types.Add<HydrateAgent>();
     types.Add<Relocate>();
     types.Add<RunGenerator>();

@@ -5,8 +5,16 @@
 #include "framework/ui/UiManager.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/analytics/ReportMessages.h"
+#include "game/cards/interface/HeroScreens.h"
+#include "game/chests/ChestScreens.h"
+#include "game/city/CityScreens.h"
+#include "game/events/EventScreens.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/GameMode.h"
 #include "game/modules/Center.h"
+#include "game/offers/OfferScreens.h"
+#include "game/rating/RatingScreens.h"
+#include "game/seasons/SeasonScreens.h"
 #include "game/screens/city/WelcomeBackScreen.h"
 
 namespace dawn {
@@ -66,16 +74,17 @@ void VarnhollowAutopilot::HandleRedundantScreens() {
 void VarnhollowAutopilot::Dismiss(UIElementBase& element) {
     if (auto* welcome = dynamic_cast<WelcomeBackScreen*>(&element)) return welcome->Continue();
     switch (element.Type()) {
-        case UiElementType::Rate:
-        case UiElementType::CenterCompleted:
-        case UiElementType::NewHeroStatePanel:
-        case UiElementType::BattleMapScreen:
-        case UiElementType::EventX2OfferPopup:
-        case UiElementType::OfferCarousel:
-        case UiElementType::ChestOpenScreen:
-        case UiElementType::InAppOfferPopup:
-        case UiElementType::StashVirodaPopup:
-        case UiElementType::ChainOfOffersPopup: return element.Hide(TransitionMode::OpenOrClose);
+        case Screens::Rate:
+        case Screens::CenterCompleted:
+        case Screens::NewHeroStatePanel:
+        case Screens::BattleMapScreen:
+        case Screens::EventX2OfferPopup:
+        case Screens::OfferCarousel:
+        case Screens::ChestOpenScreen:
+        case Screens::InAppOfferPopup:
+        case Screens::StashVirodaPopup:
+        case Screens::SeasonChainPopup:
+        case Screens::ChainOfOffersPopup: return element.Hide(TransitionMode::OpenOrClose);
         default: break;
     }
 }

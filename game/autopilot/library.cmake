@@ -3,6 +3,7 @@ library(game/autopilot
   USES
     framework/autopilot
     game/chests
+    game/events
     game/inventory
     game/screens/city
     game/survivors

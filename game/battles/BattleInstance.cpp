@@ -53,6 +53,9 @@ BattleInstance::BattleInstance(IBattleController& controller)
         team.count = static_cast<int>(team.agents.size());
         unit->SetBattle(this);
         unit->Alive().Changes().Subscribe(life, [this, agent = unit.get()] { OnDied(*agent); });
+        unit->Events().Subscribe(life, [this](const BattlerAgentEvent& event) {
+            if (event.kind == BattlerAgentEvent::Kind::Damage && event.amount > 0) lastBlow = ticks;
+        });
     }
 }
 
@@ -89,7 +92,11 @@ void BattleInstance::Tick() {
     }
     for (const auto& unit : units) unit->Advance(TICK_TIME);
     if (BattlerAgent* agent = GetNextAgent()) Act(*agent);
-    if (enemy.agents.empty() || player.agents.empty()) Finish(enemy.agents.empty());
+    if (enemy.agents.empty() || player.agents.empty() || IsStalemate()) Finish(enemy.agents.empty());
+}
+
+bool BattleInstance::IsStalemate() const {
+    return Seconds() >= Longest || static_cast<float>(ticks - lastBlow) * TICK_TIME >= LongestPeace;
 }
 
 // The sides take turns, also when one has nobody left.

@@ -73,6 +73,8 @@ public:
 class BattleInstance : public Mortal, public IStageInstance {
 public:
     static constexpr float TICK_TIME = 0.05f;
+    // In seconds. Whoever can't win, or hasn't hurt anybody for so long, has lost.
+    static constexpr float Longest = 300, LongestPeace = 30;
 
     // With all who are on its field now.
     explicit BattleInstance(IBattleController& controller);
@@ -103,6 +105,7 @@ private:
     void OnDied(BattlerAgent& agent);
     BattlerAgent* GetNextAgent();
     void Act(BattlerAgent& agent);
+    bool IsStalemate() const;
     void Finish(bool success);
 
     IBattleController& controller;
@@ -110,7 +113,7 @@ private:
     Team player, enemy;
     BattleRows rows;
     bool isEnemyTurn = false, isSeen = false, isDisposed = false;
-    int ticks = 0;
+    int ticks = 0, lastBlow = 0;
     Subject<bool> onFinished;
     Lifetime life;
 };

@@ -11,7 +11,7 @@ bool UnseenBattle::Fight(std::vector<UnitGroup::Unit> players, std::vector<UnitG
     Lifetime life;
     bool hasWon = false;
     battle.OnFinished().Subscribe(life, [&](bool success) { hasWon = success; });
-    while (battle.IsRunning() && battle.Seconds() < LongestSeconds) battle.Tick();
+    while (battle.IsRunning()) battle.Tick();
     seconds = battle.Seconds();
     return hasWon;
 }

@@ -7,8 +7,6 @@ namespace dawn {
 // A fight that nobody watches: it is over inside the call. For those who want to know how it would end.
 class UnseenBattle : public IBattleController {
 public:
-    static constexpr float LongestSeconds = 300;  // then it counts as lost
-
     bool Fight(std::vector<UnitGroup::Unit> players, std::vector<UnitGroup::Unit> enemies);
     float Seconds() const { return seconds; }
 

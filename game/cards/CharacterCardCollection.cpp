@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "game/cards/JokerCards.h"
 
@@ -44,7 +44,7 @@ void CharacterCardCollectionController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<CharacterCardCollectionSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no CharacterCardCollectionSettings");
     status = &e.GetOrAddComponent<CharacterCardCollectionStatus>();
-    if (e.Type() != TypeAlias::GameInstance) return;
+    if (e.Type() == TypeAlias::None || e.Type() != TypeNamed("GameInstance")) return;
     Load();
     RegisterAsCurrent(UntilDisabled(e));
     ServicesRegistry::Register<ICardCollectionForRewards>(UntilDisabled(e), *this);
@@ -182,11 +182,11 @@ int CharacterCardCollectionController::Average(const Property<int>& (CharacterCa
 }
 
 void RegisterCards(Types& types) {
-    types.Add<CharacterCardCollectionController>(TypeAlias::CharacterCardCollectionController);
-    types.Add<CharacterCardCollectionSettings>(TypeAlias::CharacterCardCollectionSettings);
-    types.Add<CharacterCardCollectionStatus>(TypeAlias::CharacterCardCollectionStatus);
-    types.Add<InitialCardsStatus>(TypeAlias::InitialCardsStatus);
-    types.Add<ResourceCoefSettings>(TypeAlias::ResourceCoefSettings);
+    types.Add<CharacterCardCollectionController>(21000);
+    types.Add<CharacterCardCollectionSettings>(21001);
+    types.Add<CharacterCardCollectionStatus>(21002);
+    types.Add<InitialCardsStatus>(21079);
+    types.Add<ResourceCoefSettings>(25002);
     RegisterCardSkills(types);
     RegisterJokerCards(types);
     types.Add<CharacterCardConfig>();

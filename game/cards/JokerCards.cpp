@@ -2,7 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Entity.h"
 
 namespace dawn {
@@ -32,8 +32,8 @@ Currency ToJoker(CardRarity rarity) {
 }
 
 void RegisterJokerCards(Types& types) {
-    types.Add<JokerCardController>(TypeAlias::JokerCardController);
-    types.Add<JokerCardSettings>(TypeAlias::JokerCardSettings);
+    types.Add<JokerCardController>(21115);
+    types.Add<JokerCardSettings>(21116);
     types.Add<JokerCardConfig>();
 }
 

@@ -9,7 +9,7 @@
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"
@@ -17,6 +17,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/chests/ChestScreens.h"
 
 namespace dawn {
 
@@ -338,9 +339,9 @@ ChestResults& ChestResults::Get() { return Frame::Get().Own<ChestResults>(); }
 
 void ChestResults::Show(std::shared_ptr<const ChestOpeningResult> result) {
     waiting.push_back(std::move(result));
-    if (isOpening || UiManager::Get().IsShowing(UiElementType::ChestOpenScreen)) return;
+    if (isOpening || UiManager::Get().IsShowing(Screens::ChestOpenScreen)) return;
     isOpening = true;
-    UiManager::Get().ShowUiElement(UiElementType::ChestOpenScreen, {},
+    UiManager::Get().ShowUiElement(Screens::ChestOpenScreen, {},
                                    {.force = true, .callback = [this](UIElementBase*) { isOpening = false; }});
 }
 
@@ -467,11 +468,11 @@ void RegisterChests(Types& types) {
     types.Add<ChestRarityConfig>();
     types.Add<ChestConfig>();
     types.Add<StoreChestConfig>();
-    types.Add<ChestSettings>(TypeAlias::ChestSettings);
-    types.Add<ChestsStatus>(TypeAlias::ChestsStatus);
-    types.Add<ChestMechanicController>(TypeAlias::ChestMechanicController);
-    types.Add<RollsStatus>(TypeAlias::RollsStatus);
-    types.Add<RollsMechanicController>(TypeAlias::RollsMechanicController);
+    types.Add<ChestSettings>(25003);
+    types.Add<ChestsStatus>(21063);
+    types.Add<ChestMechanicController>(21062);
+    types.Add<RollsStatus>(45500);
+    types.Add<RollsMechanicController>(45501);
 }
 
 }  // namespace dawn

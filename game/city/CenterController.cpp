@@ -7,23 +7,29 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/input/InputController.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
+#include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
 #include "game/city/RoadChaseContext.h"
+#include "game/city/Supplies.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -33,28 +39,24 @@ namespace {
 
 // The features of a city, in the order in which they come. Each is there if the game has it, and some only where the
 // city's blueprint has their settings.
-struct CityPart {
-    TypeAlias controller;
-    TypeAlias settings = TypeAlias::None;
-};
-constexpr CityPart PartsOfCities[] = {
-    {TypeAlias::RogueliteCardCollectionController, TypeAlias::CharacterCardCollectionSettings},  // heroes of its own
-    {TypeAlias::SuppliesController, TypeAlias::SuppliesSettings},
-    {TypeAlias::TroopsProduction, TypeAlias::TroopsProductionSettings},
-    {TypeAlias::SandStormMechanicController, TypeAlias::SandStormMechanicSettings},
-    {TypeAlias::NightMechanicController, TypeAlias::NightMechanicSettings},
-    {TypeAlias::CenterTemporaryEffectsController},
-    {TypeAlias::ProductionController},
-    {TypeAlias::AgentsController},
-    {TypeAlias::QuestsController},
-    {TypeAlias::CenterOfflineController, TypeAlias::CenterOfflineSettings},
-    {TypeAlias::CenterTravelTruckController, TypeAlias::CenterTravelTruckSettings},
-    {TypeAlias::CenterClickablesController},
-    {TypeAlias::CenterWallDefenceController},
-    {TypeAlias::CenterRoadChaseController},
-    {TypeAlias::AdsOfferController},
-    {TypeAlias::DrifterCenterMechanic, TypeAlias::DrifterCenterSettings},
-    {TypeAlias::CenterFtueEventController, TypeAlias::CenterFtueEventSettings},
+constexpr EntityFeature PartsOfCities[] = {
+    {"RogueliteCardCollectionController", "CharacterCardCollectionSettings"},  // heroes of its own
+    {"SuppliesController", "SuppliesSettings"},
+    {"TroopsProduction", "TroopsProductionSettings"},
+    {"SandStormMechanicController", "SandStormMechanicSettings"},
+    {"NightMechanicController", "NightMechanicSettings"},
+    {"CenterTemporaryEffectsController"},
+    {"ProductionController"},
+    {"AgentsController"},
+    {"QuestsController"},
+    {"CenterOfflineController", "CenterOfflineSettings"},
+    {"CenterTravelTruckController", "CenterTravelTruckSettings"},
+    {"CenterClickablesController"},
+    {"CenterWallDefenceController"},
+    {"CenterRoadChaseController"},
+    {"AdsOfferController"},
+    {"DrifterCenterMechanic", "DrifterCenterSettings"},
+    {"CenterFtueEventController", "CenterFtueEventSettings"},
 };
 
 constexpr float SecondsPerHour = 30;  // of the city
@@ -110,10 +112,7 @@ IntradayTimeController& CenterController::TimeController() const {
 void CenterController::PrimeInitialization() {
     ICenterController::PrimeInitialization();
     GetEntity().GetOrCreateController<IntradayTimeController>();
-    for (const CityPart& part : PartsOfCities) {
-        const bool isWanted = part.settings == TypeAlias::None || GetEntity().GetStaticComponent(part.settings);
-        if (isWanted && TypeOf(part.controller)) GetEntity().GetOrCreateController(part.controller);
-    }
+    GetEntity().CreateFeatures(PartsOfCities);
     state = status->completed    ? CenterState::Completed
             : status->everLoaded ? CenterState::Available
                                  : CenterState::Locked;
@@ -139,6 +138,8 @@ Task<> CenterController::Load() {
         status->startTime = TimeSystem::Get().DateTimeNow();
         if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->CreateScenarios(GetEntity());
         Message::Publish(CenterFirstEnterAnalyticsMessage(analyticsNumber));
+    } else if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
+        tutorial->CreateAddedScenarios(GetEntity());
     }
     RegisterServices();
     state = CenterState::Active;
@@ -146,6 +147,7 @@ Task<> CenterController::Load() {
     Message::Receive<SandStormFinishedMessage>().Subscribe(whileLoaded, [this] { ++status->sandstormsCount; });
 
     if (auto* behaviour = World::Get().Find<CenterBehaviour>()) GetEntity().LinkGameObject(behaviour->Owner());
+    PayBackClosedModules();
     CreateModules();
     std::vector<Task<bool>> initializing;
     for (ModuleController* module : Modules()) initializing.push_back(module->Initialize());
@@ -163,6 +165,7 @@ Task<> CenterController::Load() {
 void CenterController::RegisterServices() {
     ServicesRegistry::Register<ICenter>(whileLoaded, *this);
     ServicesRegistry::Register<CenterController>(whileLoaded, *this);
+    if (EventId()) KeepHomeOpen();
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
@@ -175,6 +178,39 @@ void CenterController::RegisterServices() {
         balanceModifier = std::make_unique<FactorsBalanceModifierService>(*balance->factors);
     else balanceModifier = std::make_unique<IBalanceModifierService>();
     ServicesRegistry::Register<IBalanceModifierService>(whileLoaded, *balanceModifier);
+}
+
+// Those that the city had in an older version of the game, and has no more. All that went into them comes back.
+void CenterController::PayBackClosedModules() {
+    for (const auto place : StandardModules()) {
+        Entity* module = modulesSettings->modules.Find(place) ? nullptr : GetRef(GetEntity(), place);
+        if (!module) continue;
+        const auto& built = module->GetOrAddComponent<ModuleStatus>();
+        CurrencyInstance paid;
+        if (const auto* construction = module->GetStaticComponent<ModuleConstructionSettings>()) {
+            for (size_t level = 0;
+                 level < construction->levels.size() && level < static_cast<size_t>(built.level.Get()); ++level) {
+                for (const SingleCurrencyInstance& part : construction->levels[level].cost) paid.Add(part);
+            }
+        }
+        if (const auto* equipment = module->GetStaticComponent<ModulePropertiesSettings>()) {
+            for (size_t i = 0; i < built.properties.size() && i < equipment->properties.size(); ++i) {
+                for (int level = 2; level <= *built.properties[i]; ++level)
+                    paid.Add(equipment->properties[i].cost->Get(level));
+            }
+        }
+        paid.Grant();
+        RemoveRef(GetEntity(), place);
+        EntityDisableUtility::DestroyEntity(*module);
+    }
+}
+
+// The cities of events have neither water nor oil. What the player brings home from there is for his own.
+void CenterController::KeepHomeOpen() {
+    const auto* cities = VirodaMode::Get();
+    auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
+    auto* supplies = home ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
+    if (supplies) supplies->AtHome().Open(whileLoaded, *home->localCurrency);
 }
 
 void CenterController::CreateModules() {
@@ -202,13 +238,17 @@ void CenterController::CreateModules() {
         if (behaviour != inScene.end()) module->SetBehaviour(**behaviour);
         modules.push_back(module);
     }
+    // A scene may have room for what this city doesn't build.
+    for (ModuleBehaviour* behaviour : inScene) {
+        if (!modulesSettings->modules.Contains(behaviour->place)) behaviour->Remove();
+    }
 }
 
 StackState CenterController::SwitchTo() {
     auto* offline = GetEntity().GetExistingController<CenterOfflineController>();
     if (offline && offline->Calculated()) {
         if (offline->TakeShowInfo()) {
-            return StackStates{ShowUiElements(UiElementType::WelcomeBack, Value(this)),
+            return StackStates{ShowUiElements(Screens::WelcomeBack, Value(this)),
                                SetSessionState(SessionState::WelcomeBack)};
         }
         offline->Recalculate();
@@ -223,9 +263,9 @@ StackState CenterController::Open() {
     const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
         [this] { PrepareCamera(*this); },
-        showIntro ? ShowUiElements(UiElementType::IntroScreen, 0) : StackStates{},
-        ShowUiElements(UiElementType::GameView, Value(this)),
-        showBattleMap ? ShowUiElements(UiElementType::BattleMapScreen) : StackStates{},
+        showIntro ? ShowUiElements(Screens::IntroScreen, 0) : StackStates{},
+        ShowUiElements(Screens::GameView, Value(this)),
+        showBattleMap ? ShowUiElements(Screens::BattleMapScreen) : StackStates{},
         SetSessionState(SessionState::InGame),
         [] { Message::Publish(CenterOpenedMessage{}); },
     };
@@ -271,7 +311,7 @@ void CenterController::Unload() {
 void CenterController::DestroyModules() {
     for (const auto& [place, info] : modulesSettings->modules) {
         Entity* module = GetRef(GetEntity(), place);
-        if (!module || place == dawn::RefContext::Module_Canteen) continue;
+        if (!module || place == dawn::Places::Module_Canteen) continue;
         RemoveRef(GetEntity(), place);
         EntityDisableUtility::DestroyEntity(*module);
     }
@@ -286,7 +326,7 @@ void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
-    UiManager::Get().ShowUiElement(UiElementType::CenterCompleted, this, {.force = true, .persistent = true});
+    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this, {.force = true, .persistent = true});
 }
 
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the
@@ -296,7 +336,7 @@ void CenterController::ProcceedCompleting() {
     auto* input = ServicesRegistry::Get<InputController>();
     Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
-        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        UiManager::Get().HideUiElement(Screens::MapScreen);
         StartRoadChase();
     });
     Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this, input] {
@@ -309,7 +349,7 @@ void CenterController::ProcceedCompleting() {
     });
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
-        UiManager::Get().HideUiElement(UiElementType::MapScreen);
+        UiManager::Get().HideUiElement(Screens::MapScreen);
         if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
@@ -323,13 +363,13 @@ void CenterController::ProcceedCompleting() {
 
 void CenterController::StartRoadChase() {
     const auto pass = [] { Message::Publish(RoadChaseFinishedMessage(-1, -1)); };
-    if (!HasScreen(UiElementType::RoadChaseScreen)) return pass();
+    if (!HasScreen(Screens::RoadChaseScreen)) return pass();
     if (IAutoPilot::IsActive()) {
         Frame::Get().After(UntilDisabled(GetEntity()), 1, pass);
         return;
     }
     auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));
-    UiManager::Get().ShowUiElement(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, true, false},
+    UiManager::Get().ShowUiElement(Screens::RoadChaseScreen, RoadChaseScreenContext{next, true, false},
                                    {.force = true, .persistent = true});
 }
 

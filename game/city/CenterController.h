@@ -86,6 +86,8 @@ protected:
 private:
     std::vector<ICenterPart*> Parts() const;
     void RegisterServices();
+    void PayBackClosedModules();
+    void KeepHomeOpen();
     void CreateModules();
     void DestroyModules();
     void StartRoadChase();

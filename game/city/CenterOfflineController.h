@@ -22,6 +22,8 @@ public:
     float AwayTime() const { return static_cast<float>(awayInterval.TotalSeconds()); }
     float OfflineTime() const { return std::min(AwayTime() - owedBefore, OfflineLimit()) + owedBefore; }
     virtual float OfflineLimit() const = 0;
+    // What counts of the last absence alone, for what is paid at once and never owed.
+    float LastOfflineTime() const { return OfflineTime() - owedBefore; }
     // The same as it is at this moment, for a place that is not loaded.
     float AwayTimeNow() const { return static_cast<float>(CalculateAwayInterval().TotalSeconds()); }
 

@@ -4,6 +4,7 @@
 #include "framework/entities/Component.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/localization/LocalizableText.h"
+#include "game/modules/Places.h"
 #include "game/resources/Currency.h"
 
 // What designers set for a city, and what is saved of it.
@@ -33,7 +34,7 @@ struct CenterModulesSettings : SettingsComponent {
 
 // What the camera does when the city is opened.
 struct CenterCameraInitialSettings : SettingsComponent {
-    RefContext focusModule = RefContext::Module_Main;
+    RefContext focusModule = Places::Module_Main;
     float startZoom = 200, endZoom = 80;
     float duration = 3, delay = 1;  // of the zoom
 

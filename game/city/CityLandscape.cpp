@@ -4,6 +4,8 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Fields.h"
+#include "engine/frame/Application.h"
+#include "engine/models/PaintedGround.h"
 #include "engine/models/SolidModel.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/random/Random.h"
@@ -14,90 +16,183 @@
 
 namespace dawn {
 
-void Landscape::Lot::Describe(Fields& fields) { FIELDS(thing, share, ground, turns); }
-
 void Landscape::Country::Describe(Fields& fields) { FIELDS(thing, count, sizes, room); }
 
 void Landscape::Describe(Fields& fields) {
     FIELDS(kind, road, growth);
     FIELD(plants, AtLeast(1));
-    FIELD(houseShapes, AtLeast(1));
-    FIELD(walls, AtLeast(1));
-    FIELD(roofs, AtLeast(1));
-    FIELDS(stone, ruins, houses, containers, wrecks, lots, outskirts, light);
+    FIELDS(stone, outskirts, isWild, light);
 }
 
 void CityLandscape::Describe(Fields& fields) {
-    FIELDS(land, seed);
-    FIELD(blocks, Between(1, 10));
-    FIELD(block, AtLeast(10));
-    FIELDS(roadWidth, country);
+    FIELD(land, Required());
+    FIELDS(seed, reach, below);
+    FIELD(grounds, AtLeast(1));
+    FIELDS(details, roads, things, country);
 }
 
 void CityLandscape::OnWake() {
-    if (!land) throw InvalidOperation("a CityLandscape needs a land");
-    std::vector<Vector3> taken;
-    for (const auto& thing : Owner().Children()) taken.push_back(thing->LocalPosition());
-    AddRoads();
+    const GroundPlan own = LayGrounds();
+    const PaintedGround city(own);
+    for (size_t i = 0; i < things.size(); ++i) things[i].Place(Owner(), seed + static_cast<int>(i));
     Random random(static_cast<uint64_t>(seed));
-    for (int x = -blocks; x <= blocks; ++x) {
-        for (int z = -blocks; z <= blocks; ++z) {
-            const Vector3 middle{static_cast<float>(x) * block, 0, static_cast<float>(z) * block};
-            bool isFree = true;
-            for (Vector3 place : taken) isFree = isFree && Distance(place, middle) > block * 0.6f;
-            if (isFree) Fill(middle, random);
-            else Furnish(middle, random);
-        }
-    }
-    AddOutskirts(random);
+    AddOutskirts(city, random);
+    AddWalks(city);
+    AddObstacles(city);
     Owner().Add<GroundModel>([&](GroundModel& ground) {
         ground.size = {country * 3, country * 3};
         ground.SetPlan(std::move(plan));
     });
 }
 
-// The view stays above the blocks that people build on. What lies around is there to be looked at.
 void CityLandscape::OnStart() {
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
     if (light && land && land->light) light->generalSettings.config = land->light;
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
-    const float reach = block * 2.8f;
-    camera->Movement().SetBounds(&Add("LeftBottomBound", {-reach, 0, -reach}),
-                                 &Add("RightTopBound", {reach, 0, reach}));
+    leftBottom = &Add("LeftBottomBound", {});
+    rightTop = &Add("RightTopBound", {});
+    Application::Get().windowSize.Stream().Subscribe(UntilDestroyed(), [this, camera = Handle(camera)] {
+        if (camera) SetBounds(*camera);
+    });
+    camera->Movement().SetBounds(leftBottom.Get(), rightTop.Get());
 }
 
-void CityLandscape::AddRoads() {
-    plan = {.kind = land->kind, .road = land->road};
-    const float end = End();
-    for (int i = -blocks; i <= blocks + 1; ++i) {
-        const float at = (static_cast<float>(i) - 0.5f) * block;
-        const float far = i == 0 ? country * 1.5f : end;  // one road leads on, each way
-        plan.roads.push_back({{{at, -far}, {at, far}}, roadWidth});
-        plan.roads.push_back({{{-far, at}, {far, at}}, roadWidth});
+// The view stays above the city. Where it sees more than that, the city is in its middle.
+void CityLandscape::SetBounds(CameraController& camera) {
+    constexpr float Display = 60;  // what lies at the very end can be pulled out from under the buttons
+    const float widest = camera.Zoom().MaxZoom(), pitch = camera.Owner().Rotation().EulerAngles().x;
+    const Vector3 far{std::max(reach.x, widest * camera.Camera().Aspect()) + 1, 0,
+                      std::max(reach.y + Display, widest / std::abs(Sin(pitch * DegreesToRadians)) + 1)};
+    leftBottom->SetLocalPosition(-far);
+    rightTop->SetLocalPosition(far);
+}
+
+GroundPlan CityLandscape::LayGrounds() {
+    const float turn = Owner().Rotation().EulerAngles().y;
+    const auto inWorld = [this](Vector2 place) {
+        const Vector3 there = Owner().ToWorld({place.x, 0, place.y});
+        return Vector2{there.x, there.z};
+    };
+    const auto lineInWorld = [&](std::vector<Vector2>& points) {
+        points = SmoothLine(points);
+        std::ranges::transform(points, points.begin(), inWorld);
+    };
+    const auto add = [&](std::vector<GroundPlan::Patch>& patches, std::vector<GroundPlan::Patch>& to) {
+        for (GroundPlan::Patch patch : patches) {
+            patch.at = inWorld(patch.at);
+            lineInWorld(patch.points);
+            patch.turn += turn;
+            to.push_back(std::move(patch));
+        }
+    };
+    plan = {.kind = land->kind, .road = land->road, .roads = roads};
+    for (GroundPlan::Road& road : plan.roads) lineInWorld(road.points);
+    GroundPlan own{.roads = plan.roads};
+    add(grounds, own.patches);
+    add(below, plan.patches);
+    plan.patches.insert(plan.patches.end(), own.patches.begin(), own.patches.end());
+    add(details, plan.patches);
+    return own;
+}
+
+// In strips, as long as they are on its ground.
+void CityLandscape::AddWalks(const PaintedGround& city) {
+    constexpr float Wide = 2.5f, Step = 1.25f, Edge = 0.6f;
+    for (float x = -reach.x + Wide / 2; x < reach.x; x += Wide) {
+        std::optional<float> from;
+        for (float z = -reach.y; z <= reach.y + Step; z += Step) {
+            const Vector3 there = Owner().ToWorld({x, 0, z});
+            const bool isGround = z <= reach.y && city.Inside({there.x, there.z}) > Edge;
+            if (isGround && !from) from = z;
+            if (isGround || !from) continue;
+            const Vector2 strip{Wide + 0.1f, z - *from};
+            Add("walk", {x, 0, (z - Step + *from) / 2}).Add<NavMeshSource>([strip](NavMeshSource& source) {
+                source.size = strip;
+            });
+            from.reset();
+        }
     }
-    Owner().Add<NavMeshSource>([end](NavMeshSource& source) { source.size = {end * 2, end * 2}; });
 }
 
-void CityLandscape::AddOutskirts(Random& random) {
+namespace {
+
+// One passes below it or steps over it.
+bool IsInTheWay(const PropModel& thing) {
+    switch (thing.shape) {
+        case PropShape::Wire:
+        case PropShape::Bulbs:
+        case PropShape::Gate:
+        case PropShape::SteelGate:
+        case PropShape::Crane:
+        case PropShape::Pier:
+        case PropShape::RoadSign:
+        case PropShape::Rope:
+        case PropShape::Gull: return false;
+        case PropShape::Picture: return thing.size.y > 3;
+        default: return thing.size.y > 0.8f && std::max(thing.size.x, thing.size.z) > 1.5f;
+    }
+}
+
+}  // namespace
+
+void CityLandscape::AddObstacles(const PaintedGround& city) {
+    for (PropModel* thing : Owner().GetAllHereAndBelow<PropModel>(true)) {
+        SceneObject& object = thing->Owner();
+        if (!IsInTheWay(*thing) || object.GetAbove<BuildingModel>() || object.Position().y < -1) continue;
+        if (const Vector3 at = object.Position(); city.Inside({at.x, at.z}) < -2) continue;
+        object.Add<NavMeshObstacle>([thing](NavMeshObstacle& obstacle) {
+            obstacle.size = thing->size;
+            obstacle.center = {0, thing->size.y / 2, 0};
+        });
+    }
+    for (const GroundPlan::Patch& patch : details) {
+        if (patch.kind != GroundKind::Water) continue;
+        Add("pool", {patch.at.x, 0, patch.at.y}, -patch.turn).Add<NavMeshObstacle>([&patch](NavMeshObstacle& obstacle) {
+            obstacle.size = Vector3{patch.size.x, 2, patch.size.y} * 0.8f;
+        });
+    }
+}
+
+// ---- the open country ----
+
+void CityLandscape::AddOutskirts(const PaintedGround& city, Random& random) {
     struct Taken {
         Vector3 place;
         float room;
     };
     std::vector<Taken> taken;
-    // Neither in the city nor on its roads, and far enough from all others.
+    float height = 0, hidden = 0;  // of the city above the country, and the metres that a wall shows or hides
+    for (const GroundPlan::Patch& ground : grounds) {
+        height = std::max(height, ground.height);
+        hidden = std::max(hidden, std::abs(ground.height) * GroundSight().perMetre);
+    }
+    const auto isCity = [&](Vector3 place, float room) {
+        for (float before = 0; before <= hidden; before += 3) {
+            const Vector3 there = Owner().ToWorld(place - Vector3{0, 0, before});
+            if (city.Inside({there.x, there.z}) > -room / 2 - 2) return true;
+        }
+        return false;
+    };
+    for (const auto& thing : Owner().Children()) {
+        const auto* solid = thing->Get<SolidModel>();
+        if ((!solid && thing->Get<Renderer>())) continue;
+        const Vector3 place{thing->LocalPosition().x, 0, thing->LocalPosition().z};
+        const float room = solid ? std::max(solid->Size().x, solid->Size().z) : 14;
+        taken.push_back({place, room + 2});
+        if (thing->Get<BuildingModel>())
+            taken.push_back({place - Vector3{0, 0, 11}, room + 8});  // nothing hides a house
+    }
+    // Outside of the city, and far enough from all others.
     auto find = [&](float room) -> std::optional<Vector3> {
-        const float edge = End() + 4 + room / 2, road = -block / 2;
         for (int tries = 0; tries < 8; ++tries) {
             const Vector3 place{random.Float(-country, country), 0, random.Float(-country, country)};
-            const bool isInCity = std::max(std::abs(place.x), std::abs(place.z)) < edge;
-            const bool isOnRoad = std::min(std::abs(place.x - road), std::abs(place.z - road)) < room / 2 + 4;
-            if (isInCity || isOnRoad || place.Length() > country) continue;
+            if (place.Length() > country || isCity(place, room)) continue;
             if (std::ranges::any_of(
                     taken, [&](const Taken& other) { return Distance(other.place, place) < (other.room + room) / 2; }))
                 continue;
             taken.push_back({place, room});
-            return place;
+            return place - Vector3{0, height, 0};
         }
         return std::nullopt;
     };
@@ -107,10 +202,10 @@ void CityLandscape::AddOutskirts(Random& random) {
             if (const auto place = find(country.room * size)) AddCountry(country, *place, size, random);
         }
     }
-    for (int i = 0; i < 110; ++i) {
+    for (int i = 0; i < 110 && land->isWild; ++i) {
         if (const auto place = find(5)) AddPlant(*place, random);
     }
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 60 && land->isWild; ++i) {
         const float size = static_cast<float>(random.Int(3, 9)) / 2;
         if (const auto place = find(size))
             AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
@@ -120,7 +215,7 @@ void CityLandscape::AddOutskirts(Random& random) {
 void CityLandscape::AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random) {
     country.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
         thing.SetLocalPosition(place);
-        thing.SetLocalRotation(Quaternion::Euler({0, static_cast<float>(random.Int(0, 4)) * 90, 0}));
+        thing.SetRotation(Quaternion::Euler({0, static_cast<float>(random.Int(0, 4)) * 90, 0}));
         thing.SetLocalScale({size, size, size});
     });
 }
@@ -153,100 +248,6 @@ void CityLandscape::AddPlant(Vector3 place, Random& random, float size) {
         prop.picture = plant;
         prop.size = {height * 0.7f, height, height * 0.7f};
     });
-}
-
-// Beside what people have built.
-void CityLandscape::Furnish(Vector3 middle, Random& random) {
-    const float corner = block * 0.36f;
-    AddSolid(PropShape::Lamp, middle + Vector3{-corner, 0, corner}, {0.5f, 4.5f, 0.5f}, Color::Hex(0x55524E));
-    if (random.Float() < 0.7f) AddPlant(middle + Vector3{corner, 0, -corner}, random, 0.8f);
-    if (land->growth != land->kind)
-        AddPatch(middle + Vector3{corner * 0.6f, 0, -corner * 0.3f}, {9, 7}, land->growth, true);
-}
-
-void CityLandscape::Fill(Vector3 middle, Random& random) {
-    float what = random.Float();
-    const auto is = [&what](float share) { return (what -= share) < 0; };
-    for (const Landscape::Lot& lot : land->lots) {
-        if (!is(lot.share) || !lot.thing) continue;
-        if (lot.ground) AddPatch(middle, {12, 11}, *lot.ground, true);
-        const float turn = lot.turns ? static_cast<float>(random.Int(0, 4)) * 90 : 0;
-        lot.thing->Instantiate(&Owner(), [&](SceneObject& thing) {
-            thing.SetLocalPosition(middle);
-            thing.SetLocalRotation(Quaternion::Euler({0, turn, 0}));
-        });
-        return;
-    }
-    if (is(land->ruins)) AddRuin(middle, random);
-    else if (is(land->houses)) AddHouse(middle, random);
-    else if (is(land->containers)) AddContainers(middle, random);
-    else if (is(land->wrecks)) AddWrecks(middle, random);
-    else AddPlants(middle, random);
-}
-
-void CityLandscape::AddRuin(Vector3 middle, Random& random) {
-    static constexpr uint32_t colors[] = {0x9C8A75, 0xA9866A, 0x94918A, 0xB09A7C};
-    const float reach = block * 0.32f;
-    AddSolid(PropShape::Ruin, middle, {reach * 2, random.Float(4, 7), reach * 1.8f},
-             Color::Hex(colors[random.Int(0, 4)]), random.Int(0, 6));
-    AddPlant(middle + Vector3{-reach, 0, -reach * 1.05f}, random, 0.7f);
-}
-
-// Still stands, but nobody is at home.
-void CityLandscape::AddHouse(Vector3 middle, Random& random) {
-    auto any = [&random](const auto& some) {
-        return some[static_cast<size_t>(random.Int(0, static_cast<int>(some.size())))];
-    };
-    AddPatch(middle, {12, 11}, GroundKind::Soil, true);
-    Add("house", middle).Add<BuildingModel>([&](BuildingModel& house) {
-        house.shape = any(land->houseShapes);
-        house.size = {random.Float(7.5f, 9.5f), random.Float(4.5f, 6.5f), random.Float(6.5f, 8.5f)};
-        house.walls = any(land->walls);
-        house.roof = any(land->roofs);
-        house.damage = random.Float(0.4f, 0.8f);
-        house.isDark = true;
-    });
-    AddPlant(middle + Vector3{block * 0.33f, 0, -block * 0.33f}, random, 0.9f);
-}
-
-void CityLandscape::AddContainers(Vector3 middle, Random& random) {
-    static constexpr uint32_t colors[] = {0xC2502F, 0xC98A2B, 0x3F7F95, 0x5E7F4E, 0xB9B2A2};
-    AddPatch(middle, {11.2f, 10.4f}, GroundKind::Concrete, false);
-    const int first = random.Int(0, 5);
-    for (int i = 0; i < 3; ++i) {
-        const Vector3 place = middle + Vector3{3.5f * static_cast<float>(i - 1), 0, random.Float(-1, 1)};
-        AddSolid(PropShape::Container, place, {2.6f, 2.7f, 7}, Color::Hex(colors[(first + i) % 5]));
-    }
-    AddSolid(PropShape::Barrels, middle + Vector3{-3.4f, 0, -4.6f}, {1.7f, 1.2f, 1.7f}, Color::Hex(0x4E7A94));
-}
-
-void CityLandscape::AddWrecks(Vector3 middle, Random& random) {
-    static constexpr uint32_t colors[] = {0xB5493A, 0xD9B24C, 0x4F87A0, 0xC9C3B4, 0x6F8F5B};
-    AddPatch(middle, {11.2f, 10.8f}, GroundKind::Asphalt, false);
-    for (int i = 0; i < 4; ++i) {
-        if (random.Float() < 0.2f) continue;
-        const Vector3 place = middle + Vector3{-4.2f + 2.8f * static_cast<float>(i), 0, random.Float(-1.8f, 0.2f)};
-        AddSolid(PropShape::Car, place, {1.9f, 1.6f, 4.2f}, Color::Hex(colors[random.Int(0, 5)]), random.Int(0, 6),
-                 static_cast<float>(random.Int(-2, 3)) * 6);
-    }
-    AddSolid(PropShape::Billboard, middle + Vector3{0, 0, 4.6f}, {7, 5, 0.3f}, Color::Hex(0xC9B48C));
-}
-
-void CityLandscape::AddPlants(Vector3 middle, Random& random) {
-    const float reach = block * 0.32f;
-    const auto near = [&](float share) {
-        return middle + Vector3{random.Float(-reach, reach) * share, 0, random.Float(-reach, reach) * share};
-    };
-    if (land->growth != land->kind && random.Float() < 0.6f) {
-        AddPatch(middle, {12, 11}, land->growth, true);
-        if (land->growth == GroundKind::Grass && random.Float() < 0.3f)
-            AddPatch(middle + Vector3{1, 0, -1}, {5, 4}, GroundKind::Water, true);
-    }
-    for (int i = 0; i < 7; ++i) AddPlant(near(1), random);
-    for (int i = 0; i < 2; ++i) {
-        const float size = random.Float(1.4f, 3);
-        AddSolid(PropShape::Rock, near(0.9f), {size, size * 0.7f, size}, land->stone, random.Int(0, 9));
-    }
 }
 
 }  // namespace dawn

@@ -6,28 +6,22 @@
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/Behaviour.h"
+#include "game/city/CityThings.h"
 
 namespace dawn {
 
+class CameraController;
 class DayNightPresetsConfig;
+class PaintedGround;
 class Random;
 
 class Template;
 
 // What is special about a place: its ground, its houses, what grows and lies there, and its light.
 //
-//     Landscape: { Harbour: { kind: "Seabed", plants: ["🌾"], lots: [{ thing: "StrandedShip", share: 0.2 }],
-//                             outskirts: [{ thing: "Mesa", count: 20 }] } }
+//     Landscape: { Harbour: { kind: "Seabed", plants: ["🌾"], outskirts: [{ thing: "LargeShip", count: 20 }] } }
 class Landscape : public Asset {
 public:
-    // What may fill a block.
-    struct Lot {
-        Handle<Template> thing;
-        float share = 0.1f;
-        std::optional<GroundKind> ground;
-        bool turns = true;  // to any of the four sides
-        void Describe(Fields& fields);
-    };
     // What lies around the city, in all sizes between two.
     struct Country {
         Handle<Template> thing;
@@ -40,30 +34,33 @@ public:
     GroundKind kind = GroundKind::Desert, road = GroundKind::Asphalt;
     GroundKind growth = GroundKind::Grass;  // where plants stand
     std::vector<Handle<Sprite>> plants;
-    std::vector<BuildingShape> houseShapes{BuildingShape::Block, BuildingShape::Hall, BuildingShape::Workshop};
-    std::vector<Color> walls{Color::Hex(0xB0A28A), Color::Hex(0xA77F62), Color::Hex(0x8E9A93), Color::Hex(0xBBA06E)};
-    std::vector<Color> roofs{Color::Hex(0x7D4B3C), Color::Hex(0x5F6E72), Color::Hex(0x6B6A4C)};
     Color stone = Color::Hex(0xA79C8C);
-    // Shares of the empty blocks. Plants grow on what is left.
-    float ruins = 0.2f, houses = 0.13f, containers = 0.12f, wrecks = 0.1f;
-    std::vector<Lot> lots;
     std::vector<Country> outskirts;
+    bool isWild = true;  // plants and rocks are all over it
     Handle<DayNightPresetsConfig> light;
 
     void Describe(Fields& fields) override;
 };
 
-// The land of a city: blocks between roads, and open country around them. On blocks that nothing else stands on, it
-// lays what the catastrophe has left there. One seed, one land. The camera stays above the city.
+// The land of a city, whose scene is turned like its camera: x leads to the right, z up the screen. People walk and
+// build on its `grounds` and along its roads; around them lies the open country. The camera stays above the city.
 //
-//     { class: "CityLandscape", seed: 5, land: "Harbour" }
+//     { class: "CityLandscape", seed: 5, land: "Harbour", reach: [36, 90],
+//       grounds: [{ points: [[-20, -80], [16, 70]], width: 27, height: 5, cliff: "Masonry", kind: "Paving" }],
+//       details: [{ points: [[-12, -80], [22, 66]], width: 3.6, kind: "Rails" }] }
+//
+// Whatever large thing stands there, people walk around it.
 class CityLandscape : public Behaviour {
 public:
     Handle<Landscape> land;
     int seed = 1;
-    int blocks = 4;    // on each side of the middle one
-    float block = 17;  // from one road's middle to the next
-    float roadWidth = 4.6f;
+    // Where the city ends, to both sides and up and down.
+    Vector2 reach{36, 100};
+    std::vector<GroundPlan::Patch> below;    // of the country: it lies lower than raised ground
+    std::vector<GroundPlan::Patch> grounds;  // where people are
+    std::vector<GroundPlan::Patch> details;  // on them
+    std::vector<GroundPlan::Road> roads;
+    std::vector<CityThings> things;
     float country = 230;  // how far the open country can be seen
 
     void Describe(Fields& fields) override;
@@ -81,19 +78,17 @@ protected:
     // In few sizes, so that few pictures serve all of them.
     void AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random);
 
-    GroundPlan plan;
+    GroundPlan plan;  // in the world
 
 private:
-    float End() const { return block * (static_cast<float>(blocks) + 0.5f); }
-    void AddRoads();
-    void AddOutskirts(Random& random);
-    void Furnish(Vector3 middle, Random& random);
-    void Fill(Vector3 middle, Random& random);
-    void AddRuin(Vector3 middle, Random& random);
-    void AddHouse(Vector3 middle, Random& random);
-    void AddContainers(Vector3 middle, Random& random);
-    void AddWrecks(Vector3 middle, Random& random);
-    void AddPlants(Vector3 middle, Random& random);
+    // What of the plan is the city's own.
+    GroundPlan LayGrounds();
+    void AddWalks(const PaintedGround& city);
+    void AddObstacles(const PaintedGround& city);
+    void AddOutskirts(const PaintedGround& city, Random& random);
+    void SetBounds(CameraController& camera);
+
+    Handle<SceneObject> leftBottom, rightTop;
 };
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "engine/base/Enums.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
 
 namespace dawn {
 
@@ -16,8 +17,8 @@ NAMED_ENUM(MapScreenMode, int32_t, MAP_SCREEN_MODES)
 // The truck on its way to the next city. The map tells by a message of its own when it is there; false where nobody
 // looks.
 inline bool ShowWayOnMap(MapScreenMode part) {
-    if (IAutoPilot::IsActive() || !HasScreen(UiElementType::MapScreen)) return false;
-    UiManager::Get().ShowUiElement(UiElementType::MapScreen, part, {.force = true, .persistent = true});
+    if (IAutoPilot::IsActive() || !HasScreen(Screens::MapScreen)) return false;
+    UiManager::Get().ShowUiElement(Screens::MapScreen, part, {.force = true, .persistent = true});
     return true;
 }
 

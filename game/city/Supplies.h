@@ -61,8 +61,11 @@ public:
 
     Task<bool> Initialize(CancellationToken cancel) override;
     void PrepareLoad(Lifetime& whileLoaded) override;
+    void Deactivate() override { atHome.Remember(); }
+    StoresAtHome& AtHome() { return atHome; }
 
 private:
+    StoresAtHome atHome;
     const SuppliesSettings* settings = nullptr;
     std::array<std::unique_ptr<SupplyController>, 2> supplies;
     std::unique_ptr<OilTempStorage> oilTempStorage;

@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
 #include "game/city/Supplies.h"
 #include "game/quests/QuestHelper.h"
 
@@ -14,10 +15,10 @@ void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
 }
 
 Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {
-    if (!HasScreen(UiElementType::MapScreen)) return {};
+    if (!HasScreen(Screens::MapScreen)) return {};
     return [pointAt = supply == SupplyId::Oil ? QuestContext::OilSupply : QuestContext::WaterSupply] {
         PointAt(pointAt);
-        UiManager::Get().ShowUiElement(UiElementType::MapScreen);
+        UiManager::Get().ShowUiElement(Screens::MapScreen);
     };
 }
 

@@ -9,6 +9,7 @@
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/clans/ClanController.h"
+#include "game/clans/ClanScreens.h"
 
 namespace dawn {
 
@@ -151,7 +152,7 @@ StackState ClanChatController::UpdateChatState() {
         const auto tick = [chat, number = 0]() mutable {
             const int lazy = chat->settings->ChatUpdateInLazyModeEveryInterval, now = number++;
             const bool isDue = lazy > 0 ? now % lazy == 0 : now == 0;
-            if (!isDue && !UiManager::Get().IsShowing(UiElementType::ClanChatScreen)) return;
+            if (!isDue && !UiManager::Get().IsShowing(Screens::ClanChatScreen)) return;
             chat->StartLoading();
         };
         Frame::Get().Every(chat->life, chat->settings->ChatUpdateIntervalInSeconds, tick);

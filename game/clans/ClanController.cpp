@@ -9,6 +9,7 @@
 #include "game/clans/ClanRaid.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
+#include "game/quests/StoryTutorials.h"
 
 namespace dawn {
 
@@ -38,7 +39,7 @@ void ClanController::SetEntity(Entity& e) {
 }
 
 bool ClanController::AreClansOpen() {
-    constexpr AuxiliaryTutorialType event = AuxiliaryTutorialType::C2_FtueEvent;
+    constexpr AuxiliaryTutorialType event = Tutorials::C2_FtueEvent;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* city = ICenter::Current();
     if (!city || (tutorial && tutorial->IsCompleted(event))) return true;

@@ -28,7 +28,7 @@ int ClanEventSettings::RecalculateLastReceivedReward(int points) const {
     const int reached = static_cast<int>(next - tableReward.begin()) - 1, step = extraRequiredPointsPerRepeatableReward;
     if (tableReward.empty() || next != tableReward.end() || step <= 0) return reached;
     // However much the server says that the clan has done.
-    constexpr int mostRepeats = 100;
+    constexpr int mostRepeats = 10'000;
     return reached + std::min((points - tableReward.back().requiredPoints) / step, mostRepeats);
 }
 

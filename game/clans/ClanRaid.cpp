@@ -4,6 +4,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/RaidsForClans.h"
+#include "game/raids/RaidTutorials.h"
 
 namespace dawn {
 
@@ -23,9 +24,8 @@ RaidClanEvent* ClanRaidController::TryGetRaidClanEvent() const {
 bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
     const auto* raids = ServicesRegistry::Get<IRaidsForClans>();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isOpen =
-        (raids && raids->IsActive()) ||
-        (raids && tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C3_RaidWelcome));
+    const bool isOpen = (raids && raids->IsActive()) ||
+                        (raids && tutorial && tutorial->IsScenarioCompletedOrRunning(Tutorials::C3_RaidWelcome));
     if (isOpen && TryGetRaidClanEvent()) return true;
     reason = !isOpen                           ? settings->notRaidOpenText
              : ClanController::Get()->InClan() ? settings->notRunEventText

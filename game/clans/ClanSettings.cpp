@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "framework/core/ServicesRegistry.h"
+#include "game/clans/ClanChat.h"
 
 namespace dawn {
 
@@ -15,6 +17,20 @@ void ClanSettings::Describe(Fields& fields) {
     FIELD(recruitmentOptions, AtLeast(1));
     FIELDS(maxPlayerCount, clanChangeAvailableAfterHours, clanCreateOrJoinAvailableAfterHours, syncIntervalInSeconds,
            delayFirstSync, introduction);
+}
+
+gameserver::TextRules RulesForClanTexts() {
+    gameserver::TextRules rules;
+    for (const auto& part : Assets::Get().FindUnique<GlobalGameConfigs>()->gameConfigs.at(0)->entityCreationInfos) {
+        if (const auto* clans = part.config->GetComponent<ClanSettings>()) {
+            rules.clanName = {clans->nameCharacterLimit, clans->allowedNameCharactersMask};
+            rules.clanDescription = {clans->descriptionCharacterLimit, clans->allowedDescriptionCharactersMask};
+        }
+        if (const auto* chat = part.config->GetComponent<ClanChatSettings>()) {
+            rules.chatLine = {chat->MessageLimit, chat->MessageMask};
+        }
+    }
+    return rules;
 }
 
 int ClanSettings::IndexOfOption(int recruitmentLevel) const {

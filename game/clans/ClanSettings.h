@@ -6,6 +6,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/time/TimeSystem.h"
+#include "gameserver/TextRules.h"
 
 namespace dawn {
 
@@ -43,6 +44,9 @@ struct ClanSettings : SettingsComponent {
     int IndexOfOption(int recruitmentLevel) const;
     void Describe(Fields& fields) override;
 };
+
+// What the game's own server lets players write: the same as their screens do.
+gameserver::TextRules RulesForClanTexts();
 
 // Knows what banners can look like. A registered service.
 class IClanBannerProvider {

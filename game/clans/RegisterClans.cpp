@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/clans/ClanAutopilot.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
@@ -8,37 +8,37 @@
 namespace dawn {
 
 void RegisterClans(Types& types) {
-    types.Add<ClanController>(TypeAlias::ClanController);
-    types.Add<ClanSettings>(TypeAlias::ClanSettings);
-    types.Add<ClanStatus>(TypeAlias::ClanStatus);
+    types.Add<ClanController>(45005);
+    types.Add<ClanSettings>(45006);
+    types.Add<ClanStatus>(45007);
 
-    types.Add<ClanEventsController>(TypeAlias::ClanEventsController);
-    types.Add<ClanEventsStatus>(TypeAlias::ClanEventsStatus);
-    types.Add<ClanEventsSettings>(TypeAlias::ClanEventsSettings);
+    types.Add<ClanEventsController>(45008);
+    types.Add<ClanEventsStatus>(45009);
+    types.Add<ClanEventsSettings>(45011);
     types.Add<ClanEventSettings>();
     types.Add<ConsumablesClanEventSettings>();
     types.Add<ClashRaidsClanEventSettings>();
     types.Add<RaidClanEventSettings>();
     types.Add<RaidStageDescription>();
-    types.Add<MergeTwoClanEvent>(TypeAlias::MergeTwoClanEvent);
-    types.Add<GemsClanEvent>(TypeAlias::GemsClanEvent);
-    types.Add<GamblingClanEvent>(TypeAlias::GamblingClanEvent);
-    types.Add<ConsumablesClanEvent>(TypeAlias::ConsumablesClanEvent);
-    types.Add<ClashRaidsClanEvent>(TypeAlias::ClashRaidsClanEvent);
-    types.Add<RaidClanEvent>(TypeAlias::RaidClanEvent);
+    types.Add<MergeTwoClanEvent>(45010);
+    types.Add<GemsClanEvent>(45012);
+    types.Add<GamblingClanEvent>(45013);
+    types.Add<ConsumablesClanEvent>(45025);
+    types.Add<ClashRaidsClanEvent>(45026);
+    types.Add<RaidClanEvent>(45506);
 
-    types.Add<ClanRaidController>(TypeAlias::ClanRaidController);
-    types.Add<ClanRaidStatus>(TypeAlias::ClanRaidEventStatus);
+    types.Add<ClanRaidController>(45507);
+    types.Add<ClanRaidStatus>(45508, "ClanRaidEventStatus");
 
-    types.Add<ClanSupportController>(TypeAlias::ClanSupportController);
-    types.Add<ClanSupportSettings>(TypeAlias::ClanSupportSettings);
-    types.Add<ClanSupportStatus>(TypeAlias::ClanSupportStatus);
+    types.Add<ClanSupportController>(45504);
+    types.Add<ClanSupportSettings>(45503);
+    types.Add<ClanSupportStatus>(45505);
 
     types.Add<LiveInClan>();
 
-    types.Add<ClanChatController>(TypeAlias::ClanChatController);
-    types.Add<ClanChatSettings>(TypeAlias::ClanChatSettings);
-    types.Add<ClanChatStatus>(TypeAlias::ClanChatStatus);
+    types.Add<ClanChatController>(45016);
+    types.Add<ClanChatSettings>(45017);
+    types.Add<ClanChatStatus>(45018);
 }
 
 }  // namespace dawn

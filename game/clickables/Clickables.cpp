@@ -10,7 +10,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/input/Clicks.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
@@ -256,9 +256,9 @@ struct CatchVultures : SimpleActionConfig<CatchVulturesState> {};
 
 void RegisterClickables(Types& types) {
     types.Add<CatchVultures>();
-    types.Add<CenterClickablesSettings>(TypeAlias::CenterClickablesSettings);
-    types.Add<CenterClickablesStatus>(TypeAlias::CenterClickablesStatus);
-    types.Add<CenterClickablesController>(TypeAlias::CenterClickablesController);
+    types.Add<CenterClickablesSettings>(21127);
+    types.Add<CenterClickablesStatus>(21128);
+    types.Add<CenterClickablesController>(21126);
     types.Add<CenterClickableRoot>();
     RegisterVultureQuests(types);
 }

@@ -3,7 +3,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/Notifications.h"
@@ -242,14 +242,14 @@ void RegisterDailyQuests(Types& types) {
     types.Add<PeriodicQuestsList>();
     types.Add<PeriodicQuestsRewardsConfig>();
     types.Add<PeriodicQuestsConfig>();
-    types.Add<PeriodicQuestsSettings>(TypeAlias::PeriodicQuestsSettings);
-    types.Add<DailyQuestsStatus>(TypeAlias::DailyQuestsStatus);
-    types.Add<WeeklyQuestsStatus>(TypeAlias::WeeklyQuestsStatus);
-    types.Add<DailyQuestsService>(TypeAlias::DailyQuestsService);
-    types.Add<WeeklyQuestsService>(TypeAlias::WeeklyQuestsService);
-    types.Add<PeriodicQuestsOfflineController>(TypeAlias::PeriodicQuestsOfflineController);
-    types.Add<EverQuest>(TypeAlias::EverQuest);
-    types.Add<EverQuestStatusComponent>(TypeAlias::EverQuestStatusComponent);
+    types.Add<PeriodicQuestsSettings>(35013);
+    types.Add<DailyQuestsStatus>(35014);
+    types.Add<WeeklyQuestsStatus>(35027);
+    types.Add<DailyQuestsService>(35012);
+    types.Add<WeeklyQuestsService>(35026);
+    types.Add<PeriodicQuestsOfflineController>(35028);
+    types.Add<EverQuest>(30014);
+    types.Add<EverQuestStatusComponent>(30015);
 }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
+#include "game/quests/QuestScreens.h"
 
 // Quests about the quests of the day, and the player who is a program. Only content names them.
 namespace dawn {
@@ -20,7 +21,7 @@ struct DailyQuestsCompleteQuestInfo : QuestInfo {
         return [this] {
             Frame::Get().Next(Lifetime::Forever(), [pointsAt = PointsAt()] {
                 if (pointsAt) PointAt(*pointsAt);
-                UiManager::Get().ShowUiElement(UiElementType::DailyQuestsScreen, 0);
+                UiManager::Get().ShowUiElement(Screens::DailyQuestsScreen, 0);
             });
         };
     }

@@ -1,6 +1,7 @@
 #include "game/developer/DummyGameMode.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiStates.h"
 
 namespace dawn {
@@ -14,7 +15,7 @@ StackState DummyGameMode::Unload() {
     return StackStates{UnloadSceneState(*this), [this] { Message::Publish(UnloadGameModeMessage{this, -1}); }};
 }
 StackState DummyGameMode::SwitchTo() {
-    return StackStates{ShowUiElements(UiElementType::GameView), SetSessionState(SessionState::InGame)};
+    return StackStates{ShowUiElements(Screens::GameView), SetSessionState(SessionState::InGame)};
 }
 
 }  // namespace dawn

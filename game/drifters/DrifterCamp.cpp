@@ -5,8 +5,10 @@
 #include "framework/input/Clicks.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/drifters/DrifterScreens.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/quests/StoryTutorials.h"
 
 namespace dawn {
 
@@ -29,8 +31,8 @@ void DrifterCenterBehaviour::OnWake() {
     MakeSolid(Owner(), size);
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        if (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_Main))
-            UiManager::Get().ShowUiElement(UiElementType::DrifterScreen);
+        if (tutorial && tutorial->IsCompleted(Tutorials::C1_Main))
+            UiManager::Get().ShowUiElement(Screens::DrifterScreen);
     });
     ServicesRegistry::Register(UntilDestroyed(), *this);
 }

@@ -2,7 +2,7 @@
 
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "game/drifters/DrifterCamp.h"
@@ -250,10 +250,10 @@ std::optional<RewardInfo> DrifterCenterMechanic::GetRelativeReward(Currency desi
 }
 
 void RegisterDrifterCenter(Types& types) {
-    types.Add<DrifterCenterSettings>(TypeAlias::DrifterCenterSettings);
-    types.Add<DrifterCenterMechanic>(TypeAlias::DrifterCenterMechanic);
+    types.Add<DrifterCenterSettings>(30034);
+    types.Add<DrifterCenterMechanic>(30037);
     types.Add<WaterRatioDrifterWeight>();
-    types.Add<SackEntry>(TypeAlias::SackEntry);
+    types.Add<SackEntry>(30050);
 }
 
 }  // namespace dawn

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 
 namespace dawn {
@@ -237,7 +238,7 @@ struct RandomProductionResource : ExchangerReward {
 struct Food : ExchangerReward {
     int zRides = 1, yMinutes = 1, minAbsoluteAmount = 0;
 
-    static ModuleController* Module() { return ICenter::Current()->FindModule(RefContext::Module_Food); }
+    static ModuleController* Module() { return ICenter::Current()->FindModule(Places::Module_Food); }
     RewardInfo CreateReward() const override {
         if (const auto* hall = As<ProductionModuleController>(Module())) {
             const Currency made = hall->ProductionCurrency();

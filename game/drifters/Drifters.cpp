@@ -14,6 +14,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterExchanges.h"
+#include "game/drifters/DrifterScreens.h"
 
 namespace dawn {
 
@@ -165,7 +166,7 @@ void DrifterController::StartInteraction() {
             return;
         }
     }
-    UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, this);
+    UiManager::Get().ShowUiElement(Screens::DrifterPopup, this);
 }
 
 void DrifterController::SetInteractionLock(bool isLocked) {

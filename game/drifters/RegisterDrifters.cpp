@@ -2,12 +2,13 @@
 
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterExchanges.h"
 #include "game/drifters/DrifterQuests.h"
+#include "game/drifters/DrifterScreens.h"
 #include "game/quests/QuestAutopilot.h"
 
 namespace dawn {
@@ -49,8 +50,7 @@ struct SpawnDrifterStep : ScenarioStep {
 struct ShowDrifterPopupStep : ScenarioStep {
     void Describe(Fields& fields) override { FIELD(id, Required()); }
     void PerformState(IStackStateMachine& machine) override {
-        UiManager::Get().ShowUiElement(UiElementType::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::DrifterPopup, &DrifterMechanic::Get()->GetDrifter(id), {.force = true});
         machine.StateCompleted(*this);
     }
     DrifterId id = DrifterId::None;
@@ -67,10 +67,10 @@ void RegisterDrifterCenter(Types& types);
 void RegisterDrifterCamp(Types& types);
 
 void RegisterDrifters(Types& types) {
-    types.Add<DrifterMechanic>(TypeAlias::DrifterMechanic);
-    types.Add<DrifterMechanicSettings>(TypeAlias::DrifterMechanicSettings);
-    types.Add<DrifterMechanicStatus>(TypeAlias::DrifterMechanicStatus);
-    types.Add<DrifterStatusComponent>(TypeAlias::DrifterStatusComponent);
+    types.Add<DrifterMechanic>(30035);
+    types.Add<DrifterMechanicSettings>(30033);
+    types.Add<DrifterMechanicStatus>(30038);
+    types.Add<DrifterStatusComponent>(30036);
     types.Add<DrifterConfig>();
     RegisterDrifterExchanges(types);
     RegisterBargains(types);

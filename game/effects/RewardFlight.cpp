@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/motion/SceneTweens.h"
 #include "framework/presentation/MagnetParticles.h"
 
 namespace dawn {
@@ -96,11 +97,22 @@ void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target) {
 }
 
 void RewardEffectHandler::OnPlay(const IContext& context) {
+    counter = context.Get<SceneObject>(ContextProperty::Destination);
     if (!picture) return;
     spriteLoader.image = picture.Get();
     const IRewardInfo* info = context.Get<IRewardInfo>();
     if (card) card->SetActive(As<const CardRewardInfo>(info) != nullptr);
     spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
+}
+
+void RewardEffectHandler::OnRelease() {
+    spriteLoader.Purge();
+    const Handle<SceneObject> jumping = std::exchange(counter, nullptr);
+    if (!jumping) return;
+    Sequence jump;
+    jump.Append(ScaleTo(jumping, 1.2f, 0.1f));
+    jump.Append(ScaleTo(jumping, 1, 0.15f));
+    jump.SetTime(TimeKind::Unscaled).Play(Lifetime::Forever());
 }
 
 // ---- fields ----

@@ -54,18 +54,19 @@ void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target)
 // To the counter of one currency. Those that have no type of their own don't take each other's.
 void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target);
 
-// The picture that flies.
+// The picture that flies. Its counter jumps when it arrives.
 class RewardEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> picture;
     Handle<SceneObject> card;  // around the picture of a hero
 
     void OnPlay(const IContext& context) override;
-    void OnRelease() override { spriteLoader.Purge(); }
+    void OnRelease() override;
     void Describe(Fields& fields) override;
 
 private:
     SpriteLoader spriteLoader;
+    Handle<SceneObject> counter;
 };
 
 }  // namespace dawn

@@ -3,12 +3,13 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/session/IGameCycle.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/city/CityScreens.h"
 #include "game/events/EventMessages.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
@@ -23,18 +24,14 @@ namespace {
 
 // The features of an event, in the order in which they come. Each is there where the game has it and the event's
 // blueprint has its settings.
-struct EventPart {
-    TypeAlias controller;
-    TypeAlias settings = TypeAlias::None;
-};
-constexpr EventPart PartsOfEvents[] = {
-    {TypeAlias::EventSkillController},
-    {TypeAlias::EventStoreController, TypeAlias::EventStoreSettings},
-    {TypeAlias::StashVirodaController, TypeAlias::StashVirodaSettings},
-    {TypeAlias::ChainOfOffersController, TypeAlias::ChainOfOffersSettings},
-    {TypeAlias::EventBlackjackController, TypeAlias::EventBlackjackSettings},
-    {TypeAlias::EventRouletteController, TypeAlias::EventRouletteSettings},
-    {TypeAlias::LeaderboardController, TypeAlias::LeaderboardSettings},
+constexpr EntityFeature PartsOfEvents[] = {
+    {"EventSkillController"},
+    {"EventStoreController", "EventStoreSettings"},
+    {"StashVirodaController", "StashVirodaSettings"},
+    {"ChainOfOffersController", "ChainOfOffersSettings"},
+    {"EventBlackjackController", "EventBlackjackSettings"},
+    {"EventRouletteController", "EventRouletteSettings"},
+    {"LeaderboardController", "LeaderboardSettings"},
 };
 
 // Analytics number the cities of events from here.
@@ -112,17 +109,14 @@ void BaseEventController::SetEntity(Entity& e) {
     isActive.Follow(
         UntilDisabled(e), [this] { return Status() == EventStatus::ReadyToStart || Status() == EventStatus::Active; },
         Status());
-    for (const EventPart& part : PartsOfEvents) {
-        const bool isWanted = part.settings == TypeAlias::None || e.GetStaticComponent(part.settings);
-        if (isWanted && TypeOf(part.controller)) e.GetOrCreateController(part.controller);
-    }
+    e.CreateFeatures(PartsOfEvents);
 }
 
 void BaseEventController::PrimeInitialization() {
     IEventController::PrimeInitialization();
     // The city of an event that was on when the game was saved.
     const auto cities =
-        DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeAlias::CenterController);
+        DimensionsUtility::GetDimension(EventDimension()).GetEntitiesByType(TypeNamed("CenterController"));
     if (!cities.empty()) TakeCenter(*cities.front());
     CreateMilestoneControllers();
 }
@@ -134,7 +128,7 @@ Task<bool> BaseEventController::Initialize(CancellationToken cancel) {
         center->ShowWelcomeBack();
     }
     UiManager::Get().OnAfterHide().Subscribe(UntilDisabled(GetEntity()), [this](const Handle<UIElementBase>& hidden) {
-        if (hidden && hidden->Type() == UiElementType::WelcomeBack) InviteAfterLongAbsence();
+        if (hidden && hidden->Type() == Screens::WelcomeBack) InviteAfterLongAbsence();
     });
     co_return isReady;
 }

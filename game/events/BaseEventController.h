@@ -3,6 +3,7 @@
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
 #include "game/events/EventScreenArgs.h"
+#include "game/events/EventScreens.h"
 #include "game/events/EventSettings.h"
 
 namespace dawn {
@@ -68,7 +69,7 @@ public:
 
     virtual EventID ID() const = 0;
     // Where the player reads about it, enters it and takes his rewards. It is shown with EventInfoScreenArgs.
-    virtual UiElementType EventScreen() const { return UiElementType::EventInfo; }
+    virtual UiElementType EventScreen() const { return Screens::EventInfo; }
     void SetIndex(int newIndex) override { index = newIndex; }
     int Index() const override { return index; }
     DimensionName EventDimension() const { return dawn::EventDimension(index); }

@@ -14,7 +14,32 @@ void ChipGameSettings::Describe(Fields& fields) {
     FIELDS(hoursToEventFinish);
 }
 
+void ChipGameStatus::SaveOwed(SaveStream& s) {
+    if (!s.Since(3200)) return;
+    s.List(owed, [&s](SingleCurrencyInstance& prize) {
+        s(prize.type);
+        s.Object(prize.amount);
+    });
+}
+
+void ChipGameController::BeforeLoad(Lifetime& whileLoaded) {
+    ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this);
+    ServicesRegistry::Register<ChipGameController>(whileLoaded, *this);
+}
+
+void ChipGameController::PayNext() {
+    auto& owed = gameStatus->owed;
+    if (owed.empty()) return;
+    const SingleCurrencyInstance prize = owed.front();
+    owed.erase(owed.begin());
+    prize.Grant();
+}
+void ChipGameController::PayAll() {
+    while (!gameStatus->owed.empty()) PayNext();
+}
+
 void ChipGameController::Load() {
+    PayAll();
     if (std::exchange(gameStatus->everLoaded, true)) return;
     gameStatus->lateStarted =
         game->hoursToEventFinish >= GetEntity().MainController<BaseEventController>()->TimeLeft().Hours();
@@ -62,6 +87,7 @@ bool BlackjackCombinationInfo::IsMatch(const std::vector<CardSuit>& suits, bool&
 void EventBlackjackStatus::Save(SaveStream& s) {
     if (s.Since(500)) s(everLoaded);
     s(lateStarted, jokerCombinationImmunity);
+    SaveOwed(s);
 }
 
 void EventBlackjackController::SetEntity(Entity& e) {
@@ -123,7 +149,7 @@ EventBlackjackController::Hand EventBlackjackController::Play() {
     if (!hand.combination) return hand;
     const std::string& id = hand.combination->id;
     hand.reward = Drawn(hand.combination->reward, Factor());
-    hand.reward.Grant();
+    Owe(hand.reward);
     Message::Publish(BlackjackResultAnalyticsMessage(ChipCost(), ChipsLeft(), id, hand.hasJoker));
     Message::Publish(BlackjackGameReportMessage(ChipCost(), id));
     if (hand.hasJoker) Message::Publish(BlackjackGameReportMessage(0, id));
@@ -214,13 +240,13 @@ std::vector<RouletteRewardInfo> EventRouletteController::GenerateRewardsPool() c
 }
 
 EventRouletteController::Shot EventRouletteController::Fire(const std::vector<RouletteRewardInfo>& cylinder,
-                                                            const Shot* before) const {
+                                                            const Shot* before) {
     std::vector<float> weights;
     for (const RouletteRewardInfo& reward : cylinder) weights.push_back(std::max(reward.weight, 0.0f));
     Shot shot{.chamber = std::max(RandomIndexByWeight(weights), 0)};
     const int again = before && before->chamber == shot.chamber ? 2 : 1;
     shot.reward = Drawn(cylinder.at(static_cast<size_t>(shot.chamber)).currency, Factor() * again);
-    shot.reward.Grant();
+    Owe(shot.reward);
     return shot;
 }
 

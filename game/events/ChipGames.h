@@ -3,13 +3,16 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityController.h"
 #include "framework/ui/UiElementType.h"
+#include "game/events/EventScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/resources/CurrencyInstance.h"
 
-// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws, pays out
-// and says what happened, and a screen takes its time to show it.
+// Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws and says
+// what happened. A screen takes its time to show it, and lets each prize arrive when the player sees it.
 //
 //     if (price.TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch))) Show(game.Play());
+//     ...
+//     game.PayNext();
 namespace dawn {
 
 // What the screens of all of them need. The game of the loaded event is registered as this service.
@@ -34,6 +37,10 @@ struct ChipGameSettings : SettingsComponent {
 };
 struct ChipGameStatus : Component {
     bool everLoaded = false, lateStarted = false;
+    std::vector<SingleCurrencyInstance> owed;  // won, and not seen yet
+
+protected:
+    void SaveOwed(SaveStream& s);
 };
 
 class ChipGameController : public EntityController, public IEventPart, public IChipMechanic {
@@ -42,7 +49,11 @@ public:
     int ModifierCost() const override { return game->modifier; }
     int ChipCost() const override { return game->baseCost * Factor(); }
 
-    void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this); }
+    void PayNext();
+    // Also what a program that ended too early left open.
+    void PayAll();
+
+    void BeforeLoad(Lifetime& whileLoaded) override;
     void Load() override;
 
 protected:
@@ -51,6 +62,7 @@ protected:
         gameStatus = &itsStatus;
     }
     int Factor() const { return modified ? game->modifier : 1; }
+    void Owe(const SingleCurrencyInstance& prize) { gameStatus->owed.push_back(prize); }
     static int ChipsLeft();
 
 private:
@@ -106,7 +118,7 @@ public:
         SingleCurrencyInstance reward;
     };
     void SetEntity(Entity& e) override;
-    UiElementType Screen() const override { return UiElementType::EventBlackjackScreen; }
+    UiElementType Screen() const override { return Screens::EventBlackjackScreen; }
     Hand Play();
 
     const std::vector<BlackjackCombinationInfo>& Combinations() const { return settings->blackjackCombinations; }
@@ -142,7 +154,10 @@ struct EventRouletteSettings : ChipGameSettings {
     void Describe(Fields& fields) override;
 };
 struct EventRouletteStatus : ChipGameStatus {
-    void Save(SaveStream& s) override { s(everLoaded, lateStarted); }
+    void Save(SaveStream& s) override {
+        s(everLoaded, lateStarted);
+        SaveOwed(s);
+    }
 };
 
 class EventRouletteController : public ChipGameController {
@@ -157,7 +172,7 @@ public:
         std::optional<Shot> second;  // luck: the same chamber again pays double
     };
     void SetEntity(Entity& e) override;
-    UiElementType Screen() const override { return UiElementType::EventRouletteScreen; }
+    UiElementType Screen() const override { return Screens::EventRouletteScreen; }
     Round Play();
     // All that can be won, group by group.
     std::vector<RouletteRewardInfo> AllRewards() const;
@@ -166,7 +181,7 @@ public:
     void OnEventFinished() override { *status = {}; }
 
 private:
-    Shot Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before) const;
+    Shot Fire(const std::vector<RouletteRewardInfo>& cylinder, const Shot* before);
     const EventRouletteSettings* settings = nullptr;
     EventRouletteStatus* status = nullptr;
 };

@@ -78,12 +78,13 @@ bool VisitEventsState::PlayThere(BaseEventController& event) {
         store->OnPurchased(EventOfferType::FreeChips);
         return true;
     }
-    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    auto* game = ServicesRegistry::Get<ChipGameController>();
     if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost())
                       .TrySpend(CurrencySpendContext::EventGambling(event.ID())))
         return false;
     if (auto* cards = ServicesRegistry::Get<EventBlackjackController>()) cards->Play();
     else if (auto* cylinder = ServicesRegistry::Get<EventRouletteController>()) cylinder->Play();
+    game->PayAll();
     return true;
 }
 

@@ -3,7 +3,9 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
+#include "game/events/EventScreens.h"
 #include "game/events/Storehouse.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 
@@ -53,7 +55,7 @@ void SpendChipsAtEventsQuestInfo::Follow(Quest& quest) const { quest.Count(Chips
 Callback<void()> SpendChipsAtEventsQuestInfo::HelperAction() const {
     return [] {
         PointAt(QuestContext::WeekendEvent);
-        UiManager::Get().ShowUiElement(UiElementType::EventHubScreen);
+        UiManager::Get().ShowUiElement(Screens::EventHubScreen);
     };
 }
 bool SpendChipsAtEventsQuestInfo::CreationConditionMet() const {
@@ -83,7 +85,7 @@ TokenList StorehouseGateQuestInfo::DescriptionTokens(const Quest& quest) const {
     return Tokens::Append(QuestInfo::DescriptionTokens(quest), Tokens::Resource(gate ? gate->Name() : ""));
 }
 Callback<void()> StorehouseGateQuestInfo::HelperAction() const {
-    return WayToModule(RefContext::Module_Storehouse,
+    return WayToModule(Places::Module_Storehouse,
                        static_cast<QuestContext>(static_cast<int>(QuestContext::StorehouseGate0) + gateIndex));
 }
 void StorehouseGateQuestInfo::Describe(Fields& fields) {
@@ -95,7 +97,7 @@ void StorehouseBuyTrucksQuestInfo::Follow(Quest& quest) const {
     if (const auto* storehouse = StorehouseModuleController::Current()) quest.Measure(storehouse->Trucks().Stream());
 }
 Callback<void()> StorehouseBuyTrucksQuestInfo::HelperAction() const {
-    return WayToModule(RefContext::Module_Storehouse, QuestContext::StorehouseTruck);
+    return WayToModule(Places::Module_Storehouse, QuestContext::StorehouseTruck);
 }
 
 void RegisterEventQuests(Types& types) {

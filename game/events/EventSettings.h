@@ -6,6 +6,7 @@
 #include "framework/time/TimeInterval.h"
 #include "framework/ui/UiElementType.h"
 #include "game/modes/EventsMode.h"
+#include "game/modules/Places.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/ResourceSkin.h"
 #include "game/rewards/RewardInfo.h"
@@ -45,7 +46,7 @@ struct EventSettingsComponent : SettingsComponent {
     int minCenterLevel = 2;  // the city's index
     bool needCompleteEvent = true;
     int requiredCompleteEventIndex = static_cast<int>(EventID::First);
-    RefContext requiredBuiltModule = RefContext::Module_Resource_2;
+    RefContext requiredBuiltModule = Places::Module_Resource_2;
     bool showAlwaysWhenScheduledState = false;
 
     // Scenarios of its city: of the first event that the player sees to its end, of each, and of all after that.

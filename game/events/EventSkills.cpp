@@ -7,6 +7,7 @@
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
 #include "game/events/EventStore.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -176,7 +177,7 @@ float EventSkillController::ProductionAmountMultiplier(Currency currency, RefCon
     static constexpr SkillType ofHalls[] = {EventCashIncomeA1, EventCashIncomeD1, EventCashIncomeC1, EventCashIncomeC3,
                                             EventCashIncomeB2, EventCashIncomeD2, EventCashIncomeB1, EventCashIncomeC4,
                                             EventCashIncomeB3, EventCashIncomeC5, EventCashIncomeC6, EventCashIncomeC2};
-    const int hall = static_cast<int>(module) - static_cast<int>(RefContext::Module_Resource_1);
+    const int hall = static_cast<int>(module) - static_cast<int>(Places::Module_Resource_1);
     return hall >= 0 && hall < static_cast<int>(std::size(ofHalls)) ? EffectOf(ofHalls[hall], 1) : 1;
 }
 

@@ -5,6 +5,9 @@
 
 namespace dawn {
 
+#define FIRST_EVENT_TUTORIALS(X) X(Ranch_First_Scheduled, 253) X(Ranch_First_ReadyToStart, 254)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, FIRST_EVENT_TUTORIALS)
+
 // What it waits for, and how long it lasts.
 struct EventTriggerSettings : SettingsComponent {
     ComplexTrigger triggers;
@@ -15,8 +18,8 @@ struct EventTriggerSettings : SettingsComponent {
 // Scenarios that tell the player of it.
 struct EventScenariosSettings : SettingsComponent {
     AssetId scenarioForScheduled, scenarioForReadyToStart;
-    AuxiliaryTutorialType scenarioForScheduledId = AuxiliaryTutorialType::Ranch_First_Scheduled;
-    AuxiliaryTutorialType scenarioForReadyToStartId = AuxiliaryTutorialType::Ranch_First_ReadyToStart;
+    AuxiliaryTutorialType scenarioForScheduledId = Tutorials::Ranch_First_Scheduled;
+    AuxiliaryTutorialType scenarioForReadyToStartId = Tutorials::Ranch_First_ReadyToStart;
     void Describe(Fields& fields) override;
 };
 

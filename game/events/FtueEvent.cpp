@@ -4,6 +4,7 @@
 
 #include "framework/entities/EntityRx.h"
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
@@ -63,7 +64,7 @@ void CenterFtueEventController::Activate() {
     }
     Look();
     UiManager::Get().OnAfterHide().Subscribe(active, [this](const Handle<UIElementBase>& element) {
-        if (element && element->Type() == UiElementType::FTUEEventScreen) MarkCardsAsDiscovered();
+        if (element && element->Type() == Screens::FTUEEventScreen) MarkCardsAsDiscovered();
     });
 }
 

@@ -9,6 +9,7 @@
 #include "game/city/CenterOfflineController.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventScreenArgs.h"
+#include "game/events/EventScreens.h"
 
 namespace dawn {
 
@@ -205,7 +206,7 @@ void LeaderboardController::Load() {
         .Subscribe(loaded, [this] {
             const auto* offline = Event().Center()->GetEntity().GetExistingController<CenterOfflineController>();
             if (!offline || !offline->IsAwayForTooLong()) return;
-            ShowUnasked(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame},
+            ShowUnasked(Screens::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame},
                         {.cancel = CancellationToken(loaded)});
         });
 }

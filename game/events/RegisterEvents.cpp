@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/events/ChipEvents.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventAutopilot.h"
@@ -14,47 +14,47 @@
 namespace dawn {
 
 void RegisterEvents(Types& types) {
-    types.Add<EventTimeSettings>(TypeAlias::EventTimeSettings);
-    types.Add<EventSettingsComponent>(TypeAlias::EventSettingsComponent);
-    types.Add<EventObjectivesSettings>(TypeAlias::EventObjectivesSettings);
-    types.Add<EventInstanceComponent>(TypeAlias::EventInstanceComponent);
-    types.Add<EventStatisticsComponent>(TypeAlias::EventStatisticsComponent);
-    types.Add<EventCurrencyStatus>(TypeAlias::EventCurrencyStatus);
+    types.Add<EventTimeSettings>(21077);
+    types.Add<EventSettingsComponent>(21075);
+    types.Add<EventObjectivesSettings>(21088);
+    types.Add<EventInstanceComponent>(21074);
+    types.Add<EventStatisticsComponent>(21076);
+    types.Add<EventCurrencyStatus>(21083);
     types.Add<EventSkillConfig>();
-    types.Add<EventSkillSettings>(TypeAlias::EventSkillSettings);
-    types.Add<EventSkillStatus>(TypeAlias::EventSkillStatus);
-    types.Add<EventSkillController>(TypeAlias::EventSkillController);
-    types.Add<EventStoreSettings>(TypeAlias::EventStoreSettings);
-    types.Add<EventStoreStatus>(TypeAlias::EventStoreStatus);
-    types.Add<EventStoreController>(TypeAlias::EventStoreController);
-    types.Add<EventBlackjackSettings>(TypeAlias::EventBlackjackSettings);
-    types.Add<EventBlackjackStatus>(TypeAlias::EventBlackjackStatus);
-    types.Add<EventBlackjackController>(TypeAlias::EventBlackjackController);
-    types.Add<EventRouletteSettings>(TypeAlias::EventRouletteSettings);
-    types.Add<EventRouletteStatus>(TypeAlias::EventRouletteStatus);
-    types.Add<EventRouletteController>(TypeAlias::EventRouletteController);
+    types.Add<EventSkillSettings>(21085);
+    types.Add<EventSkillStatus>(21086);
+    types.Add<EventSkillController>(21084);
+    types.Add<EventStoreSettings>(21090);
+    types.Add<EventStoreStatus>(21091);
+    types.Add<EventStoreController>(21089);
+    types.Add<EventBlackjackSettings>(25017);
+    types.Add<EventBlackjackStatus>(25018);
+    types.Add<EventBlackjackController>(25016);
+    types.Add<EventRouletteSettings>(21094);
+    types.Add<EventRouletteStatus>(21095);
+    types.Add<EventRouletteController>(21093);
     types.Add<TableFunctionConfig>();
     types.Add<LeaderboardBotArchetype>();
     types.Add<LeaderboardBotsConfig>();
-    types.Add<LeaderboardSettings>(TypeAlias::LeaderboardSettings);
-    types.Add<LeaderboardStatus>(TypeAlias::LeaderboardStatus);
-    types.Add<LeaderboardController>(TypeAlias::LeaderboardController);
+    types.Add<LeaderboardSettings>(25020);
+    types.Add<LeaderboardStatus>(25021);
+    types.Add<LeaderboardController>(25019);
     types.Add<BadassProgressiveValueAsset>();
     types.Add<EventCostInfo>();
-    types.Add<StorehouseSettings>(TypeAlias::StorehouseSettings);
-    types.Add<StorehouseStatus>(TypeAlias::StorehouseStatus);
-    types.Add<StorehouseModuleController>(TypeAlias::StorehouseModuleController);
+    types.Add<StorehouseSettings>(21081);
+    types.Add<StorehouseStatus>(21082);
+    types.Add<StorehouseModuleController>(21080);
     types.Add<StorehouseTrucksBehaviour>();
     types.Add<GamblingModuleInfoEffectHandler>();
-    types.Add<GamblingModuleController>(TypeAlias::GamblingModuleController);
-    types.Add<EventTriggerSettings>(TypeAlias::EventTriggerSettings);
-    types.Add<EventScenariosSettings>(TypeAlias::EventScenariosSettings);
-    types.Add<FirstEventController>(TypeAlias::FirstEventController);
-    types.Add<RanchEventController>(TypeAlias::RanchEventController);
-    types.Add<BulletEventController>(TypeAlias::BulletEventController);
-    types.Add<CenterFtueEventSettings>(TypeAlias::CenterFtueEventSettings);
-    types.Add<CenterFtueEventStatus>(TypeAlias::CenterFtueEventStatus);
-    types.Add<CenterFtueEventController>(TypeAlias::CenterFtueEventController);
+    types.Add<GamblingModuleController>(21121);
+    types.Add<EventTriggerSettings>(40010);
+    types.Add<EventScenariosSettings>(40011);
+    types.Add<FirstEventController>(40009);
+    types.Add<RanchEventController>(21078);
+    types.Add<BulletEventController>(21092);
+    types.Add<CenterFtueEventSettings>(21131);
+    types.Add<CenterFtueEventStatus>(21132);
+    types.Add<CenterFtueEventController>(21130);
     types.Add<VisitEvents>();
     RegisterEventQuests(types);
     RegisterEventOffers(types);

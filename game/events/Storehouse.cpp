@@ -11,6 +11,7 @@
 #include "game/events/ChipGames.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -69,7 +70,7 @@ std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
 
 StorehouseModuleController* StorehouseModuleController::Current() {
     return ICenter::Current()
-               ? As<StorehouseModuleController>(ICenter::Current()->FindModule(RefContext::Module_Storehouse))
+               ? As<StorehouseModuleController>(ICenter::Current()->FindModule(Places::Module_Storehouse))
                : nullptr;
 }
 
@@ -139,7 +140,7 @@ void StorehouseTrucksBehaviour::OnWake() {
     Message::Receive<CenterOpenedMessage>().Subscribe(UntilDestroyed(), [this] { Start(); });
 }
 
-Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().Position() + Vector3{place.x, 0, place.y}; }
+Vector3 StorehouseTrucksBehaviour::On(Vector2 place) const { return Owner().ToWorld({place.x, 0, place.y}); }
 
 void StorehouseTrucksBehaviour::Start() {
     const auto* storehouse = StorehouseModuleController::Current();

@@ -5,6 +5,7 @@
 #include "framework/presentation/Effects.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/EventCurves.h"
+#include "game/events/EventScreens.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/OtherModules.h"
 
@@ -86,7 +87,7 @@ public:
     void Sell(OrderedMap<Currency, BigNumber>& perSecond, float factor) const override;
     // The same as income.
     BigNumber Income() const;
-    UiElementType BuiltScreen() const override { return UiElementType::Storehouse; }
+    UiElementType BuiltScreen() const override { return Screens::Storehouse; }
 
     void SetEntity(Entity& e) override;
 

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/inventory/InventoryAutopilot.h"
 #include "game/modules/StorageModules.h"
 #include "game/quests/QuestHelper.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -205,13 +206,13 @@ void UseConsumableQuestInfo::Follow(Quest& quest) const {
 Callback<void()> UseConsumableQuestInfo::HelperAction() const {
     return [] {
         PointAt(QuestContext::ConsumableItem);
-        UiManager::Get().ShowUiElement(UiElementType::InventoryScreen);
+        UiManager::Get().ShowUiElement(Screens::InventoryScreen);
     };
 }
 
 void RegisterInventory(Types& types) {
-    types.Add<InventoryService>(TypeAlias::InventoryService);
-    types.Add<InventorySettings>(TypeAlias::InventorySettings);
+    types.Add<InventoryService>(30055);
+    types.Add<InventorySettings>(30056);
     types.Add<UseConsumableQuestInfo>();
     RegisterInventoryAutopilot(types);
 }

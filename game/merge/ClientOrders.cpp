@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/random/Picks.h"
+#include "framework/ui/Screens.h"
 #include "game/merge/MergeRewards.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
@@ -139,7 +141,7 @@ float OrdersChainModel::WeightOf(size_t order) const {
 
 bool ClientOrdersModel::AreClientsThere() {
     const ICenter* center = ICenter::Current();
-    const ModuleController* generator = center ? center->FindModule(RefContext::Module_Main) : nullptr;
+    const ModuleController* generator = center ? center->FindModule(Places::Module_Main) : nullptr;
     return !center || center->EventId() || center->Index() > 0 || !generator || generator->Level() > 1;
 }
 
@@ -150,7 +152,7 @@ ClientOrdersModel::ClientOrdersModel(const LevelConfig& config, LevelModel& leve
     if (AreClientsThere()) Activate();
     else
         ICenter::Current()
-            ->FindModule(RefContext::Module_Main)
+            ->FindModule(Places::Module_Main)
             ->Level()
             .Changes()
             .Where([](int grown) { return grown > 1; })
@@ -218,7 +220,7 @@ void ClientOrdersModel::UpdateProductionGoals() {
 }
 
 void ConstructionOrderModel::Redirect() const {
-    UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+    UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
     if (module && !module->TakeTap()) OpenModuleUpgrade(*module);
 }
 

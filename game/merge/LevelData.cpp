@@ -1,6 +1,6 @@
 #include "game/merge/LevelData.h"
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 
 namespace dawn {
 
@@ -53,14 +53,14 @@ void LevelData::Save(SaveStream& s) {
 }
 
 void RegisterLevelData(Types& types) {
-    types.Add<LevelData>(TypeAlias::MergeTwoLevel);
-    types.Add<TileData>(TypeAlias::MergeTwoTile);
-    types.Add<ElementData>(TypeAlias::MergeTwoElement);
-    types.Add<ContainerData>(TypeAlias::MergeTwoContainer);
-    types.Add<SpawnerWithTimerData>(TypeAlias::MergeTwoSpawnerWithTimer);
-    types.Add<BubbleElementData>(TypeAlias::MergeTwoBubbleElement);
-    types.Add<StorageData>(TypeAlias::MergeTwoStorage);
-    types.Add<StoreData>(TypeAlias::MergeTwoStore);
+    types.Add<LevelData>(35005, "MergeTwoLevel");
+    types.Add<TileData>(35006, "MergeTwoTile");
+    types.Add<ElementData>(35007, "MergeTwoElement");
+    types.Add<ContainerData>(35008, "MergeTwoContainer");
+    types.Add<SpawnerWithTimerData>(35024, "MergeTwoSpawnerWithTimer");
+    types.Add<BubbleElementData>(35025, "MergeTwoBubbleElement");
+    types.Add<StorageData>(35010, "MergeTwoStorage");
+    types.Add<StoreData>(35011, "MergeTwoStore");
 }
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
 
@@ -18,7 +19,7 @@ std::string MergeTwoRewardInfo::Description(const TokenList& tokens) const {
 
 Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
     return [] {
-        UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen("inventory_bubble");
     };
 }

@@ -12,8 +12,12 @@
 #include "game/inventory/InventoryService.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
+#include "game/merge/MergeScreens.h"
 
 namespace dawn {
+
+#define MERGE_TWO_SERVICE_TUTORIALS(X) X(C1_MergeTwo, 17)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, MERGE_TWO_SERVICE_TUTORIALS)
 
 // ---- settings and status ----
 
@@ -134,7 +138,7 @@ void MergeTwoService::Activate() {
 // A city that was left long ago pays for no longer than since the last one was left.
 void MergeTwoService::RestoreEnergy(const ICenter& center) {
     const auto* offline = center.CenterEntity().GetExistingController<CenterOfflineController>();
-    float away = offline ? offline->OfflineTime() : 0, timeLeft = status->energyTimeLeft;
+    float away = offline ? offline->LastOfflineTime() : 0, timeLeft = status->energyTimeLeft;
     if (left.at) {
         away = std::min(away, static_cast<float>((TimeSystem::Get().DateTimeNow() - *left.at).TotalSeconds()));
         timeLeft = left.energyTimeLeft;
@@ -186,16 +190,16 @@ bool MergeTwoService::IsUnlocked() const {
     const ICenter* center = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     return !center || center->EventId() || center->Index() > 0 ||
-           !HasScenario(center->CenterEntity(), AuxiliaryTutorialType::C1_MergeTwo) ||
-           (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C1_MergeTwo));
+           !HasScenario(center->CenterEntity(), Tutorials::C1_MergeTwo) ||
+           (tutorial && tutorial->IsCompleted(Tutorials::C1_MergeTwo));
 }
 
 void MergeTwoService::OpenMergeScreen(const std::string& context) {
     if (!energy) return;
     if (IsUnlocked()) {
-        UiManager::Get().ShowUiElement(UiElementType::MergeTwoScreen);
+        UiManager::Get().ShowUiElement(Screens::MergeTwoScreen);
         Message::Publish(MergerEnterAnalyticMessage(context));
-    } else if (!ServicesRegistry::Get<Tutorial>()->IsScenarioRunning(AuxiliaryTutorialType::C1_MergeTwo)) {
+    } else if (!ServicesRegistry::Get<Tutorial>()->IsScenarioRunning(Tutorials::C1_MergeTwo)) {
         ShowWarning(settings->lockedText.Localize());
     }
 }

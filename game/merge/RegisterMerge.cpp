@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/merge/MergeAutopilot.h"
 #include "game/merge/MergeRewards.h"
 #include "game/merge/MergeTwoService.h"
@@ -20,9 +20,9 @@ void RegisterMerge(Types& types) {
     types.Add<LevelConfig>();
     types.Add<MergeTwoItem>();
     RegisterLevelData(types);
-    types.Add<MergeTwoSettings>(TypeAlias::MergeTwoSettings);
-    types.Add<MergeTwoStatus>(TypeAlias::MergeTwoStatus);
-    types.Add<MergeTwoService>(TypeAlias::MergeTwoService);
+    types.Add<MergeTwoSettings>(35004);
+    types.Add<MergeTwoStatus>(35009);
+    types.Add<MergeTwoService>(35003);
 }
 
 }  // namespace dawn

@@ -13,6 +13,9 @@
 
 namespace dawn {
 
+#define STORAGE_AND_STORE_TUTORIALS(X) X(C2_MergeTwo_Storage, 77)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, STORAGE_AND_STORE_TUTORIALS)
+
 // ---- storage ----
 
 StorageModel::StorageModel(const StorageConfig& config, const StorageData* data, const LevelModel& level)
@@ -28,7 +31,7 @@ StorageModel::StorageModel(const StorageConfig& config, const StorageData* data,
 bool StorageModel::Unlocked() const {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* center = ICenter::Current();
-    return forceUnlock || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_MergeTwo_Storage)) ||
+    return forceUnlock || (tutorial && tutorial->IsCompleted(Tutorials::C2_MergeTwo_Storage)) ||
            (center && center->Index() > 1);
 }
 

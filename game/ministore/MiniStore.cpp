@@ -5,13 +5,14 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/inventory/InventoryService.h"
+#include "game/ministore/MiniStoreScreens.h"
 #include "game/modules/StorageModules.h"
 #include "game/purchases/PurchaseConfigs.h"
 
@@ -88,9 +89,8 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
 void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) const {
     if (!CanShowMiniInventory(currency)) return;
     const bool isNitra = currency == Currency::CardLevelResource;
-    UiManager::Get().ShowUiElement(
-        isNitra ? UiElementType::MiniInventoryCardLevelPopup : UiElementType::MiniInventoryPopup,
-        MiniInventoryResourceInfo{currency, required}, {.force = true});
+    UiManager::Get().ShowUiElement(isNitra ? Screens::MiniInventoryCardLevelPopup : Screens::MiniInventoryPopup,
+                                   MiniInventoryResourceInfo{currency, required}, {.force = true});
 }
 
 static int DayOfYear() { return ServicesRegistry::Get<ServerTimeController>()->ApproximateServerTime().DayOfYear(); }
@@ -411,9 +411,9 @@ struct BuyWheels : SimpleActionConfig<BuyWheelsState> {};
 
 void RegisterMiniStore(Types& types) {
     types.Add<BuyWheels>();
-    types.Add<MiniInventoryController>(TypeAlias::MiniInventoryController);
-    types.Add<MiniInventorySettings>(TypeAlias::MiniInventorySettings);
-    types.Add<MiniInventoryStatus>(TypeAlias::MiniInventoryStatus);
+    types.Add<MiniInventoryController>(40006);
+    types.Add<MiniInventorySettings>(40007);
+    types.Add<MiniInventoryStatus>(40008);
     types.Add<MiniInventoryConfig>();
     types.Add<EventResources>();
     types.Add<MiniInventoryPurchaseConfig>();

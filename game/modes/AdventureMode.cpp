@@ -1,9 +1,10 @@
 #include "game/modes/AdventureMode.h"
 
 #include "engine/random/Picks.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "game/account/GameInstanceController.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -45,7 +46,7 @@ void AdventureStatus::Reset() {
 
 // ---- the mode of its entity ----
 
-AdventureMode::AdventureMode() : BattleMode(TypeAlias::AdventureController, UiElementType::AdventureView) {}
+AdventureMode::AdventureMode() : BattleMode(TypeNamed("AdventureController"), Screens::AdventureView) {}
 
 void AdventureMode::SetEntity(Entity& e) {
     BattleMode::SetEntity(e);
@@ -56,8 +57,8 @@ void AdventureMode::SetEntity(Entity& e) {
 }
 
 void AdventureMode::PrimeInitialization() {
-    CreateController(TypeAlias::AdventureController);
-    CreateController(TypeAlias::ArenaStoreController);
+    CreateController(TypeNamed("AdventureController"));
+    CreateController(TypeNamed("ArenaStoreController"));
 }
 
 void AdventureMode::FinishInitialization() {

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
-#include "framework/core/TypeAliases.h"
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -71,7 +73,7 @@ void BattlerSettings::Describe(Fields& fields) {
 
 // ---- the mode of its entity ----
 
-BattlerMode::BattlerMode() : BattleMode(TypeAlias::BattlerController, UiElementType::BattlerView) {}
+BattlerMode::BattlerMode() : BattleMode(TypeNamed("BattlerController"), Screens::BattlerView) {}
 
 void BattlerMode::SetEntity(Entity& e) {
     IGameMode::SetEntity(e);
@@ -82,15 +84,15 @@ void BattlerMode::SetEntity(Entity& e) {
 }
 
 void BattlerMode::PrimeInitialization() {
-    CreateController(TypeAlias::BattlerController);
-    CreateController(TypeAlias::BattlerOfflineController);
+    CreateController(TypeNamed("BattlerController"));
+    CreateController(TypeNamed("BattlerOfflineController"));
 }
 
 // Battles are fought without the player once he has won one.
 void BattlerMode::FinishInitialization() {
     status->battleIndex.Stream()
         .First([](int index) { return index > 0; })
-        .Subscribe(UntilDisabled(GetEntity()), [this] { LoadPart(TypeAlias::BattlerOfflineController); });
+        .Subscribe(UntilDisabled(GetEntity()), [this] { LoadPart(TypeNamed("BattlerOfflineController")); });
 }
 
 // ---- battles ----
@@ -121,9 +123,10 @@ void BattlerMode::CompleteBattle(bool success) {
     if (success) {
         const std::vector<RewardInfo> rewards = CurrentRewards();
         WinBattleDebug();
-        UiManager::Get().ShowUiElement(UiElementType::BattlerVictory, AsRewardInfos(rewards), {.force = true});
+        UiManager::Get().ShowUiElement(Screens::BattlerVictory, AsRewardInfos(rewards),
+                                       {.force = true, .persistent = true});
     } else {
-        UiManager::Get().ShowUiElement(UiElementType::BattlerDefeat, {}, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::BattlerDefeat, {}, {.force = true, .persistent = true});
     }
     Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
     if (!IAutoPilot::IsActive()) return;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "game/loading/LoadingScreen.h"
@@ -25,7 +25,7 @@ const ResourceSkin* EventsMode::ChipsSkin() const {
 }
 
 void EventsMode::PrimeInitialization() {
-    CreateController(TypeAlias::ConstructionController);
+    CreateController(TypeNamed("ConstructionController"));
     auto blueprints = settings && settings->events ? settings->events->events : OrderedMap<EventID, AssetId>();
     for (const EnumName& id : EnumNamesOf(EventID())) {
         const AssetId* blueprint = blueprints.Find(static_cast<EventID>(id.value));
@@ -36,7 +36,7 @@ void EventsMode::PrimeInitialization() {
     }
     // They look at each other.
     for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(event->Initialize());
-    CreateController(TypeAlias::InAppsController);
+    CreateController(TypeNamed("InAppsController"));
 }
 
 int EventsMode::SkinOfPlace() {
@@ -76,7 +76,7 @@ StackState EventsMode::Load() {
         [event] { event->ApplyStatus(EventStatus::Active); },
         Game::LoadTutorialState(dimension),
         [this] {
-            LoadPart(TypeAlias::InAppsController);
+            LoadPart(TypeNamed("InAppsController"));
             Message::Publish(LoadGameModeMessage{this, toLoad});
         },
     };
@@ -89,7 +89,7 @@ StackState EventsMode::Unload() {
     return Game::InAnyCase({
         SetLoadingState(LoadingStates::JustStarted, true, true),
         [this] {
-            UnloadPart(TypeAlias::InAppsController);
+            UnloadPart(TypeNamed("InAppsController"));
             currentEvent = nullptr;
         },
         Game::UnloadTutorialState(EventDimension(event->Index())),

@@ -3,7 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/assets/AddressablesHelper.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
@@ -142,7 +143,7 @@ StackState Game::SwitchToGameModeState(GetMode mode) {
 StackState Game::LoadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
         return StackStates{
-            std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeAlias::Scenario},
+            std::make_shared<InitMainControllersForEntityTypes>(false, std::vector{TypeNamed("Scenario")},
                                                                 &DimensionsUtility::GetDimension(dimension)),
             [] { ServicesRegistry::Get<Tutorial>()->Enable(); },
         };
@@ -153,7 +154,7 @@ StackState Game::UnloadTutorialState(DimensionName dimension) {
     return [dimension]() -> StackState {
         ServicesRegistry::Get<Tutorial>()->Reset();
         return std::make_shared<DisableMainControllersForEntityTypes>(&DimensionsUtility::GetDimension(dimension),
-                                                                      false, std::vector{TypeAlias::Scenario});
+                                                                      false, std::vector{TypeNamed("Scenario")});
     };
 }
 

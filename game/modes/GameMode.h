@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/text/Format.h"
-#include "framework/audio/BackgroundMusicController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/session/IGameInstance.h"
 
@@ -57,6 +56,7 @@ public:
     virtual void Unload() {}
 };
 
+enum class MusicType : int32_t;
 StackState PlayMusic(MusicType type);
 
 // The controller of the entity made from that blueprint, which is made where there is none.

@@ -1,8 +1,9 @@
 #include "game/modes/VirodaMode.h"
 
 #include "engine/base/Log.h"
+#include "framework/audio/BackgroundMusicController.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/scenarios/Tutorial.h"
@@ -25,13 +26,13 @@ void VirodaMode::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<VirodaStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     ServicesRegistry::Register<IHeroPlaces>(UntilDisabled(e), *this);
-    CreateController(TypeAlias::StashVirodaController);
-    CreateController(TypeAlias::ChainOfOffersController);
-    CreateController(TypeAlias::VirodaTutorialController);
+    CreateController(TypeNamed("StashVirodaController"));
+    CreateController(TypeNamed("ChainOfOffersController"));
+    CreateController(TypeNamed("VirodaTutorialController"));
 }
 
 void VirodaMode::PrimeInitialization() {
-    CreateController(TypeAlias::ConstructionController);
+    CreateController(TypeNamed("ConstructionController"));
     for (int i = 0; i < static_cast<int>(settings->centers.size()); ++i) {
         auto& center =
             GetOrCreate<ICenterController>(DimensionsUtility::GetDimension(RealmDimension(i)), settings->centers[i]);
@@ -42,8 +43,8 @@ void VirodaMode::PrimeInitialization() {
     StayInTheGame();
     ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
-    CreateController(TypeAlias::InAppsController);
-    CreateController(TypeAlias::RacingEventController);
+    CreateController(TypeNamed("InAppsController"));
+    CreateController(TypeNamed("RacingEventController"));
     Message::Receive<UnloadGameModeMessage>().Subscribe(
         UntilDisabled(GetEntity()),
         [this](const UnloadGameModeMessage& left) { returnedFromBattleMode = left.mode && left.mode->IsBattle(); });
@@ -115,19 +116,19 @@ public:
 };
 
 void RegisterModes(Types& types) {
-    types.Add<VirodaTutorialController>(TypeAlias::VirodaTutorialController);
-    types.Add<VirodaSettings>(TypeAlias::VirodaSettings);
-    types.Add<VirodaStatus>(TypeAlias::VirodaStatus);
-    types.Add<VirodaMode>(TypeAlias::VirodaMode);
+    types.Add<VirodaTutorialController>(45014);
+    types.Add<VirodaSettings>(21012);
+    types.Add<VirodaStatus>(21013);
+    types.Add<VirodaMode>(20952);
     types.Add<TimedEvents>();
-    types.Add<EventsSettings>(TypeAlias::EventsSettings);
-    types.Add<EventsMode>(TypeAlias::EventsMode);
-    types.Add<BattlerSettings>(TypeAlias::BattlerSettings);
-    types.Add<BattlerStatus>(TypeAlias::BattlerStatus);
-    types.Add<BattlerMode>(TypeAlias::BattlerMode);
-    types.Add<AdventureSettings>(TypeAlias::AdventureSettings);
-    types.Add<AdventureStatus>(TypeAlias::AdventureStatus);
-    types.Add<AdventureMode>(TypeAlias::AdventureMode);
+    types.Add<EventsSettings>(21073);
+    types.Add<EventsMode>(20953);
+    types.Add<BattlerSettings>(21004);
+    types.Add<BattlerStatus>(21005);
+    types.Add<BattlerMode>(20950);
+    types.Add<AdventureSettings>(21010);
+    types.Add<AdventureStatus>(21011);
+    types.Add<AdventureMode>(20951);
 }
 
 // ---- the mode ----
@@ -144,13 +145,13 @@ StackState VirodaMode::Load() {
         std::make_shared<SetCurrentDimension>(dimension),
         [center] { return center->Load(); },
         Game::LoadTutorialState(dimension),
-        [this] { LoadPart(TypeAlias::VirodaTutorialController); },
+        [this] { LoadPart(TypeNamed("VirodaTutorialController")); },
         Game::LoadTutorialState(GetEntity().GetDimensionName()),
         [this] {
-            LoadPart(TypeAlias::InAppsController);
-            LoadPart(TypeAlias::ChainOfOffersController);
-            LoadPart(TypeAlias::StashVirodaController);
-            LoadPart(TypeAlias::RacingEventController);
+            LoadPart(TypeNamed("InAppsController"));
+            LoadPart(TypeNamed("ChainOfOffersController"));
+            LoadPart(TypeNamed("StashVirodaController"));
+            LoadPart(TypeNamed("RacingEventController"));
             Message::Publish(LoadGameModeMessage{this, status->lastLoadedCenterIndex});
         },
     };
@@ -167,10 +168,10 @@ StackState VirodaMode::Unload() {
         },
         Game::UnloadTutorialState(GetEntity().GetDimensionName()),
         [this] {
-            UnloadPart(TypeAlias::RacingEventController);
-            UnloadPart(TypeAlias::InAppsController);
-            UnloadPart(TypeAlias::ChainOfOffersController);
-            UnloadPart(TypeAlias::StashVirodaController);
+            UnloadPart(TypeNamed("RacingEventController"));
+            UnloadPart(TypeNamed("InAppsController"));
+            UnloadPart(TypeNamed("ChainOfOffersController"));
+            UnloadPart(TypeNamed("StashVirodaController"));
             currentCenter = nullptr;
         },
         Game::UnloadTutorialState(center->GetEntity().GetDimensionName()),

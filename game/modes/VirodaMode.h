@@ -51,6 +51,10 @@ public:
 
     // The one that is loaded or being loaded. None while the player is elsewhere.
     ICenterController* CurrentCenter() const { return currentCenter.Get(); }
+    // Where the player lives, also while he is in a battle or in an event's city.
+    ICenterController& Home() const {
+        return currentCenter ? *currentCenter : ExistingCenter(status->lastLoadedCenterIndex);
+    }
     const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't
     ICenterController& LastUnlockedCenter() const { return ExistingCenter(status->lastUnlockedCenterIndex); }

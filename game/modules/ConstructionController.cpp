@@ -6,6 +6,9 @@
 
 namespace dawn {
 
+#define CONSTRUCTION_CONTROLLER_TUTORIALS(X) X(C1_SkipConstruction, 12)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, CONSTRUCTION_CONTROLLER_TUTORIALS)
+
 int ConstructionControllerSettings::TicketTimeInMinutes(Currency ticketCurrency) const {
     switch (ticketCurrency) {
         case Currency::ConstructionTicketsSmall: return ticketTimeInMinutesSmall;
@@ -45,7 +48,7 @@ void ConstructionController::StartConstruction(ModuleController& module) {
 SingleCurrencyInstance ConstructionController::SpeedUpCost(const ModuleController& construction) const {
     // A scenario shows how it is done.
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (tutorial && tutorial->IsScenarioRunning(AuxiliaryTutorialType::C1_SkipConstruction)) return {};
+    if (tutorial && tutorial->IsScenarioRunning(Tutorials::C1_SkipConstruction)) return {};
     return dawn::SpeedUpCost(construction.ConstructionTimer().get(), settings->speedUpPerMinuteCost);
 }
 

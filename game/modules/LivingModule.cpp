@@ -1,8 +1,10 @@
 #include "game/modules/LivingModule.h"
 
 #include "engine/content/Assets.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
+#include "game/modules/ModuleScreens.h"
 
 namespace dawn {
 
@@ -15,9 +17,9 @@ Callback<void()> StatSkin::RedirectAction() const {
     for (StatType need : ValuesOf<StatType>()) {
         if (&StatSkins::Of(need) != this && &StatSkins::Of(need, true) != this) continue;
         return [need] {
-            UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+            UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
             const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
-            const auto screen = isEvent ? UiElementType::EventStatInfo : UiElementType::StatInfo;
+            const auto screen = isEvent ? Screens::EventStatInfo : Screens::StatInfo;
             UiManager::Get().ShowUiElement(screen, static_cast<int>(need), {.force = true});
         };
     }

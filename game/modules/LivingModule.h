@@ -3,6 +3,7 @@
 #include "engine/reactive/Collections.h"
 #include "game/modules/Agent.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -36,7 +37,7 @@ class LivingModuleController : public ModuleController, public IAgentNeedsProvid
 public:
     static constexpr float BedInteractionTime = 30;  // one sleep, in seconds
 
-    int Index() const { return static_cast<int>(RefContext()) - static_cast<int>(dawn::RefContext::Module_Room_1); }
+    int Index() const { return static_cast<int>(RefContext()) - static_cast<int>(dawn::Places::Module_Room_1); }
     std::string Name() const override;  // with its number
 
     // The survivors who live here. They add themselves.

@@ -9,6 +9,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/resources/BalanceModifier.h"
 
 namespace dawn {
@@ -176,7 +177,7 @@ bool ModuleController::CanStartConstruction(bool checkCost) const {
 // In the city, players see from the start what they will build later. Only what needs the generator waits for it.
 bool ModuleController::IsVisibleForConstruction() const {
     const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
-    return (!isEvent && NextLevel().requirement != dawn::RefContext::Module_Main) || IsRequirementMet();
+    return (!isEvent && NextLevel().requirement != dawn::Places::Module_Main) || IsRequirementMet();
 }
 
 ConstructionResult ModuleController::TryStartConstruction() {

@@ -87,6 +87,9 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     if (const auto* looks = ServicesRegistry::Get<IModuleLooks>())
         looks->OnLooksChanged().Subscribe(initialized, update);
     update();
+    module.VisualLevel().Subscribe(initialized, [this](int level) {
+        for (const auto& object : visibleOnBuilt) object->SetActive(level > 0);
+    });
     module.VisualLevel().Changes().Subscribe(initialized, [this] {
         PunchScale(&Owner(), {0.08f, 0.2f, 0.08f}, 0.6f).Play(initialized);
         EffectsDatabase::Get().poofEffect.Show(&Owner(), Context().Add(ContextProperty::GameObject, &Owner()));
@@ -192,6 +195,11 @@ SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {
     return nullptr;
 }
 
+void ModuleBehaviour::Remove() {
+    Owner().SetActive(false);
+    for (const auto& object : visibleOnBuilt) object->SetActive(false);
+}
+
 void ModuleBehaviour::Disable() {
     initialized.Renew();
     buff.Hide();
@@ -199,7 +207,7 @@ void ModuleBehaviour::Disable() {
 
 void ModuleBehaviour::Describe(Fields& fields) {
     EntityBehaviour::Describe(fields);
-    FIELDS(place, yard);
+    FIELDS(place, yard, visibleOnBuilt);
 }
 
 }  // namespace dawn

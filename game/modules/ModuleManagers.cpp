@@ -3,6 +3,7 @@
 #include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -14,7 +15,7 @@ std::string ModuleManagersUIConfig::GetManagerLabel(ModuleType module) const {
         case ModuleType::Canteen:
             if (ICenter::Current() && !ICenter::IsRoguelite()) {
                 // The meal that it serves.
-                if (auto* canteen = ICenter::Current()->FindModule(RefContext::Module_Canteen)) {
+                if (auto* canteen = ICenter::Current()->FindModule(Places::Module_Canteen)) {
                     return canteen->ResourceSkin().Name();
                 }
             }

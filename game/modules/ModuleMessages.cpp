@@ -2,6 +2,7 @@
 
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 
 namespace dawn {
@@ -10,12 +11,12 @@ namespace dawn {
 void ModuleAnalyticMessage::AddIndex(EventParameters& parameters) const {
     const int context = static_cast<int>(module->RefContext());
     auto add = [&](RefContext first) { parameters.Add("index", context - static_cast<int>(first)); };
-    if (module->RefContext() == RefContext::Module_Water || module->RefContext() == RefContext::Module_Oil) {
+    if (module->RefContext() == Places::Module_Water || module->RefContext() == Places::Module_Oil) {
         parameters.Add("index", context);
     } else if (As<const ProductionModuleController>(module)) {
-        add(RefContext::Module_Resource_1);
+        add(Places::Module_Resource_1);
     } else if (module->ModuleType() == ModuleType::Dormitory) {
-        add(RefContext::Module_Room_1);
+        add(Places::Module_Room_1);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "framework/entities/EntityReferences.h"
+#include "game/modules/Places.h"
 
 // Every city has the same places for its modules. Everybody names them by their RefContext: the generator, the canteen,
 // the third room.
@@ -11,25 +12,23 @@ namespace dawn {
 constexpr RefContext Numbered(RefContext first, int index) {
     return static_cast<RefContext>(static_cast<int>(first) + index);
 }
-constexpr RefContext GetContextForRoom(int index) { return Numbered(RefContext::Module_Room_1, index); }
-constexpr RefContext GetContextForResourceModule(int index) { return Numbered(RefContext::Module_Resource_1, index); }
-constexpr RefContext GetContextForOtherModule(int index) { return Numbered(RefContext::Module_Other_1, index); }
-constexpr RefContext GetContextForNarrativeModule(int index) { return Numbered(RefContext::Module_Narrative_1, index); }
+constexpr RefContext GetContextForRoom(int index) { return Numbered(Places::Module_Room_1, index); }
+constexpr RefContext GetContextForResourceModule(int index) { return Numbered(Places::Module_Resource_1, index); }
+constexpr RefContext GetContextForOtherModule(int index) { return Numbered(Places::Module_Other_1, index); }
+constexpr RefContext GetContextForNarrativeModule(int index) { return Numbered(Places::Module_Narrative_1, index); }
 
 constexpr bool IsWithin(RefContext context, RefContext first, RefContext last) {
     return context >= first && context <= last;
 }
-constexpr bool IsRoom(RefContext context) {
-    return IsWithin(context, RefContext::Module_Room_1, RefContext::Module_Room_Last);
-}
+constexpr bool IsRoom(RefContext context) { return IsWithin(context, Places::Module_Room_1, Places::Module_Room_Last); }
 // Water and oil are not among them.
 constexpr bool IsResourceModule(RefContext context) {
-    return IsWithin(context, RefContext::Module_Resource_1, RefContext::Module_Resource_Last) &&
-           context != RefContext::Module_Water && context != RefContext::Module_Oil;
+    return IsWithin(context, Places::Module_Resource_1, Places::Module_Resource_Last) &&
+           context != Places::Module_Water && context != Places::Module_Oil;
 }
 constexpr bool IsModule(RefContext context) {
-    return IsWithin(context, RefContext::Module_Main, RefContext::Module_Oil) && context != RefContext::OBSOLETE_1 &&
-           context != RefContext::Module_Room_Last;
+    return IsWithin(context, Places::Module_Main, Places::Module_Oil) && context != Places::OBSOLETE_1 &&
+           context != Places::Module_Room_Last;
 }
 // Those that every city may have.
 const std::vector<RefContext>& StandardModules();

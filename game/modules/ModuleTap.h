@@ -1,7 +1,9 @@
 #pragma once
 
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/ModuleScreens.h"
 
 namespace dawn {
 
@@ -15,16 +17,16 @@ public:
 // To build it, or to bring it to its next level. Also over other screens.
 inline void OpenModuleUpgrade(ModuleController& module) {
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
-    UiManager::Get().ShowUiElement(isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt,
-                                   &module, {.force = true});
+    UiManager::Get().ShowUiElement(isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt, &module,
+                                   {.force = true});
 }
 
 // The screen that a tap on its building opens.
 inline UiElementType ScreenOf(const ModuleController& module) {
     const bool isMain = dynamic_cast<const MainModuleController*>(&module) != nullptr;
     const auto* own = dynamic_cast<const IOwnModuleScreen*>(&module);
-    if (!module.IsBuilt()) return isMain ? UiElementType::MainModule_Upgrade : UiElementType::ModuleScreen_NotBuilt;
-    return own ? own->BuiltScreen() : isMain ? UiElementType::MainModule_Built : UiElementType::ModuleScreen_Built;
+    if (!module.IsBuilt()) return isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt;
+    return own ? own->BuiltScreen() : isMain ? Screens::MainModule_Built : Screens::ModuleScreen_Built;
 }
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
@@ -33,7 +35,7 @@ inline void OpenModule(ModuleController& module) {
 
 // From another screen, which closes.
 inline void GoToModule(ModuleController* module) {
-    UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+    UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
     if (module) OpenModule(*module);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 
 namespace dawn::ModulesLoop {
@@ -19,7 +20,7 @@ std::vector<ModuleController*> Built(Fits fits) {
     return all;
 }
 
-bool IsFood(const ModuleController& module) { return module.RefContext() == RefContext::Module_Food; }
+bool IsFood(const ModuleController& module) { return module.RefContext() == Places::Module_Food; }
 bool IsFoodProduction(const ModuleController& module) {
     return As<const FoodProductionModuleController>(&module) != nullptr;
 }
@@ -39,22 +40,22 @@ ModuleController* Neighbour(ModuleController* module, int step) {
 std::vector<ModuleController*> ProductionLoop() {
     return Built([](const ModuleController& module) {
         const RefContext place = module.RefContext();
-        return (IsFood(module) && !IsFoodProduction(module)) || place == RefContext::Module_Water ||
-               place == RefContext::Module_Oil || IsResourceModule(place);
+        return (IsFood(module) && !IsFoodProduction(module)) || place == Places::Module_Water ||
+               place == Places::Module_Oil || IsResourceModule(place);
     });
 }
 
 std::vector<ModuleController*> SurvivorsLoop() {
     auto all = Built([](const ModuleController& module) {
         const RefContext place = module.RefContext();
-        return place == RefContext::Module_Canteen || IsFoodProduction(module) ||
-               place == RefContext::Module_Hospital || IsRoom(place);
+        return place == Places::Module_Canteen || IsFoodProduction(module) || place == Places::Module_Hospital ||
+               IsRoom(place);
     });
     const auto rank = [](const ModuleController* module) {
         switch (module->RefContext()) {
-            case RefContext::Module_Canteen: return 0;
-            case RefContext::Module_Food: return 1;
-            case RefContext::Module_Hospital: return 2;
+            case Places::Module_Canteen: return 0;
+            case Places::Module_Food: return 1;
+            case Places::Module_Hospital: return 2;
             default: return 3;
         }
     };
@@ -70,8 +71,8 @@ std::vector<WorkModuleController*> WorkModules() {
     // Halls first: people have to eat, but not at once.
     const auto rank = [](const WorkModuleController* module) {
         switch (module->RefContext()) {
-            case RefContext::Module_Canteen: return 1;
-            case RefContext::Module_Food: return 2;
+            case Places::Module_Canteen: return 1;
+            case Places::Module_Food: return 2;
             default: return 0;
         }
     };

@@ -8,6 +8,7 @@
 #include "game/modules/Module.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 
 namespace dawn {
@@ -113,7 +114,7 @@ Task<> ProductionController::Load(bool) {
     std::ranges::stable_sort(resources, {}, [](const auto& resource) { return resource->Currency(); });
 
     for (ModuleController* module : ICenter::Current()->Modules()) {
-        if (module->RefContext() == RefContext::Module_Canteen) continue;
+        if (module->RefContext() == Places::Module_Canteen) continue;
         const auto* producing = As<IProductionModule>(module);
         if (!producing) continue;
         if (const auto* provider = producing->Consumption()) {

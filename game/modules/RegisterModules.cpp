@@ -1,5 +1,5 @@
 #include "game/modules/RegisterModules.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
@@ -13,16 +13,16 @@ namespace dawn {
 
 void RegisterModules(Types& types) {
     // what designers set
-    types.Add<ModuleNameSettings>(TypeAlias::ModuleNameSettings);
-    types.Add<ModuleCommonSettings>(TypeAlias::ModuleCommonSettings);
-    types.Add<ModulePreviewIconSettings>(TypeAlias::ModulePreviewIconSettings);
-    types.Add<ModuleManagerSettings>(TypeAlias::ModuleManagerSettings);
-    types.Add<ModuleConstructionSettings>(TypeAlias::ModuleConstructionSettings);
-    types.Add<ModulePropertiesSettings>(TypeAlias::ModulePropertiesSettings);
-    types.Add<ModuleProductionSettings>(TypeAlias::ModuleProductionSettings);
-    types.Add<MainModuleSettings>(TypeAlias::MainModuleSettings);
-    types.Add<CanteenDinnerSettings>(TypeAlias::CanteenDinnerSettings);
-    types.Add<ConstructionControllerSettings>(TypeAlias::ConstructionControllerSettings);
+    types.Add<ModuleNameSettings>(30023);
+    types.Add<ModuleCommonSettings>(21026);
+    types.Add<ModulePreviewIconSettings>(21070);
+    types.Add<ModuleManagerSettings>(21042);
+    types.Add<ModuleConstructionSettings>(21023);
+    types.Add<ModulePropertiesSettings>(21027);
+    types.Add<ModuleProductionSettings>(21029);
+    types.Add<MainModuleSettings>(21050);
+    types.Add<CanteenDinnerSettings>(21047);
+    types.Add<ConstructionControllerSettings>(21022);
     types.Add<CostInfo>();
     types.Add<UniversalCostInfo>();
     types.Add<ModuleObjectNamesConfig>();
@@ -32,25 +32,25 @@ void RegisterModules(Types& types) {
     types.Add<StatSkin>();
     types.Add<StatSkins>();
     // what is saved
-    types.Add<ModuleStatus>(TypeAlias::ModuleStatus);
-    types.Add<ModuleProductionStatus>(TypeAlias::ModuleProductionStatus);
-    types.Add<MainModuleStatus>(TypeAlias::MainModuleStatus);
-    types.Add<CanteenStatus>(TypeAlias::CanteenStatus);
-    types.Add<CenterTemporaryEffectsStatus>(TypeAlias::CenterTemporaryEffectsStatus);
+    types.Add<ModuleStatus>(21019);
+    types.Add<ModuleProductionStatus>(21059);
+    types.Add<MainModuleStatus>(21051);
+    types.Add<CanteenStatus>(21040);
+    types.Add<CenterTemporaryEffectsStatus>(21119);
     // kinds of modules
-    types.Add<GenericModuleController>(TypeAlias::GenericModuleController);
-    types.Add<MainModuleController>(TypeAlias::MainModuleController);
-    types.Add<WatchtowerModuleController>(TypeAlias::WatchtowerModuleController);
-    types.Add<ProductionModuleController>(TypeAlias::ProductionModuleController);
-    types.Add<FoodProductionModuleController>(TypeAlias::FoodProductionModuleController);
-    types.Add<WaterModuleController>(TypeAlias::WaterModuleController);
-    types.Add<OilModuleController>(TypeAlias::OilModuleController);
-    types.Add<LivingModuleController>(TypeAlias::LivingModuleController);
-    types.Add<CanteenModuleController>(TypeAlias::CanteenModuleController);
+    types.Add<GenericModuleController>(21017);
+    types.Add<MainModuleController>(21049);
+    types.Add<WatchtowerModuleController>(21067);
+    types.Add<ProductionModuleController>(21028);
+    types.Add<FoodProductionModuleController>(21041);
+    types.Add<WaterModuleController>(30028);
+    types.Add<OilModuleController>(30042);
+    types.Add<LivingModuleController>(21038);
+    types.Add<CanteenModuleController>(21039);
     // what else runs for them
-    types.Add<ConstructionController>(TypeAlias::ConstructionController);
-    types.Add<ProductionController>(TypeAlias::ProductionController);
-    types.Add<CenterTemporaryEffectsController>(TypeAlias::CenterTemporaryEffectsController);
+    types.Add<ConstructionController>(21021);
+    types.Add<ProductionController>(30000);
+    types.Add<CenterTemporaryEffectsController>(21118);
     types.Add<ModuleBehaviour>();
     types.Add<ModuleObjectBehaviour>();
 }

@@ -18,8 +18,13 @@ ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
     throw ArgumentOutOfRange("id");
 }
 
+ISupplyReceiver* ISupplyReceiver::GetAtHome(SupplyId id) {
+    auto* home = ServicesRegistry::Get<StoresAtHome>();
+    return home ? home->Find(id) : GetSupplyReceiver(id);
+}
+
 Currency ToResource(SupplyId id) {
-    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
     if (store) return store->StoredCurrency();
     return id == SupplyId::Water ? Currency::Water : Currency::Oil;
 }
@@ -45,6 +50,25 @@ static ICurrencyData& SetCap(Lifetime& life, const ISupplyReceiver& receiver) {
 OilTempStorage::OilTempStorage(Lifetime& whileLoaded, BigNumber cap, Currency currency) : cap(cap), currency(currency) {
     SetCap(whileLoaded, *this);
     ServicesRegistry::Register<OilTempStorage>(whileLoaded, *this);
+}
+
+void StoresAtHome::Remember() {
+    for (const SupplyId id : {SupplyId::Water, SupplyId::Oil}) {
+        auto& store = stores[static_cast<size_t>(id)];
+        store.reset();
+        if (const auto* here = ISupplyReceiver::GetSupplyReceiver(id))
+            store.emplace(here->StoredCurrency(), here->Cap());
+    }
+}
+
+void StoresAtHome::Open(Lifetime& life, ICurrencySubProvider& amounts) {
+    waterAndOil.ofCity = &amounts;
+    ServicesRegistry::Register<StoresAtHome>(life, *this);
+    CurrencyProvider::Get().Register(life, waterAndOil);
+}
+
+bool StoresAtHome::Amounts::Get(Currency id, ICurrencyData*& value) {
+    return (IsWaterOrOil(id) || id == Currency::OilDontPick) && ofCity->Get(id, value);
 }
 
 void StorageModuleController::PrimeInitialization() {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <optional>
+
 #include "game/modules/ProductionModule.h"
 
 namespace dawn {
@@ -22,6 +25,8 @@ class ISupplyReceiver {
 public:
     // None where the city has no such store.
     static ISupplyReceiver* GetSupplyReceiver(SupplyId id);
+    // The same in an event's city, which has none: there it is that of the city where the player lives.
+    static ISupplyReceiver* GetAtHome(SupplyId id);
 
     virtual ~ISupplyReceiver() = default;
     virtual Currency StoredCurrency() const = 0;
@@ -98,6 +103,32 @@ public:
 private:
     const BigNumber cap;
     const Currency currency;
+};
+
+// The stores of a city that the player has left for that of an event, as they were then.
+class StoresAtHome {
+public:
+    void Remember();
+    // While the lifetime lasts, the game finds them. `amounts` is what the city has.
+    void Open(Lifetime& life, ICurrencySubProvider& amounts);
+    ISupplyReceiver* Find(SupplyId id) {
+        return stores[static_cast<size_t>(id)] ? &*stores[static_cast<size_t>(id)] : nullptr;
+    }
+
+private:
+    struct Store : ISupplyReceiver {
+        Store(Currency currency, BigNumber cap) : currency(currency), cap(cap) {}
+        Currency StoredCurrency() const override { return currency; }
+        BigNumber Cap() const override { return cap; }
+        Stream<Unit> CapChanged() const override { return {}; }
+        const Currency currency;
+        const BigNumber cap;
+    };
+    struct Amounts : ICurrencySubProvider {
+        bool Get(Currency id, ICurrencyData*& value) override;
+        ICurrencySubProvider* ofCity = nullptr;
+    } waterAndOil;
+    std::array<std::optional<Store>, 2> stores;
 };
 
 // The survivors hear of these.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/modules/Production.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/resources/BalanceModifier.h"
@@ -55,8 +55,8 @@ void WorkModuleController::SetEntity(Entity& e) {
 
 void WorkModuleController::PrimeInitialization() {
     ModuleController::PrimeInitialization();
-    if (HasTotemSlots() && TypeOf(TypeAlias::TotemsModuleController)) {
-        totems = As<ITotemsModuleController>(&GetEntity().GetOrCreateController(TypeAlias::TotemsModuleController));
+    if (HasTotemSlots() && TypeOf(TypeNamed("TotemsModuleController"))) {
+        totems = As<ITotemsModuleController>(&GetEntity().GetOrCreateController(TypeNamed("TotemsModuleController")));
     }
     auto update = [this] { ActualizeTemporaryProductionTime(); };
     PropertyLevels().Subscribe(UntilDisabled(), update);

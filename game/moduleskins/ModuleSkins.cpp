@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
@@ -147,10 +147,10 @@ struct WearSkins : SimpleActionConfig<WearSkinsState> {};
 void RegisterModuleSkins(Types& types) {
     types.Add<WearSkins>();
     types.Add<ModuleSkinConfig>();
-    types.Add<ModuleSkinSettings>(TypeAlias::ModuleSkinSettings);
-    types.Add<ModuleSkinMechanicSettings>(TypeAlias::ModuleSkinMechanicSettings);
-    types.Add<ModuleSkinStatus>(TypeAlias::ModuleSkinStatus);
-    types.Add<ModuleSkinService>(TypeAlias::ModuleSkinService);
+    types.Add<ModuleSkinSettings>(30017);
+    types.Add<ModuleSkinMechanicSettings>(30019);
+    types.Add<ModuleSkinStatus>(30018);
+    types.Add<ModuleSkinService>(30016);
 }
 
 }  // namespace dawn

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/narrative/NarrativeModule.h"
 
@@ -13,8 +13,7 @@ public:
         bool visibleAfterConstructing = false;  // until the level rises
         void Describe(Fields& fields) { FIELDS(hideBuiltState, visibleAfterConstructing); }
     };
-    std::vector<ConstructingState> constructing;      // by level; the last one goes on
-    std::vector<Handle<SceneObject>> visibleOnBuilt;  // there from the first level on
+    std::vector<ConstructingState> constructing;  // by level; the last one goes on
 
     Task<bool> Initialize(CancellationToken cancel) override {
         isHidden = false;
@@ -24,14 +23,11 @@ public:
             isHidden = isConstructing && State().hideBuiltState;
             UpdateLook();
         });
-        module.VisualLevel().Subscribe(initialized, [this](int level) {
-            for (const auto& object : visibleOnBuilt) object->SetActive(level > 0);
-        });
         return initializing;
     }
     void Describe(Fields& fields) override {
         ModuleBehaviour::Describe(fields);
-        FIELDS(constructing, visibleOnBuilt);
+        FIELDS(constructing);
     }
 
 protected:
@@ -53,8 +49,6 @@ private:
     bool isHidden = false;
 };
 
-void RegisterNarrativeConstruction(Types& types) {
-    types.Add<NarrativeConstructionBehaviour>(TypeAlias::NarrativeConstructionBehaviour);
-}
+void RegisterNarrativeConstruction(Types& types) { types.Add<NarrativeConstructionBehaviour>(45022); }
 
 }  // namespace dawn

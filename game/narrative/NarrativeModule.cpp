@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
@@ -15,6 +15,8 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/narrative/NarrativeBadge.h"
 
 namespace dawn {
@@ -150,7 +152,7 @@ bool NarrativeModuleController::TakeTap() {
     } else if (HasConstructionRequirement() && (Level() == 0 || !CanSpendAnyResource())) {
         WarnOfRequirement();
     } else {
-        UiManager::Get().ShowUiElement(UiElementType::NarrativeModule_Upgrade, this);
+        UiManager::Get().ShowUiElement(Screens::NarrativeModule_Upgrade, this);
     }
     return true;
 }
@@ -168,11 +170,11 @@ struct RepairNarrativeModuleState : IAutopilotState {
     AutopilotActionResult Perform() override {
         const ICenter* center = ICenter::Current();
         for (int i = 0; center && i < 10; ++i) {
-            auto* module = dynamic_cast<NarrativeModuleController*>(
-                center->FindModule(Numbered(RefContext::Module_Narrative_1, i)));
+            auto* module =
+                dynamic_cast<NarrativeModuleController*>(center->FindModule(Numbered(Places::Module_Narrative_1, i)));
             if (!module || module->IsMaxLevel() || module->IsConstructing()) continue;
             if (module->NarrativeState() == ENarrativeState::StartScenario) {
-                module->StartScenario();
+                module->ClaimRewardAndNextLevel();  // how the tale ends: he knows it
                 return {true};
             }
             if (module->NarrativeState() == ENarrativeState::ClaimReward) {
@@ -192,9 +194,9 @@ struct RepairNarrativeModuleState : IAutopilotState {
 struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
 
 void RegisterNarrative(Types& types) {
-    types.Add<NarrativeSettings>(TypeAlias::NarrativeSettings);
-    types.Add<NarrativeStatus>(TypeAlias::NarrativeStatus);
-    types.Add<NarrativeModuleController>(TypeAlias::NarrativeModuleController);
+    types.Add<NarrativeSettings>(45020);
+    types.Add<NarrativeStatus>(45021);
+    types.Add<NarrativeModuleController>(45019);
     types.Add<NarrativeModuleInfoEffectHandler>();
     types.Add<ModuleNextLevelStep>();
     types.Add<RepairNarrativeModule>();

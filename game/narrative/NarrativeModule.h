@@ -2,6 +2,7 @@
 
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/rewards/RewardInfo.h"
 
 namespace dawn {
@@ -74,7 +75,7 @@ private:
 
 // In a scenario: the building's level rises.
 struct ModuleNextLevelStep : ScenarioStep {
-    RefContext module = RefContext::Module_Narrative_1;
+    RefContext module = Places::Module_Narrative_1;
     void Describe(Fields& fields) override { FIELDS(module); }
     void PerformState(IStackStateMachine& machine) override;
 };

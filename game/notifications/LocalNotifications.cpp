@@ -6,7 +6,7 @@
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"
@@ -137,9 +137,9 @@ std::vector<std::pair<int, ScheduledNotification>> LocalNotificationsController:
 }
 
 void RegisterNotifications(Types& types) {
-    types.Add<LocalNotificationsController>(TypeAlias::LocalNotificationsController);
-    types.Add<LocalNotificationsSettings>(TypeAlias::LocalNotificationsSettings);
-    types.Add<LocalNotificationsStatus>(TypeAlias::LocalNotificationsStatus);
+    types.Add<LocalNotificationsController>(40003);
+    types.Add<LocalNotificationsSettings>(40005);
+    types.Add<LocalNotificationsStatus>(40004);
     types.Add<LocalNotificationConfig>();
     types.Add<AbsenceFromGameTrigger>();
     types.Add<FreeChestAvailableTrigger>();

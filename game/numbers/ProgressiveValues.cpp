@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 
 namespace dawn {
 
@@ -107,7 +107,7 @@ void UniversalProgressiveValue::Describe(Fields& fields) {
 void SimpleValueAsset::Describe(Fields& fields) { FIELDS(value); }
 
 void RegisterNumbers(Types& types) {
-    types.Add<BigNumber>(TypeAlias::BigNumber);
+    types.Add<BigNumber>(20001);
     types.Add<CommonProgressiveValueAsset>();
     types.Add<CurrentLevelProgressiveValueAsset>();
     types.Add<SteppedProgressiveValueAsset>();

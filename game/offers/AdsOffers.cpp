@@ -1,9 +1,10 @@
 #include "game/offers/AdsOffers.h"
 
 #include "engine/base/Types.h"
+#include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"
@@ -141,8 +142,10 @@ bool AdsOfferController::IsWaterLow(const AdsOffersSettings& settings) {
 }
 
 std::shared_ptr<AdsOffer> AdsOfferController::CreateWaterAdsOffer() const {
-    const float share = Random::Engine().Float(settings->rewardRatio.x, settings->rewardRatio.y);
-    const BigNumber amount = WaterModuleController::Current()->Cap() * share;
+    // How much somebody has follows from the moment.
+    const float luck = XorShiftFraction(static_cast<uint32_t>(Frame::Get().Number()));
+    const Vector2 share = settings->rewardRatio;
+    const BigNumber amount = WaterModuleController::Current()->Cap() * (share.x + luck * (share.y - share.x));
     return std::make_shared<ResourceAdsOffer>(ManagedCurrencyInfo::Absolute(Currency::Water, amount, true).GetValue());
 }
 
@@ -152,8 +155,8 @@ void AdsOfferController::OnOfferUsed(const std::shared_ptr<AdsOffer>& seen) {
 }
 
 void RegisterAdsOffers(Types& types) {
-    types.Add<AdsOffersSettings>(TypeAlias::AdsOffersSettings);
-    types.Add<AdsOfferController>(TypeAlias::AdsOfferController);
+    types.Add<AdsOffersSettings>(25010);
+    types.Add<AdsOfferController>(25009);
 }
 
 }  // namespace dawn

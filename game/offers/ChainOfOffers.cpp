@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modes/EventsMode.h"
 
@@ -45,7 +45,7 @@ int ChainOfOffersConfig::NumberOfAdditionalRewards() const {
 }
 
 void ChainOfOffersConfig::Describe(Fields& fields) {
-    FIELDS(title, subTitle, enableAdditionalReward, additionalReward);
+    FIELDS(title, subTitle, popup, enableAdditionalReward, additionalReward);
     FIELD(rewards, AtLeast(1));
     FIELDS(triggers);
     FIELD(completion, Required());
@@ -255,9 +255,9 @@ void RegisterChains(Types& types) {
     types.Add<FreePrice>();
     types.Add<ChainOfOffersConfig>();
     types.Add<ChainOfOffersConfigContainer>();
-    types.Add<ChainOfOffersSettings>(TypeAlias::ChainOfOffersSettings);
-    types.Add<ChainOfOffersStatus>(TypeAlias::ChainOfOffersStatus);
-    types.Add<ChainOfOffersController>(TypeAlias::ChainOfOffersController);
+    types.Add<ChainOfOffersSettings>(40013);
+    types.Add<ChainOfOffersStatus>(40014);
+    types.Add<ChainOfOffersController>(40012);
 }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/modes/EventsMode.h"
+#include "game/offers/OfferScreens.h"
 #include "game/offers/Offers.h"
 #include "game/purchases/PurchaseConfigs.h"
 
@@ -51,6 +52,7 @@ struct ChainOfOffersRewardConfig {
 class ChainOfOffersConfig : public Asset {
 public:
     LocalizableText title, subTitle;
+    UiElementType popup = Screens::ChainOfOffersPopup;  // a ChainOfOffersPopup
     bool enableAdditionalReward = false;
     RewardInfo additionalReward;  // once all blocks that count for it are bought
     std::vector<ChainOfOffersRewardConfig> rewards;

@@ -5,6 +5,7 @@
 #include "game/modes/AdventureMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/offers/Compare.h"
 #include "game/offers/Offers.h"
 #include "game/offers/StashViroda.h"
@@ -103,7 +104,7 @@ struct HeroStatsCompareCondition : OfferTriggerCondition {
 };
 
 struct ModuleLevelCondition : OfferTriggerCondition {
-    RefContext module = RefContext::Module_Resource_2;
+    RefContext module = Places::Module_Resource_2;
     int minLevel = 1;
     bool IsTrue() const override {
         const ModuleController* found = ICenter::Current() ? ICenter::Current()->FindModule(module) : nullptr;

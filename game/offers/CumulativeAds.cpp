@@ -1,7 +1,7 @@
 #include "game/offers/CumulativeAds.h"
 
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
 #include "game/ads/RewardedAds.h"
@@ -52,9 +52,9 @@ void CumulativeAdsController::OnAdRewardReceived() {
 }
 
 void RegisterCumulativeAds(Types& types) {
-    types.Add<CumulativeAdsController>(TypeAlias::CumulativeAdsController);
-    types.Add<CumulativeAdsSettings>(TypeAlias::CumulativeAdsSettings);
-    types.Add<CumulativeAdsStatus>(TypeAlias::CumulativeAdsStatus);
+    types.Add<CumulativeAdsController>(30025);
+    types.Add<CumulativeAdsSettings>(30026);
+    types.Add<CumulativeAdsStatus>(30027);
 }
 
 }  // namespace dawn

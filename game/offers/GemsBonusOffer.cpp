@@ -2,7 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
 
@@ -83,9 +83,9 @@ void GemsBonusOfferController::Finish() {
 
 void RegisterGemsBonus(Types& types) {
     types.Add<GemsBonusOfferConfig>();
-    types.Add<GemsBonusOfferSettings>(TypeAlias::GemsBonusOfferSettings);
-    types.Add<GemsBonusOfferStatus>(TypeAlias::GemsBonusOfferStatus);
-    types.Add<GemsBonusOfferController>(TypeAlias::GemsBonusOfferController);
+    types.Add<GemsBonusOfferSettings>(40016);
+    types.Add<GemsBonusOfferStatus>(40017);
+    types.Add<GemsBonusOfferController>(40015);
 }
 
 }  // namespace dawn

@@ -9,9 +9,13 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/time/TimeSystem.h"
+#include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/city/CityScreens.h"
+#include "game/offers/OfferScreens.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -105,11 +109,10 @@ void RepeatedOffersStatus::Save(SaveStream& s) { SaveList(s, repeatedOfferStatus
 // Where the player bought it, by what is open.
 static std::string GetOfferInappedSource() {
     const UiManager& ui = UiManager::Get();
-    if (ui.IsShowing(UiElementType::Store)) return "store";
-    if (ui.IsShowing(UiElementType::OfferCarousel)) return "carousel";
-    const size_t open = ui.ActiveElements().size() - (ui.IsShowing(UiElementType::DebugConfirmation) ? 1 : 0);
-    const bool isFirst =
-        open == 2 && ui.IsShowing(UiElementType::GameView) && ui.IsShowing(UiElementType::InAppOfferPopup);
+    if (ui.IsShowing(Screens::Store)) return "store";
+    if (ui.IsShowing(Screens::OfferCarousel)) return "carousel";
+    const size_t open = ui.ActiveElements().size() - (ui.IsShowing(Screens::DebugConfirmation) ? 1 : 0);
+    const bool isFirst = open == 2 && ui.IsShowing(Screens::GameView) && ui.IsShowing(Screens::InAppOfferPopup);
     return isFirst ? "entry_show" : "banner";
 }
 
@@ -203,7 +206,7 @@ public:
     bool EverShowed() const override { return status.showed; }
     bool EverFinished() const override { return status.purchased > 0 || status.expired > 0; }
     bool EverPurchased() const override { return status.purchased > 0; }
-    bool IsActive() const override { return timer && timer->TimeLeft().TotalMinutes() >= 1; }
+    bool IsActive() const override { return IsRunning() && timer && timer->TimeLeft().TotalMinutes() >= 1; }
     void OnShownFirstTime() override { status.showed = true; }
     void Unload() override {
         StopTimer();
@@ -211,24 +214,14 @@ public:
     }
 
 protected:
-    bool IsRunning() const override { return status.triggered; }
+    // One that is sold out waits for its next period, and nobody sees it.
+    bool IsRunning() const override { return status.triggered && status.limitLeft > 0; }
     bool CanStart() const override { return !status.triggered; }
 
     bool Resume(DateTime now) override {
-        if (status.triggered && now >= status.periodFinish) {
-            if (config.hideAfterExpiration) {
-                status.triggered = false;
-                status.periodFinish = {};
-                status.limitLeft = 0;
-            } else {
-                status.limitLeft = config.limit;
-                while (status.periodFinish <= now) status.periodFinish += Period();
-            }
-        }
-        if (!status.triggered) return true;
-        if (status.limitLeft < 1) return false;
-        StartTimer();
-        controller.OnOfferStarted(shared_from_this());
+        if (status.triggered && now >= status.periodFinish) NextPeriod(now);
+        if (status.triggered) StartTimer();
+        if (IsRunning()) controller.OnOfferStarted(shared_from_this());
         return true;
     }
 
@@ -243,20 +236,35 @@ protected:
     void OnPurchased() override {
         ++status.purchased;
         status.limitLeft = std::max(status.limitLeft - 1, 0);
-        if (status.limitLeft > 0) return;
-        finished.Emit();
-        StopTimer();
-        controller.OnOfferFinished(shared_from_this());
+        if (status.limitLeft < 1) Finish();
     }
 
 private:
     TimeSpan Period() const { return TimeSpan::FromHours(config.DurationInHours()); }
+    void Finish() {
+        finished.Emit();
+        controller.OnOfferFinished(shared_from_this());
+    }
+    void NextPeriod(DateTime now) {
+        if (config.hideAfterExpiration) {
+            status.triggered = false;
+            status.periodFinish = {};
+            status.limitLeft = 0;
+        } else {
+            status.limitLeft = config.limit;
+            while (status.periodFinish <= now) status.periodFinish += Period();
+        }
+    }
     void StartTimer() {
-        timer = TimeSystem::Get().AddTimer(loaded, status.periodFinish, [this] {
-            ++status.expired;
-            status.periodFinish += Period();
-            StartTimer();
-        });
+        timer = TimeSystem::Get().AddTimer(loaded, status.periodFinish, [this] { OnExpired(); });
+    }
+    void OnExpired() {
+        const bool wasRunning = IsRunning();
+        ++status.expired;
+        NextPeriod(status.periodFinish);
+        if (status.triggered) StartTimer();
+        if (wasRunning && !IsRunning()) Finish();
+        if (!wasRunning && IsRunning()) controller.OnOfferStarted(shared_from_this());
     }
     void StopTimer() {
         if (timer) timer->Cancel();
@@ -302,7 +310,7 @@ void InAppsController::Load() {
     isLoaded = true;
     loaded.Renew();
     UiManager::Get().OnAfterHide().Subscribe(loaded, [this](const Handle<UIElementBase>& hidden) {
-        if (hidden && hidden->Type() == UiElementType::WelcomeBack) ShowBestOffer();
+        if (hidden && hidden->Type() == Screens::WelcomeBack) ShowBestOffer();
     });
 }
 
@@ -346,7 +354,6 @@ void InAppsController::ShowBestOffer() const {
 }
 
 void InAppsController::ShowPopup(const Offer& offer) const {
-    if (offer->running.HasEnded()) offer->running.Renew();  // sold out, and still worth a look
     if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading)
         return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
@@ -361,8 +368,8 @@ void InAppsController::ShowPopup(const Offer& offer) const {
         .cancel = CancellationToken(offer->running),
     };
     const bool isAnswer = isLoaded && offer->Config().triggers.IsShortage();
-    if (isAnswer) UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, std::move(command));
-    else ShowUnasked(UiElementType::InAppOfferPopup, offer, std::move(command));
+    if (isAnswer) UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, std::move(command));
+    else ShowUnasked(Screens::InAppOfferPopup, offer, std::move(command));
 }
 
 void InAppsController::OnOfferStarted(const Offer& offer) {

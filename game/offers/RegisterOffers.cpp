@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/CumulativeAds.h"
@@ -16,11 +16,11 @@ void RegisterOffers(Types& types) {
     RegisterCityTriggers(types);
     RegisterOfferConditions(types);
     types.Add<LimitedOfferConfig>();
-    types.Add<LimitedOffersSettings>(TypeAlias::LimitedOffersSettings);
-    types.Add<LimitedOffersStatus>(TypeAlias::LimitedOffersStatus);
-    types.Add<RepeatedOffersStatus>(TypeAlias::RepeatedOffersStatus);
-    types.Add<CarouselOffersSettings>(TypeAlias::CarouselOffersSettings);
-    types.Add<InAppsController>(TypeAlias::InAppsController);
+    types.Add<LimitedOffersSettings>(25011);
+    types.Add<LimitedOffersStatus>(25012);
+    types.Add<RepeatedOffersStatus>(30024);
+    types.Add<CarouselOffersSettings>(45004);
+    types.Add<InAppsController>(3007);
     RegisterChains(types);
     RegisterGemsBonus(types);
     RegisterPacks(types);

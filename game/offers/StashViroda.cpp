@@ -3,7 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/time/TimeSystem.h"
@@ -172,9 +172,9 @@ void StashVirodaController::Purge() {
 void RegisterStash(Types& types) {
     types.Add<StashVirodaPurchaseConfig>();
     types.Add<StashVirodaConfig>();
-    types.Add<StashVirodaSettings>(TypeAlias::StashVirodaSettings);
-    types.Add<StashVirodaStatus>(TypeAlias::StashVirodaStatus);
-    types.Add<StashVirodaController>(TypeAlias::StashVirodaController);
+    types.Add<StashVirodaSettings>(40002);
+    types.Add<StashVirodaStatus>(40001);
+    types.Add<StashVirodaController>(40000);
 }
 
 }  // namespace dawn

@@ -7,9 +7,12 @@
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/offers/OfferTriggers.h"
 #include "game/quests/Quest.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/truck/TravelTruck.h"
 #include "game/ui/PriceButton.h"
@@ -61,8 +64,7 @@ static Stream<ModuleController*> ModulesSeen() {
         .OnAfterHide()
         .Where([](const auto& element) {
             return element &&
-                   (element->Type() == UiElementType::ModuleScreen_Built ||
-                    element->Type() == UiElementType::MainModule_Built) &&
+                   (element->Type() == Screens::ModuleScreen_Built || element->Type() == Screens::MainModule_Built) &&
                    element->Context().template Is<ModuleController>() && element->Context();
         })
         .Select([](const auto& element) { return element->Context().template Get<ModuleController>(); });
@@ -147,7 +149,7 @@ struct InGameTrigger : OfferTrigger {
 };
 
 struct ModuleLevelTrigger : OfferTrigger {
-    RefContext requiredBuiltModule = RefContext::Module_Resource_2;
+    RefContext requiredBuiltModule = Places::Module_Resource_2;
     int targetLevel = 1;
     Stream<Unit> TriggerImplementation() const override {
         const ModuleController* module =
@@ -180,7 +182,7 @@ struct ModuleLockedSlotTrigger : OfferTrigger {
 };
 
 struct ModuleScreenClosedTrigger : OfferTrigger {
-    RefContext module = RefContext::Module_Resource_2;
+    RefContext module = Places::Module_Resource_2;
     int minLevel = 1;
     Stream<Unit> TriggerImplementation() const override {
         return ModulesSeen()
@@ -248,7 +250,7 @@ struct ReturnFromBattleTrigger : OfferTrigger {
 };
 
 struct ScenarioCompleteTrigger : OfferTrigger {
-    AuxiliaryTutorialType scenario = AuxiliaryTutorialType::C1_Main;
+    AuxiliaryTutorialType scenario = Tutorials::C1_Main;
     Stream<Unit> TriggerImplementation() const override {
         return ServicesRegistry::Get<Tutorial>()->OnScenarioCompleted(scenario);
     }

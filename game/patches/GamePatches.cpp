@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityBuilder.h"
 #include "game/events/FtueEvent.h"
 #include "game/modules/ModulePlaces.h"
@@ -38,7 +38,7 @@ struct RealmEntry {
 
 // The hall is another one now: whoever worked there looks for a new job.
 void RemoveWorkers(Dimension& city, const std::vector<RefContextSubstitution>& halls) {
-    for (Entity* survivor : city.GetEntitiesByType(TypeAlias::VirodaAgentController)) {
+    for (Entity* survivor : city.GetEntitiesByType(TypeNamed("VirodaAgentController"))) {
         auto* status = survivor->GetInstanceComponent<AgentStatus>();
         if (!status || status->workRefContext == RefContext::None) continue;
         for (const RefContextSubstitution& hall : halls) {
@@ -76,10 +76,10 @@ class WasserPatch : public CompletedTutorialsPatch {
 public:
     void PatchGameState(GameState& game) override {
         for (Dimension* city : Cities(game)) {
-            for (Entity* hall : city->GetEntitiesByType(TypeAlias::ProductionModuleController)) {
+            for (Entity* hall : city->GetEntitiesByType(TypeNamed("ProductionModuleController"))) {
                 if (!hall->Blueprint() || hall->Blueprint()->Name().find("Water") == std::string::npos) continue;
                 if (auto* type = hall->GetInstanceComponent<TypeComponent>())
-                    type->alias = TypeAlias::WaterModuleController;
+                    type->alias = TypeNamed("WaterModuleController");
                 break;
             }
         }
@@ -92,9 +92,9 @@ class ArppuPatch : public Patch {
 public:
     void PatchGameState(GameState& game) override {
         for (Dimension* city : Cities(game)) {
-            const auto centers = city->GetEntitiesByType(TypeAlias::CenterController);
+            const auto centers = city->GetEntitiesByType(TypeNamed("CenterController"));
             for (Entity* center : centers) Fix(*center);
-            for (Entity* survivor : city->GetEntitiesByType(TypeAlias::VirodaAgentController)) Fix(*survivor);
+            for (Entity* survivor : city->GetEntitiesByType(TypeNamed("VirodaAgentController"))) Fix(*survivor);
             auto* references = centers.empty() ? nullptr : centers[0]->GetInstanceComponent<ReferencesComponent>();
             if (!references) continue;
             for (EntityReference& reference : references->references)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/saves/Patches.h"
 #include "framework/scenarios/Tutorial.h"
 
@@ -20,7 +20,7 @@ public:
 protected:
     static void Complete(GameState& game, const std::vector<AuxiliaryTutorialType>& tutorials) {
         Dimension& general = game.GetDimension(DimensionName::General);
-        if (!general.GetEntitiesByType(TypeAlias::Tutorial).empty())
+        if (!general.GetEntitiesByType(TypeNamed("Tutorial")).empty())
             Tutorial::MarkOneShotTutorialAsCompleted(general, tutorials);
     }
 };

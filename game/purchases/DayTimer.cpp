@@ -2,7 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
 
@@ -47,9 +47,9 @@ int TimerUpdatingOffersController::CalculateTotalSeconds() const {
 }
 
 void RegisterDayTimer(Types& types) {
-    types.Add<TimerUpdatingOffersSetting>(TypeAlias::TimerUpdatingOffersSetting);
-    types.Add<TimerUpdatingOffersStatus>(TypeAlias::TimerUpdatingOffersStatus);
-    types.Add<TimerUpdatingOffersController>(TypeAlias::TimerUpdatingOffersController);
+    types.Add<TimerUpdatingOffersSetting>(25004);
+    types.Add<TimerUpdatingOffersStatus>(25006);
+    types.Add<TimerUpdatingOffersController>(25005);
 }
 
 }  // namespace dawn

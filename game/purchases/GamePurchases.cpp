@@ -13,6 +13,7 @@
 #include "framework/ui/Notifications.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/AnalyticsBindings.h"
+#include "game/analytics/AnalyticsService.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"
@@ -44,13 +45,13 @@ public:
     void OnPurchaseCompleted() override { Message::Publish(AnyInAppPurchaseCompleted{}); }
     void OnPurchasesRestored(bool) override { Message::Publish(InAppPurchasesRestoredMessage{}); }
     void OnStoreInitializationFailed(StoreFailure reason, const std::string& message) override {
-        Message::Publish(AnalyticsEvent(
+        Message::Publish(FirstAnalyticsEvent(
             "in_app_store",
             {{"context", "initialization_failed"}, {"additional_context", NameOf(reason)}, {"message", message}}));
     }
 
     void Log(const PurchaseStep& step) override {
-        Message::Publish(AnalyticsEvent("in_app_purchase", {{"product_id", step.productId},
+        Message::Publish(FirstAnalyticsEvent("in_app_purchase", {{"product_id", step.productId},
                                                             {"product_alias", step.productId},
                                                             {"context", step.context},
                                                             {"additional_context", step.additionalContext},

@@ -4,7 +4,7 @@
 
 #include "engine/base/Types.h"
 #include "engine/system/Hash.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "framework/time/TimeSystem.h"
@@ -84,10 +84,10 @@ bool GemsFirstPurchaseController::GemsOfferIsPurchased(int32_t offerId) const {
 }
 
 void RegisterPurchaseStatistics(Types& types) {
-    types.Add<GlobalInAppStatus>(TypeAlias::GlobalInAppStatus);
-    types.Add<GlobalInAppController>(TypeAlias::GlobalInAppController);
-    types.Add<GemsFirstPurchaseStatus>(TypeAlias::GemsFirstPurchaseStatus);
-    types.Add<GemsFirstPurchaseController>(TypeAlias::GemsFirstPurchaseController);
+    types.Add<GlobalInAppStatus>(3009);
+    types.Add<GlobalInAppController>(3010);
+    types.Add<GemsFirstPurchaseStatus>(21135);
+    types.Add<GemsFirstPurchaseController>(21134);
 }
 
 }  // namespace dawn

@@ -1,6 +1,6 @@
 #include "game/quests/CityQuests.h"
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/ads/RewardedAds.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -8,6 +8,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/quests/Conditions.h"
 #include "game/quests/HeroQuests.h"
@@ -213,7 +214,7 @@ TokenList SpendOilQuestInfo::DescriptionTokens(const Quest& quest) const {
 
 SpriteSource SpendOilQuestInfo::Icon() const { return dawn::Icon(Currency::Oil); }
 
-Callback<void()> SpendOilQuestInfo::HelperAction() const { return WayToModule(RefContext::Module_Oil); }
+Callback<void()> SpendOilQuestInfo::HelperAction() const { return WayToModule(Places::Module_Oil); }
 
 // ---- survivors ----
 
@@ -224,12 +225,12 @@ void DinnerQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<
 void WatchAdsQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<AdRewardMessage>()); }
 
 void RegisterQuests(Types& types) {
-    types.Add<QuestID>(TypeAlias::QuestID);
-    types.Add<QuestsSettings>(TypeAlias::QuestsSettings);
-    types.Add<QuestsStatus>(TypeAlias::QuestsStatus);
-    types.Add<QuestListStatus>(TypeAlias::QuestListStatus);
-    types.Add<EndlessQuestListStatus>(TypeAlias::EndlessQuestListStatus);
-    types.Add<QuestsController>(TypeAlias::QuestsController);
+    types.Add<QuestID>(21087);
+    types.Add<QuestsSettings>(21044);
+    types.Add<QuestsStatus>(21045);
+    types.Add<QuestListStatus>(30012);
+    types.Add<EndlessQuestListStatus>(30011);
+    types.Add<QuestsController>(21043);
     types.Add<QuestList>();
     types.Add<QuestsUiConfig>();
 

@@ -2,6 +2,7 @@
 
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "game/modules/Places.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
 
@@ -15,7 +16,7 @@ class Types;
 // A quest about one module of the city.
 class ModuleQuestInfo : public QuestInfo {
 public:
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
 
     // None when the city has no such module.
     ModuleController* Module() const;

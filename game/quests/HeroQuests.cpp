@@ -5,12 +5,15 @@
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/chests/Chests.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/QuestHelper.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -24,7 +27,7 @@ std::string NameOfCard(const CharacterCard* card) { return card ? card->Config()
 
 void OpenModuleOf(const CharacterCard* card) {
     auto* module = card ? As<ModuleController>(card->CurrentModule()) : nullptr;
-    if (!module) return;
+    if (!module) return ShowWarning(LocalizableText{"{quests.noHeroWorks}"}.Localize());
     PointAt(QuestContext::VirodaSkill);
     OpenModule(*module);
 }
@@ -91,8 +94,7 @@ Callback<void()> CardLevelQuestInfo::HelperAction() const {
     return [this] {
         if (!Card()) return;
         PointAt(QuestContext::UpgradeCard);
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(*Card()), {.force = true});
     };
 }
 
@@ -151,7 +153,7 @@ void OpenChestQuestInfo::Follow(Quest& quest) const {
 Callback<void()> OpenChestQuestInfo::HelperAction() const {
     return [] {
         PointAt(QuestContext::StoreChest);
-        UiManager::Get().ShowUiElement(UiElementType::Store);
+        UiManager::Get().ShowUiElement(Screens::Store);
     };
 }
 
@@ -179,7 +181,7 @@ Callback<void()> UseAnyCardSkillQuestInfo::HelperAction() const {
         const auto& all = ServicesRegistry::Get<ICardCollection>()->All();
         const auto working =
             std::ranges::find_if(all, &CharacterCard::IsWorking, &std::shared_ptr<CharacterCard>::operator*);
-        if (working != all.end()) OpenModuleOf(working->get());
+        OpenModuleOf(working != all.end() ? working->get() : nullptr);
     };
 }
 

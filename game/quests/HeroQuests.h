@@ -78,7 +78,7 @@ public:
 // Uses of one hero's skill in the city.
 class UseCardSkillQuestInfo : public QuestInfo {
 public:
-    CardID card = CardID::Wrenchgirl;
+    CardID card = CardID::None;
 
     void Follow(Quest& quest) const override;
     TokenList DescriptionTokens(const Quest& quest) const override;

@@ -4,11 +4,14 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCard.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestScreens.h"
 #include "game/truck/TravelTruck.h"
+#include "game/truck/TruckScreens.h"
 
 namespace dawn {
 
@@ -22,23 +25,23 @@ static Callback<void()> Open(UiElementType screen) {
 }
 
 Stream<Unit> HeroLevelPointsSource::OnTriggered() const { return Message::Receive<LevelUpMessage>().AsUnit(); }
-Callback<void()> HeroLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
+Callback<void()> HeroLevelPointsSource::HelperAction() const { return Open(Screens::CardCollection); }
 
 Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const {
     return Message::Receive<StarLevelUpAnalyticMessage>().AsUnit();
 }
-Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(UiElementType::CardCollection); }
+Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(Screens::CardCollection); }
 
 Stream<Unit> QuestCompletedPointsSource::OnTriggered() const {
     return Message::Receive<QuestClaimedMessage>().AsUnit();
 }
-Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(UiElementType::Quests); }
+Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(Screens::Quests); }
 
 Stream<Unit> TruckUpgradePointsSource::OnTriggered() const {
     const auto* truck = CenterTravelTruckController::Current();
     return truck ? truck->Level().Changes().AsUnit() : Stream<Unit>();
 }
-Callback<void()> TruckUpgradePointsSource::HelperAction() const { return Open(UiElementType::TravelTruckScreen); }
+Callback<void()> TruckUpgradePointsSource::HelperAction() const { return Open(Screens::TravelTruckScreen); }
 
 // ---- modules: any that can be improved will do ----
 

@@ -4,13 +4,16 @@
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
+
+#define RACING_EVENT_TUTORIALS(X) X(C3_RacingEvent, 157)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, RACING_EVENT_TUTORIALS)
 
 // ---- what designers set ----
 
@@ -234,8 +237,7 @@ bool RacingEventController::TryStart(bool isAutopilot) {
     if (IAutoPilot::IsActive() != isAutopilot || instance.Get()) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const auto* city = ICenter::Current();
-    if (!city || (city->Index() <= 2 && !(tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RacingEvent))))
-        return false;
+    if (!city || (city->Index() <= 2 && !(tutorial && tutorial->IsCompleted(Tutorials::C3_RacingEvent)))) return false;
     if (RealTime::Now() - startTime < settings->delaySinceStartupInSeconds || IsOnCooldown()) return false;
     const DateTime now = ServerTimeController::Now();
     const auto open =
@@ -322,10 +324,10 @@ void RacingEventFinishedMessage::FillInParameters(EventParameters& parameters) c
 void RegisterRacing(Types& types) {
     types.Add<RacingBotCurve>();
     types.Add<RacingEventConfig>();
-    types.Add<RacingEventSettings>(TypeAlias::RacingEventSettings);
-    types.Add<RacingEventStatus>(TypeAlias::RacingEventStatus);
-    types.Add<RacingEventInstanceData>(TypeAlias::RacingEventInstanceData);
-    types.Add<RacingEventController>(TypeAlias::RacingEventController);
+    types.Add<RacingEventSettings>(21144);
+    types.Add<RacingEventStatus>(21145);
+    types.Add<RacingEventInstanceData>(21146);
+    types.Add<RacingEventController>(21143);
     RegisterPointsSources(types);
     RegisterRacingFeatures(types);
 }

@@ -1,9 +1,11 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/quests/HeroQuests.h"
 #include "game/racing/RacingEvent.h"
+#include "game/racing/RacingScreens.h"
 
 // What quests, scenarios and the automated player have to do with races.
 namespace dawn {
@@ -17,8 +19,8 @@ struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
     Callback<void()> HelperAction() const override {
         return [] {
             const auto* races = RacingEventController::Current();
-            if (races && races->Instance().Get())
-                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+            if (!races || !races->Instance().Get()) return ShowWarning(LocalizableText{"{quests.noRace}"}.Localize());
+            UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
         };
     }
     virtual int WorstPlace() const { return 3; }
@@ -35,7 +37,7 @@ struct StartRacingEventStep : ScenarioStep {
         if (auto* races = RacingEventController::Current()) {
             races->ForceStart(index);
             if (showScreen && races->Instance().Get())
-                UiManager::Get().ShowUiElement(UiElementType::RacingEventStartScreen, races->Instance().Get());
+                UiManager::Get().ShowUiElement(Screens::RacingEventStartScreen, races->Instance().Get());
         }
         machine.StateCompleted(*this);
     }

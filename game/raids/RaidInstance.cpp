@@ -69,7 +69,7 @@ std::shared_ptr<IRewardInfo> RaidInstance::MainReward() {
 // ---- heroes ----
 
 CharacterCard* RaidInstance::GetHero(int index) const {
-    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const auto* cards = ICardCollection::OfAccount();
     return cards && PlayerArmy().IsCardAssigned(index) ? cards->GetCard(PlayerArmy().GetCard(index)) : nullptr;
 }
 bool RaidInstance::HasHero(CardID id) const {
@@ -91,7 +91,7 @@ const FactionConfig& RaidInstance::Faction(int index) const {
 
 std::vector<CharacterCard*> RaidInstance::SuggestedHeroes(int index, bool includeBusyHeroes) const {
     std::vector<CharacterCard*> heroes;
-    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const auto* cards = ICardCollection::OfAccount();
     if (!cards) return heroes;
     for (const auto& card : cards->All()) {
         if (!card->IsUnlocked() || card->Config().faction.Get() != &Faction(index)) continue;

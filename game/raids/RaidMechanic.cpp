@@ -10,6 +10,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
 #include "game/clans/ClanSupport.h"
+#include "game/raids/RaidTutorials.h"
 #include "game/rewards/Reward.h"
 
 namespace dawn {
@@ -43,7 +44,7 @@ void RaidMechanic::Disable() {
 void RaidMechanic::OnCityLoaded(const ICenter& city) {
     if (isActive || city.EventId() || city.Number() < settings->availableInCity) return;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isWelcomed = tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidWelcome);
+    const bool isWelcomed = tutorial && tutorial->IsCompleted(Tutorials::C3_RaidWelcome);
     if (city.Number() > settings->availableInCity || isWelcomed) Activate(false);
 }
 

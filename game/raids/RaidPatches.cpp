@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterController.h"
 #include "game/events/BaseEventController.h"
@@ -42,7 +42,7 @@ public:
 
     void PatchGameState(GameState& game) override {
         CompletedTutorialsPatch::PatchGameState(game);
-        const auto* cities = StatusOf<VirodaStatus>(game.GetDimension(DimensionName::General), TypeAlias::VirodaMode);
+        const auto* cities = StatusOf<VirodaStatus>(game.GetDimension(DimensionName::General), TypeNamed("VirodaMode"));
         if (cities && cities->lastUnlockedCenterIndex > 1) Complete(game, raidTutorials);
     }
     void Describe(Fields& fields) override {
@@ -59,7 +59,7 @@ public:
     void PatchGameState(GameState& game) override {
         CompletedTutorialsPatch::PatchGameState(game);
         Dimension& general = game.GetDimension(DimensionName::General);
-        if (auto* heroes = StatusOf<CharacterCardCollectionStatus>(general, TypeAlias::GameInstance)) {
+        if (auto* heroes = StatusOf<CharacterCardCollectionStatus>(general, TypeNamed("GameInstance"))) {
             for (CardID id : giftHeroes) {
                 const auto hero = heroes->GetData(id);
                 if (hero->starLevel == 0) hero->starLevel = hero->level = 1;
@@ -75,7 +75,7 @@ public:
 
 private:
     static void CleanCities(GameState& game, Dimension& general) {
-        const auto modes = general.GetEntitiesByType(TypeAlias::VirodaMode);
+        const auto modes = general.GetEntitiesByType(TypeNamed("VirodaMode"));
         const auto* settings = modes.empty() ? nullptr : modes[0]->GetStaticComponent<VirodaSettings>();
         for (size_t i = 0; settings && i < settings->centers.size(); ++i) {
             Dimension* dimension = game.GetExistingDimension(RealmDimension(static_cast<int>(i)));
@@ -89,14 +89,14 @@ private:
                 }
             }
             if (auto* references = city->GetInstanceComponent<ReferencesComponent>()) references->references.clear();
-            for (Entity* survivor : dimension->GetEntitiesByType(TypeAlias::VirodaAgentController))
+            for (Entity* survivor : dimension->GetEntitiesByType(TypeNamed("VirodaAgentController")))
                 dimension->DestroyEntity(*survivor);
             if (auto* quests = city->GetInstanceComponent<QuestsStatus>()) quests->Wipe();
         }
     }
 
     static void CleanEvents(Dimension& general) {
-        const auto modes = general.GetEntitiesByType(TypeAlias::EventsMode);
+        const auto modes = general.GetEntitiesByType(TypeNamed("EventsMode"));
         const auto* settings = modes.empty() ? nullptr : modes[0]->GetStaticComponent<EventsSettings>();
         if (!settings || !settings->events) return;
         for (const auto& [id, blueprint] : settings->events->events) {

@@ -6,6 +6,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/quests/QuestHelper.h"
 #include "game/raids/RaidMechanic.h"
+#include "game/raids/RaidScreens.h"
 
 namespace dawn {
 
@@ -18,7 +19,7 @@ Callback<void()> ClaimRaidQuestInfo::HelperAction() const {
     return [] {
         if (!RaidMechanic::Get() || !RaidMechanic::Get()->IsActive()) return;
         PointAt(QuestContext::RaidQuest);
-        UiManager::Get().ShowUiElement(UiElementType::RaidsScreen, {}, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::RaidsScreen, {}, {.force = true});
     };
 }
 
@@ -29,7 +30,7 @@ void TroopsUpgradeQuestInfo::Follow(Quest& quest) const {
         }));
 }
 Callback<void()> TroopsUpgradeQuestInfo::HelperAction() const {
-    return [] { UiManager::Get().ShowUiElement(UiElementType::BarScreen); };
+    return [] { UiManager::Get().ShowUiElement(Screens::BarScreen); };
 }
 
 // ---- how the player stands ----

@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/raids/RaidAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
@@ -15,15 +15,15 @@ void RegisterRaids(Types& types) {
     types.Add<RaidTemplate>();
     types.Add<RaidTierConfig>();
     types.Add<RaidSkillInfo>();
-    types.Add<RaidMechanicSettings>(TypeAlias::RaidMechanicSettings);
-    types.Add<RaidMechanicStatus>(TypeAlias::RaidMechanicStatus);
-    types.Add<RaidInstanceData>(TypeAlias::RaidInstanceData);
-    types.Add<RaidEnemyArmy>(TypeAlias::RaidEnemyArmy);
-    types.Add<RaidPlayerArmy>(TypeAlias::RaidPlayerArmy);
-    types.Add<RaidMechanic>(TypeAlias::RaidMechanic);
-    types.Add<TroopsProductionSettings>(TypeAlias::TroopsProductionSettings);
-    types.Add<TroopsProductionStatus>(TypeAlias::TroopsProductionStatus);
-    types.Add<TroopsProduction>(TypeAlias::TroopsProduction);
+    types.Add<RaidMechanicSettings>(30045);
+    types.Add<RaidMechanicStatus>(30049);
+    types.Add<RaidInstanceData>(30046);
+    types.Add<RaidEnemyArmy>(30047);
+    types.Add<RaidPlayerArmy>(30048);
+    types.Add<RaidMechanic>(30044);
+    types.Add<TroopsProductionSettings>(30052);
+    types.Add<TroopsProductionStatus>(30054);
+    types.Add<TroopsProduction>(30053);
     RegisterRaidQuests(types);
     RegisterRaidAutopilot(types);
     RegisterRaidPatches(types);

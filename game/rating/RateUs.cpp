@@ -7,6 +7,7 @@
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modes/VirodaMode.h"
+#include "game/rating/RatingScreens.h"
 
 namespace dawn {
 
@@ -33,7 +34,7 @@ void InAppReviewController::OnCreate() {
     });
     Message::Receive<CenterTravelTruckMessage>().Subscribe(life,
                                                            [this] { AskIf(shown->alreadyShown || !IsFirstCity()); });
-    AskIf(WasHeldBack(UiElementType::Rate));
+    AskIf(WasHeldBack(Screens::Rate));
 }
 
 // However long the player was away, coming back counts as one day.
@@ -55,12 +56,12 @@ void InAppReviewController::ShowRateScreen() {
     const auto shown = [this, alive](UIElementBase*) {
         if (!alive.IsCancelled()) isShowing = false;
     };
-    ShowUnasked(UiElementType::Rate, static_cast<IRateAppController*>(this),
+    ShowUnasked(Screens::Rate, static_cast<IRateAppController*>(this),
                 {.priority = UiPriorities::Rate, .callback = shown, .cancel = alive});
 }
 
 void InAppReviewController::CheatShowRateScreen() {
-    UiManager::Get().ShowUiElement(UiElementType::Rate, static_cast<IRateAppController*>(this), {.force = true});
+    UiManager::Get().ShowUiElement(Screens::Rate, static_cast<IRateAppController*>(this), {.force = true});
 }
 
 void InAppReviewController::OnRateResolved(int rating) {
@@ -69,7 +70,7 @@ void InAppReviewController::OnRateResolved(int rating) {
     status->alreadyRated = true;
     if (rating < settings->goodRating) {
         cachedRating = rating;
-        return UiManager::Get().ShowUiElement(UiElementType::RateFeedback, static_cast<IRateAppController*>(this),
+        return UiManager::Get().ShowUiElement(Screens::RateFeedback, static_cast<IRateAppController*>(this),
                                               {
                                                   .persistent = true,
                                                   .priority = UiPriorities::Rate,
@@ -91,9 +92,9 @@ void InAppReviewController::Resolve(ReviewResolveType type, int rating) {
 
 void RegisterRating(Types& types) {
     types.Add<InAppReviewSettings>();
-    types.Add<InAppReviewController>(utilities::ClassID::InAppReviewController);
-    types.Add<InAppReviewStatus>(utilities::ClassID::InAppReviewStatus);
-    types.Add<ReviewShownStatus>(utilities::ClassID::QuillonInAppReviewStatus);
+    utilities::AddClass<InAppReviewController>(types, utilities::ClassID::InAppReviewController);
+    utilities::AddClass<InAppReviewStatus>(types, utilities::ClassID::InAppReviewStatus);
+    utilities::AddClass<ReviewShownStatus>(types, utilities::ClassID::QuillonInAppReviewStatus);
 }
 
 }  // namespace dawn

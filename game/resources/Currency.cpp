@@ -5,6 +5,7 @@
 namespace dawn {
 
 std::string AnalyticsName(Currency currency) {
+    if (static_cast<int32_t>(currency) < 0) return "";  // of a reward that is none, such as the skin of a module
     switch (currency) {
         case Currency::CardLevelResource: return "nitra";
         case Currency::CardStarLevelResource: return "ruli";

@@ -40,7 +40,7 @@ namespace dawn {
     X(CardRare, 510) X(CardEpic, 511)                                                                                 \
     X(TimeSkip0, 520) X(TimeSkip1, 521) X(TimeSkip2, 522) X(TimeSkipSuperSmall, 523)                                  \
     X(Invalid, 550)
-NAMED_ENUM(Currency, int32_t, CURRENCIES)
+OPEN_ENUM(Currency, int32_t, CURRENCIES)
 
 // ---- what kind it is; kinds are ranges, so they include values without a name ----
 

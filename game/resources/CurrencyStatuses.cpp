@@ -1,6 +1,6 @@
 #include "game/resources/CurrencyStatuses.h"
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/resources/BalanceModifier.h"
 #include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
@@ -131,13 +131,13 @@ void LocalCurrencyStatus::Save(SaveStream& s) {
 }
 
 void RegisterResources(Types& types) {
-    types.Add<GlobalCurrencyStatus>(TypeAlias::GlobalCurrencyStatus);
-    types.Add<LocalCurrencyStatus>(TypeAlias::LocalCurrencyStatus);
-    types.Add<ResourcesSkinSettings>(TypeAlias::ResourcesSkinSettings);
+    types.Add<GlobalCurrencyStatus>(10002);
+    types.Add<LocalCurrencyStatus>(21024);
+    types.Add<ResourcesSkinSettings>(21025);
     types.Add<ResourceSkin>();
     types.Add<EventChipsSkin>();
     types.Add<SkinableEventResourceSkin>();
-    types.Add<BalanceModifierSettings>(TypeAlias::BalanceModifierSettings);
+    types.Add<BalanceModifierSettings>(30010);
     types.Add<BigNumberCountdownTweenComponent>();
 }
 

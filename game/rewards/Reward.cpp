@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -142,7 +143,7 @@ void FullCardReward::Claim(CurrencyAddContext context) {
     } else {
         hero->StarLevelUp();
         hasBeenUnlocked = true;
-        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, hero, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, hero, {.force = true});
     }
 }
 

@@ -1,7 +1,7 @@
 #include "game/rewards/RewardSummary.h"
 
 #include "framework/core/ServicesRegistry.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/rewards/RewardContainer.h"
 #include "game/rewards/TimeSkips.h"
 
@@ -55,13 +55,13 @@ void RewardSummary::Save(SaveStream& s) {
 }
 
 void RegisterRewards(Types& types) {
-    types.Add<RewardSummary>(TypeAlias::RewardSummary);
+    types.Add<RewardSummary>(21114);
     types.Add<CardRarityUiConfig>();
     types.Add<RewardContainerConfig>();
     types.Add<TimeSkipConfig>();
-    types.Add<TimeSkipSettings>(TypeAlias::TimeSkipSettings);
-    types.Add<TimeSkipStatus>(TypeAlias::TimeSkipStatus);
-    types.Add<TimeSkipController>(TypeAlias::TimeSkipController);
+    types.Add<TimeSkipSettings>(25015);
+    types.Add<TimeSkipStatus>(25014);
+    types.Add<TimeSkipController>(25013);
 }
 
 }  // namespace dawn

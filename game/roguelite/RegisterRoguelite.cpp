@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteAutopilot.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -15,15 +15,15 @@ void RegisterRoguelite(Types& types) {
     RegisterRogueliteGambling(types);
     RegisterRogueliteStores(types);
     types.Add<RogueliteCardSetConfig>();
-    types.Add<RogueliteCardsStatus>(TypeAlias::RogueliteCardsStatus);
-    types.Add<RogueliteCardCollectionController>(TypeAlias::RogueliteCardCollectionController);
-    types.Add<RogueliteFinalRewardStatus>(TypeAlias::RogueliteFinalRewardStatus);
-    types.Add<RogueliteFinalRewardController>(TypeAlias::RogueliteFinalRewardController);
-    types.Add<RogueliteEventSettings>(TypeAlias::RogueliteEventSettings);
-    types.Add<RogueliteEventStatus>(TypeAlias::RogueliteEventStatus);
-    types.Add<RogueliteDifficultySettings>(TypeAlias::RogueliteDifficultySettings);
-    types.Add<RogueliteDifficultyStatus>(TypeAlias::RogueliteDifficultyStatus);
-    types.Add<RogueliteEventController>(TypeAlias::RogueliteEventController);
+    types.Add<RogueliteCardsStatus>(25027);
+    types.Add<RogueliteCardCollectionController>(21107);
+    types.Add<RogueliteFinalRewardStatus>(45001);
+    types.Add<RogueliteFinalRewardController>(45000);
+    types.Add<RogueliteEventSettings>(21099);
+    types.Add<RogueliteEventStatus>(21100);
+    types.Add<RogueliteDifficultySettings>(21104);
+    types.Add<RogueliteDifficultyStatus>(21105);
+    types.Add<RogueliteEventController>(21098);
     types.Add<ResourceTierInfo>();
     types.Add<CompleteRogueliteEventQuestInfo>();
     types.Add<FinishRogueliteQuestInfo>();

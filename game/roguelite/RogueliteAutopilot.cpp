@@ -4,6 +4,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -70,13 +71,13 @@ bool PlayRunsState::TakeRewards() {
     if (!RogueliteEventController::Get()) return false;
     RogueliteEventController& run = *RogueliteEventController::Get();
     if (run.FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
-        UiManager::Get().HideUiElement(UiElementType::RogueliteFinalRewardPopup);
+        UiManager::Get().HideUiElement(Screens::RogueliteFinalRewardPopup);
         run.ClaimFinalRewards(run.FinalReward().CurrentReward()->difficultyNumber);
         return true;
     }
     if (run.Status() == EventStatus::WaitingForComplete) {
         run.ClaimReached();
-        UiManager::Get().HideUiElement(UiElementType::RogueliteDifficultyPopup);
+        UiManager::Get().HideUiElement(Screens::RogueliteDifficultyPopup);
         UiManager::Get().HideUiElement(run.EventScreen());
         return true;
     }

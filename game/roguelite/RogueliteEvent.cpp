@@ -8,7 +8,9 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/Places.h"
 #include "game/roguelite/RogueliteMessages.h"
+#include "game/roguelite/RogueliteScreens.h"
 
 namespace dawn {
 
@@ -187,7 +189,7 @@ void RogueliteEventController::StartRun() {
     skillStore->Refresh();
     if (EventsCompleted() == 0) return;
     ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).First().Subscribe(inCity, [] {
-        UiManager::Get().ShowUiElement(UiElementType::RogueliteEventSkillsScreen, {}, {.persistent = true});
+        UiManager::Get().ShowUiElement(Screens::RogueliteEventSkillsScreen, {}, {.persistent = true});
     });
 }
 
@@ -213,7 +215,7 @@ bool RogueliteEventController::Get(Currency id, CurrencyIncomeInfo& value) {
     const bool isKnown = BaseEventController::Get(id, value);
     const auto* kitchen =
         id == Currency::EventLevelResource && ICenter::Current()
-            ? dynamic_cast<const CanteenModuleController*>(ICenter::Current()->FindModule(RefContext::Module_Canteen))
+            ? dynamic_cast<const CanteenModuleController*>(ICenter::Current()->FindModule(Places::Module_Canteen))
             : nullptr;
     const ISurvivors* survivors = kitchen && kitchen->IsBuilt() ? ICenter::Current()->Survivors() : nullptr;
     if (!survivors) return isKnown;

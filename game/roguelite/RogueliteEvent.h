@@ -5,6 +5,7 @@
 #include "game/roguelite/Mutators.h"
 #include "game/roguelite/RogueliteCards.h"
 #include "game/roguelite/RogueliteGambling.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/roguelite/RogueliteStores.h"
 #include "game/roguelite/Technologies.h"
 
@@ -14,6 +15,9 @@
 // a minute. Enough of them complete the difficulty, and open the next one. When his time is up the city is gone; what
 // it was worth comes hours later, and until then there is no other run.
 namespace dawn {
+
+#define ROGUELITE_EVENT_TUTORIALS(X) X(Roguelite_After_First_Completion, 233)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, ROGUELITE_EVENT_TUTORIALS)
 
 struct DifficultyInfo {
     struct FinalRewards {
@@ -41,7 +45,7 @@ struct RogueliteEventSettings : SettingsComponent {
     int durationInMinutes = 30;
     int durationWaitFinalRewardInHour = 10;
     AssetId afterFirstCompletionTutorial;
-    AuxiliaryTutorialType afterFirstCompletionTutorialId = AuxiliaryTutorialType::Roguelite_After_First_Completion;
+    AuxiliaryTutorialType afterFirstCompletionTutorialId = Tutorials::Roguelite_After_First_Completion;
     void Describe(Fields& fields) override;
 };
 struct RogueliteDifficultySettings : SettingsComponent {
@@ -90,7 +94,7 @@ public:
     static RogueliteEventController* Get();
 
     EventID ID() const override { return EventID::Roguelite; }
-    UiElementType EventScreen() const override { return UiElementType::RogueliteMapScreen; }
+    UiElementType EventScreen() const override { return Screens::RogueliteMapScreen; }
 
     // ---- difficulties, by their number from 0 ----
 

@@ -1,7 +1,7 @@
 #include "game/roguelite/RogueliteGambling.h"
 
 #include "engine/random/Picks.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -108,8 +108,8 @@ RogueliteGamblingResultAnalyticsMessage::RogueliteGamblingResultAnalyticsMessage
       }()) {}
 
 void RegisterRogueliteGambling(Types& types) {
-    types.Add<RogueliteGamblingSettings>(TypeAlias::RogueliteGamblingSettings);
-    types.Add<RogueliteGamblingController>(TypeAlias::RogueliteGamblingController);
+    types.Add<RogueliteGamblingSettings>(45003);
+    types.Add<RogueliteGamblingController>(45002);
 }
 
 }  // namespace dawn

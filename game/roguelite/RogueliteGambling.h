@@ -5,6 +5,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "game/events/ChipGames.h"
 #include "game/rewards/RewardInfo.h"
+#include "game/roguelite/RogueliteScreens.h"
 
 // Cards out of a chest, one of which the player may take. What they offer follows from what he has built.
 namespace dawn {
@@ -65,7 +66,7 @@ public:
     Property<bool>& Modified() override { throw NotImplemented("the draw has one price"); }
     int ModifierCost() const override { throw NotImplemented("the draw has one price"); }
     int ChipCost() const override { return settings->baseCost; }
-    UiElementType Screen() const override { return UiElementType::EventGamblingScreen; }
+    UiElementType Screen() const override { return Screens::EventGamblingScreen; }
     int TutorialCardIndex() const { return settings->tutorialCardIndex; }
 
     // For those who have paid. Each card has a reward.

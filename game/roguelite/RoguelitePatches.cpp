@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityBuilder.h"
 #include "game/modes/VirodaMode.h"
 #include "game/offers/Offers.h"
@@ -141,7 +141,7 @@ public:
         if (auto* status = run ? run->GetInstanceComponent<RogueliteTechnologiesStatus>() : nullptr)
             status->technologies.clear();
         if (RogueliteFinalReward* reward = RewardOf(run)) reward->spinnerCount = 0;
-        for (Entity* mode : game.GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::VirodaMode)) {
+        for (Entity* mode : game.GetDimension(DimensionName::General).GetEntitiesByType(TypeNamed("VirodaMode"))) {
             const auto* cities = mode->GetInstanceComponent<VirodaStatus>();
             if (cities && cities->lastUnlockedCenterIndex > 1) return CompletedTutorialsPatch::PatchGameState(game);
         }

@@ -1,6 +1,7 @@
 #include "game/roguelite/RogueliteQuests.h"
 
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 #include "game/quests/QuestHelper.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteMessages.h"
@@ -26,7 +27,7 @@ Callback<void()> CompleteRogueliteEventQuestInfo::HelperAction() const {
     return [] {
         if (!IsRunVisible()) return;
         PointAt(QuestContext::RogueliteEvent);
-        UiManager::Get().ShowUiElement(UiElementType::EventHubScreen);
+        UiManager::Get().ShowUiElement(Screens::EventHubScreen);
     };
 }
 

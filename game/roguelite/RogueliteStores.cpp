@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "engine/random/Picks.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/roguelite/RogueliteEvent.h"
 
 namespace dawn {
@@ -112,13 +112,13 @@ bool RogueliteEquipmentOfferConfig::InnerTryApplyPurchase() {
 }
 
 void RegisterRogueliteStores(Types& types) {
-    types.Add<RogueliteSkillStoreSettings>(TypeAlias::RogueliteSkillStoreSettings);
-    types.Add<RogueliteSkillStoreStatus>(TypeAlias::RogueliteSkillStoreStatus);
-    types.Add<RogueliteSkillStore>(TypeAlias::RogueliteSkillStore);
+    types.Add<RogueliteSkillStoreSettings>(21148);
+    types.Add<RogueliteSkillStoreStatus>(21149);
+    types.Add<RogueliteSkillStore>(21147);
     types.Add<RogueliteEquipmentConfig>();
-    types.Add<RogueliteStoreEquipmentSettings>(TypeAlias::RogueliteStoreEquipmentSettings);
-    types.Add<RogueliteStoreEquipmentStatus>(TypeAlias::RogueliteStoreEquipmentStatus);
-    types.Add<RogueliteStoreEquipmentController>(TypeAlias::RogueliteStoreEquipmentController);
+    types.Add<RogueliteStoreEquipmentSettings>(21109);
+    types.Add<RogueliteStoreEquipmentStatus>(21110);
+    types.Add<RogueliteStoreEquipmentController>(21108);
     types.Add<RogueliteEquipmentOfferConfig>();
 }
 

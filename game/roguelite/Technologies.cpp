@@ -1,10 +1,11 @@
 #include "game/roguelite/Technologies.h"
 
 #include "engine/base/Log.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/entities/EntityRx.h"
 #include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteMessages.h"
 
@@ -75,9 +76,9 @@ void ModuleTechnologyConfig::Describe(Fields& fields) {
 
 RefContext ResourceTechnologyConfig::GetRefContext() const {
     if (IsBetween(resource, 0, 11))
-        return static_cast<RefContext>(static_cast<int>(RefContext::Module_Resource_1) + static_cast<int>(resource));
-    if (resource == Currency::EventLevelResource) return RefContext::Module_Canteen;
-    return resource == Currency::EventChipResource ? RefContext::Module_Other_1 : RefContext::None;
+        return static_cast<RefContext>(static_cast<int>(Places::Module_Resource_1) + static_cast<int>(resource));
+    if (resource == Currency::EventLevelResource) return Places::Module_Canteen;
+    return resource == Currency::EventChipResource ? Places::Module_Other_1 : RefContext::None;
 }
 
 void ResourceTechnologyConfig::ActivateOnStartEvent(int level) const {
@@ -211,9 +212,9 @@ void RegisterTechnologies(Types& types) {
     types.Add<ModuleTechnologyConfig>();
     types.Add<ResourceTechnologyConfig>();
     types.Add<GambleTechnologyConfig>();
-    types.Add<RogueliteTechnologiesSettings>(TypeAlias::RogueliteTechnologiesSettings);
-    types.Add<RogueliteTechnologiesStatus>(TypeAlias::RogueliteTechnologiesStatus);
-    types.Add<RogueliteTechnologyController>(TypeAlias::RogueliteTechnologyController);
+    types.Add<RogueliteTechnologiesSettings>(21102);
+    types.Add<RogueliteTechnologiesStatus>(21103);
+    types.Add<RogueliteTechnologyController>(21101);
 }
 
 }  // namespace dawn

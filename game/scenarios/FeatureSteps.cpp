@@ -2,14 +2,17 @@
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiStates.h"
 #include "game/analytics/AnalyticsService.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/Places.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/Offers.h"
 #include "game/resources/CurrencyProviders.h"
@@ -26,7 +29,7 @@ namespace {
 
 // A sign over a module, until another step hides it.
 struct ShowModuleHintStep : InstantStep {
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
     CanvasEffectInfo effect;
     LocalizableText message;
 
@@ -60,14 +63,14 @@ struct ShowMessageStep : ScenarioStep {
 
     void Describe(Fields& fields) override { FIELD(message, Required()); }
     void PerformState(IStackStateMachine& machine) override {
-        WhenCutShort(machine, [] { UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen); });
-        machine.ReplaceState(ShowUiElements(UiElementType::TutorialMessageScreen, message));
+        WhenCutShort(machine, [] { UiManager::Get().HideUiElement(Screens::TutorialMessageScreen); });
+        machine.ReplaceState(ShowUiElements(Screens::TutorialMessageScreen, message));
     }
 };
 
 struct ShowIntroMapScreenStep : InstantStep {
     void Do(IStackStateMachine&) override {
-        UiManager::Get().ShowUiElement(UiElementType::MapScreen, MapScreenMode::IntroAnimation);
+        UiManager::Get().ShowUiElement(Screens::MapScreen, MapScreenMode::IntroAnimation);
     }
 };
 

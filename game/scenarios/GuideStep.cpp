@@ -4,6 +4,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -15,7 +16,8 @@
 namespace dawn {
 
 // Shows the player where something is done: a line of text, a frame around the control, or a hand over the building as
-// long as that is in sight. It holds nobody: whoever has other plans is left alone after a while.
+// long as that is in sight. It holds nobody: whoever has other plans is left alone after a while, unless the town can't
+// do without it.
 struct GuideStep : ScenarioStep {
     LocalizableText message;
     std::optional<UiElementType> screen;  // only there; anywhere if left out
@@ -23,7 +25,7 @@ struct GuideStep : ScenarioStep {
     std::vector<std::string> controls;       // names of widgets; the first one that is open is framed
     bool found = false;                      // or else what the scenario has found: something on a screen, a building
     std::shared_ptr<ScenarioTrigger> until;  // he has done it
-    float patience = 60;
+    float patience = 60;                     // in seconds; 0 until it is done
 
     ~GuideStep() override { running.Renew(); }
 
@@ -41,7 +43,8 @@ struct GuideStep : ScenarioStep {
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
         }
         const CancellationToken here(running);
-        if (module != RefContext::None && UiManager::Get().IsLocked()) wayOut = FindOnScreen("close");
+        if ((module != RefContext::None || patience <= 0) && UiManager::Get().IsLocked())
+            wayOut = FindOnScreen("close");
         if (until) {
             until->OnTrigger().Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
             until->Enable(machine.GetContext<Entity>());
@@ -49,7 +52,7 @@ struct GuideStep : ScenarioStep {
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
             if (!IsItsTurn()) return Silence();
-            if ((heard += Tick) > patience) return machine.StateCompleted(*this);
+            if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             Show();
         });
         if (IsItsTurn()) Show();
@@ -58,7 +61,7 @@ struct GuideStep : ScenarioStep {
 protected:
     // Who leaves the city has read it by then.
     void Cancel(IStackStateMachine& machine) override {
-        if (heard >= 3) machine.StateCompleted(*this);
+        if (heard >= 3 && patience > 0) machine.StateCompleted(*this);
         else ScenarioStep::Cancel(machine);
     }
 
@@ -67,17 +70,17 @@ private:
     static inline std::vector<GuideStep*> guides;
 
     // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
-    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(UiElementType::Dialogue); }
+    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(Screens::Dialogue); }
 
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
-        Point();
+        if (!Point() && patience <= 0) return Silence();  // it will still be there when he has done what he is doing
         if (std::exchange(isSpeaking, true)) return;
         for (GuideStep* other : guides) {
             if (other != this) other->Silence();
         }
         // As soon as he can read it: he may still be where the step before has led him.
-        UiManager::Get().ShowUiElement(UiElementType::TutorialMessageScreen, message,
+        UiManager::Get().ShowUiElement(Screens::TutorialMessageScreen, message,
                                        {.persistent = true, .cancel = CancellationToken(speaking)});
     }
 
@@ -85,7 +88,7 @@ private:
         if (!std::exchange(isSpeaking, false)) return;
         speaking.Renew();
         hand.Hide();
-        UiManager::Get().HideUiElement(UiElementType::TutorialMessageScreen);
+        UiManager::Get().HideUiElement(Screens::TutorialMessageScreen);
     }
 
     SceneObject* Building() const {
@@ -115,7 +118,8 @@ private:
         return true;
     }
 
-    void Point() {
+    // False where there is nothing to point at.
+    bool Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
         if (isCityFree) wayOut = {};
         if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
@@ -129,12 +133,14 @@ private:
         for (const std::string& name : controls) {
             SceneObject* control = FindOnScreen(name);
             if (!control || IsOfAnotherModule(*control)) continue;
-            if (control->FindChild("pointer")) return;
+            if (control->FindChild("pointer")) return true;
             if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
-            return PointAtControl(control->Get<Behaviour>());
+            PointAtControl(control->Get<Behaviour>());
+            return true;
         }
         if (thing && !thing->Owner().FindChild("pointer")) PointAtControl(thing.Get());
         if (wayOut && !isCityFree && !wayOut->FindChild("pointer")) PointAtControl(wayOut->Get<Behaviour>());
+        return hand.Get() || thing || wayOut;
     }
 
     Handle<Behaviour> thing;

@@ -14,6 +14,9 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
+#include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/scenarios/GameScenarios.h"
@@ -31,7 +34,7 @@ namespace {
 // What the screen of a built module shows; none for other screens.
 const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
     const bool isModule =
-        element && element->Type() == UiElementType::ModuleScreen_Built && element->Context().Is<ModuleController>();
+        element && element->Type() == Screens::ModuleScreen_Built && element->Context().Is<ModuleController>();
     return isModule ? element->Context().Get<ModuleController>() : nullptr;
 }
 
@@ -45,7 +48,7 @@ struct ModuleLevelTrigger : ScenarioTrigger {
             InvokeOnTrigger();
         });
     }
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
     int level = 1;
 };
 
@@ -61,8 +64,22 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
             .First([this](int now) { return now >= level; })
             .Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
-    RefContext module = RefContext::Module_Main;
+    RefContext module = Places::Module_Main;
     int propertyIndex = 0, level = 1;
+};
+
+// So many work there.
+struct ModuleWorkersTrigger : ScenarioTrigger {
+    void Describe(Fields& fields) override { FIELDS(module, amount); }
+    void OnEnable(Entity*) override {
+        const auto* found = dynamic_cast<WorkModuleController*>(ICenter::Current()->FindModule(module));
+        if (!found) return InvokeOnTrigger();
+        found->Workers().CountStream().First([this](int now) { return now >= amount; }).Subscribe(enabled, [this] {
+            InvokeOnTrigger();
+        });
+    }
+    RefContext module = Places::Module_Resource_1;
+    int amount = 1;
 };
 
 // The construction of that level begins, or is over.
@@ -77,7 +94,7 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
                     InvokeOnTrigger();
             });
     }
-    RefContext refContext = RefContext::Module_Main;
+    RefContext refContext = Places::Module_Main;
     int levelAfterUpgrade = 1;
 };
 
@@ -120,8 +137,8 @@ struct DormScreenClosedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
             const ModuleController* module = BuiltModuleOn(element);
-            if (module && module->RefContext() >= RefContext::Module_Room_1 &&
-                module->RefContext() <= RefContext::Module_Room_Last)
+            if (module && module->RefContext() >= Places::Module_Room_1 &&
+                module->RefContext() <= Places::Module_Room_Last)
                 InvokeOnTrigger();
         });
     }
@@ -401,6 +418,7 @@ struct TravelTruckUpgradeAvailableTrigger : ScenarioTrigger {
 void RegisterGameTriggers(Types& types) {
     types.Add<ModuleLevelTrigger>();
     types.Add<ModulePropertyLevelTrigger>();
+    types.Add<ModuleWorkersTrigger>();
     types.Add<ModuleStartConstructionTrigger>();
     types.Add<ModuleForTimeSkipTrigger>();
     types.Add<ModuleScreenWithResourceTrigger>();

@@ -7,7 +7,9 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/scenarios/GameScenarios.h"
 #include "game/survivors/AgentsController.h"
@@ -24,7 +26,7 @@ ModuleController* Find(RefContext module) {
 }
 
 struct WaitForModuleLevel : ScenarioStep {
-    RefContext type = RefContext::Module_Main;
+    RefContext type = Places::Module_Main;
     int level = 1;
 
     void Describe(Fields& fields) override {
@@ -60,7 +62,7 @@ struct WaitForSkippableConstructingModuleBuilt : WaitForModuleBuilt {
             TutorialManager::Get().Disable(skip);
         }));
         UiManager::Get().OnAfterShow().Subscribe(running, [this](const Handle<UIElementBase>& element) {
-            if (!element || element->Type() != UiElementType::ModuleScreen_NotBuilt) return;
+            if (!element || element->Type() != Screens::ModuleScreen_NotBuilt) return;
             Frame::Get().Next(running, [this] {
                 TutorialManager::Get().Disable(moduleTutorialObjectTag);
                 TutorialManager::Get().Enable(skipTutorialObjectTag);
@@ -77,8 +79,8 @@ struct WaitForContextModuleScreenOpenStep : ScenarioStep {
         const Value kept = scenario ? GetObjectRef(*scenario, RefContext::Object) : Value();
         if (!kept.Is<ModuleController>()) return machine.StateCompleted(*this);
         const auto& module = *kept.Get<ModuleController>();
-        const bool isGenerator = module.RefContext() == RefContext::Module_Main && module.IsBuilt();
-        const UiElementType type = isGenerator ? UiElementType::MainModule_Upgrade : ScreenOf(module);
+        const bool isGenerator = module.RefContext() == Places::Module_Main && module.IsBuilt();
+        const UiElementType type = isGenerator ? Screens::MainModule_Upgrade : ScreenOf(module);
         if (UiManager::Get().IsShowing(type)) return machine.StateCompleted(*this);
         UiManager::Get().OnAfterShow().Subscribe(running, [this, &machine, type](const Handle<UIElementBase>& element) {
             if (element && element->Type() == type) machine.StateCompleted(*this);

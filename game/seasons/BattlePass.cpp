@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/inventory/InventoryService.h"
 #include "game/seasons/SkinableEvent.h"
 
@@ -217,8 +217,8 @@ void BattlePassPremiumPurchaseConfig::OnAfterPurchased() { Message::Publish(Batt
 
 void RegisterBattlePass(Types& types) {
     types.Add<BattlePassConfig>();
-    types.Add<BattlePassStatus>(TypeAlias::BattlePassStatus);
-    types.Add<BattlePassService>(TypeAlias::BattlePassService);
+    types.Add<BattlePassStatus>(35023);
+    types.Add<BattlePassService>(35021);
     types.Add<BattlePassPremiumPurchaseConfig>();
 }
 

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/inventory/InventoryService.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/SkinableEvent.h"
@@ -283,8 +283,8 @@ void EventGamblingService::Activate(bool needReset) {
 void RegisterGambling(Types& types) {
     types.Add<GamblingSlotsConfig>();
     types.Add<GamblingConfig>();
-    types.Add<EventGamblingStatus>(TypeAlias::EventGamblingStatus);
-    types.Add<EventGamblingService>(TypeAlias::EventGamblingService);
+    types.Add<EventGamblingStatus>(35016);
+    types.Add<EventGamblingService>(35017);
 }
 
 }  // namespace dawn

@@ -4,7 +4,7 @@
 #include "engine/models/SolidModel.h"
 #include "engine/templates/Template.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"
@@ -152,9 +152,9 @@ EventParameters SeasonParameters(std::initializer_list<std::string_view> names) 
 
 void RegisterSeasons(Types& types) {
     types.Add<SkinableEventConfig>();
-    types.Add<SkinableEventSettings>(TypeAlias::SkinableEventSettings);
-    types.Add<SkinableEventStatus>(TypeAlias::SkinableEventStatus);
-    types.Add<SkinableEventService>(TypeAlias::SkinableEventService);
+    types.Add<SkinableEventSettings>(35019);
+    types.Add<SkinableEventStatus>(35020);
+    types.Add<SkinableEventService>(35018);
     RegisterBattlePass(types);
     RegisterGambling(types);
     RegisterSeasonQuests(types);

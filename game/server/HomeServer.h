@@ -14,8 +14,9 @@ namespace dawn {
 class HomeServer : public IServerSettingsConfig {
 public:
     struct Options {
-        std::string address;  // of another server; "" for our own
-        bool isOpen = false;  // other games on this machine reach it as well
+        std::string address;         // of another server; "" for our own
+        bool invitesOthers = false;  // games on other machines can play on ours as well
+        gameserver::TextRules rules{};
     };
     HomeServer(const Options& options, const ServerSettingsConfig& settings);
 
@@ -25,6 +26,8 @@ public:
     GameServer* Server() const { return server.get(); }
 
 private:
+    void Invite();
+
     std::string path;
     const std::string salt;
     std::unique_ptr<GameServer> server;

@@ -40,12 +40,12 @@ void ServerLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>
 }
 
 bool ServerLeaderboardController::ShouldTryToSendRequests() const {
-    return user && !player.id.empty() && ServerUserController::Get() &&
-           ServerUserController::Get()->ShouldTryToSendRequests();
+    return user && ServerUserController::Get() && ServerUserController::Get()->ShouldTryToSendRequests();
 }
 
 Task<bool> ServerLeaderboardController::Sync() {
     if (!ShouldTryToSendRequests()) co_return false;
+    player.id = ServerUserController::Get()->Me();  // each server has its own
     const ResponseData<LeaderboardStatusResponse> response = co_await user->LeaderboardPlace(LeaderboardID());
     if (!response.isValid || life.HasEnded()) co_return false;
     // A week may be over before we hear of it; asked at once, the server would say the same.

@@ -5,7 +5,7 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Text.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"
@@ -48,7 +48,7 @@ void ServerUserController::SetEntity(Entity& e) {
     }
     mergeLeaderboard = &e.GetOrCreateController<MergeLeaderboardController>();
     for (TypeAlias part :
-         {TypeAlias::ClanController, TypeAlias::ClanChatController, TypeAlias::ClanSupportController}) {
+         {TypeNamed("ClanController"), TypeNamed("ClanChatController"), TypeNamed("ClanSupportController")}) {
         if (TypeOf(part)) e.GetOrCreateController(part);
     }
 }
@@ -63,29 +63,35 @@ Task<bool> ServerUserController::Init() {
     if (std::exchange(isStarting, true)) co_return status->isRegistered;
     const std::string udid = GameInstanceController::Get()->UserId();
     user = InitializeServerUser(udid);
-    if (!status->isRegistered) {
-        auto& account = *ServicesRegistry::Get<PersonalAccountController>();
-        const int portrait = account.PlayerPortraitIndex();
-        if (!std::exchange(isNamed, true)) account.SetName(account.GenerateDefaultName(udid), false);
-        const int32_t error = co_await Register(account.PlayerName(), portrait);
-        if (Get() != this) co_return false;  // another game was loaded meanwhile
-        if (error == static_cast<int32_t>(ServerError::NickInUse)) {
-            account.SetName(udid.substr(0, 20), false);
-            co_await Register(account.PlayerName(), portrait);
-            if (Get() != this) co_return false;
-        }
-    }
+    auto& account = *ServicesRegistry::Get<PersonalAccountController>();
+    // Names of older games told a part of the device's id, which is for the server alone.
+    const bool isTelling =
+        !account.CustomPlayerName() && account.PlayerName()->find(udid.substr(0, 5)) != std::string::npos;
+    const bool isNew = status->uid.empty() && !account.CustomPlayerName() && !std::exchange(isNamed, true);
+    if (isTelling || isNew) account.SetName(account.GenerateDefaultName(udid), false);
+    if (!status->isRegistered || isTelling) co_await Register();
+    if (Get() != this) co_return false;  // another game was loaded meanwhile
     isStarting = false;
     for (IServerPart* part : entity->GetControllersExceptMain<IServerPart>()) part->Setup(user);
     co_return status->isRegistered;
 }
 
-// Gives the error.
-Task<int32_t> ServerUserController::Register(const std::string& name, int avatarIndex) {
-    const ResponseData<RegisterResponse> response = co_await user->Register(name, avatarIndex);
-    status->isRegistered = response.isValid;
-    status->uid = response.data.uid;
-    co_return response.errorCode;
+// As he is called. Where somebody else has the name, as somebody like him.
+Task<> ServerUserController::Register() {
+    auto& account = *ServicesRegistry::Get<PersonalAccountController>();
+    const std::string udid = user->UserID();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const auto response = co_await user->Register(account.PlayerName(), account.PlayerPortraitIndex());
+        if (Get() != this) co_return;
+        status->isRegistered = response.isValid;
+        if (response.isValid) status->uid = response.data.uid;
+        isRefused = response.errorCode == static_cast<int32_t>(ServerError::NickInUse);
+        if (!isRefused || attempt > 0) co_return;
+        const bool isChosen = account.CustomPlayerName();
+        account.SetName(isChosen ? Substring(account.PlayerName().Get(), 0, 15) + NewGuid().substr(0, 5)
+                                 : account.GenerateDefaultName(udid),
+                        isChosen);
+    }
 }
 
 Task<int> ServerUserController::UpdateProfile(std::string name, int avatarIndex) {
@@ -100,13 +106,26 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     if (!status->isRegistered) co_return Response::Error(ERROR_CODE_NOT_REGISTERED);
     const VirodaMode* cities = VirodaMode::Get();
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
-    if (!cities || (!board && TypeOf(TypeAlias::MergeTwoService))) co_return Response{};
+    if (!cities || (!board && TypeOf(TypeNamed("MergeTwoService")))) co_return Response{};
     const BigNumber gems = Data(Currency::Gems)->Amount();
-    const Response response = co_await user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
-                                                  gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(),
-                                                  GlobalInAppStatus::Get().totalSpentOnInApps);
+    const auto ask = [&] {
+        return user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
+                          gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(),
+                          GlobalInAppStatus::Get().totalSpentOnInApps);
+    };
+    Response response = co_await ask();
     if (Get() != this) co_return response;
-    if (response.isValid) ProcessActions(response.data.actions);
+    // He has played on another server so far, or this one has lost what it knew.
+    if (response.errorCode == static_cast<int32_t>(ServerError::UnknownPlayer)) {
+        co_await Register();
+        if (Get() != this || !status->isRegistered) co_return response;
+        response = co_await ask();
+        if (Get() != this) co_return response;
+    }
+    if (response.isValid) {
+        status->uid = response.data.uid;
+        ProcessActions(response.data.actions);
+    }
     co_await mergeLeaderboard->Sync();
     co_return response;
 }
@@ -153,7 +172,7 @@ StackState ServerUserController::InitState() {
 
 // A player whom the server could not be told of is registered as soon as it is there.
 Task<> ServerUserController::CatchUp() {
-    if (!status->isRegistered) co_await Init();
+    if (!status->isRegistered && !isRefused) co_await Init();
     co_await Sync();
 }
 
@@ -172,12 +191,12 @@ StackState ServerUserController::SyncState() {
 void RegisterServer(Types& types) {
     types.Add<ServerSettingsConfig>();
     types.Add<ServerErrorDescriptionSettings>();
-    types.Add<ServerUserController>(TypeAlias::ServerUserController);
-    types.Add<ServerUserSettings>(TypeAlias::ServerUserSettings);
-    types.Add<ServerUserStatus>(TypeAlias::ServerUserStatus);
-    types.Add<MergeLeaderboardController>(TypeAlias::MergeLeaderboardController);
-    types.Add<MergeLeaderboardSettings>(TypeAlias::MergeLeaderboardSettings);
-    types.Add<MergeLeaderboardStatus>(TypeAlias::MergeLeaderboardStatus);
+    types.Add<ServerUserController>(21151);
+    types.Add<ServerUserSettings>(21152);
+    types.Add<ServerUserStatus>(21153);
+    types.Add<MergeLeaderboardController>(21154);
+    types.Add<MergeLeaderboardSettings>(21155);
+    types.Add<MergeLeaderboardStatus>(21156);
 }
 
 }  // namespace dawn

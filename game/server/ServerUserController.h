@@ -134,7 +134,7 @@ public:
 
 private:
     std::shared_ptr<QuillonServerUser> InitializeServerUser(const std::string& udid) const;
-    Task<int32_t> Register(const std::string& name, int avatarIndex);
+    Task<> Register();
     void ProcessAction(const ActionData& action);
     Task<> CatchUp();
 
@@ -144,6 +144,7 @@ private:
     MergeLeaderboardController* mergeLeaderboard = nullptr;
     double patience = 5;  // in seconds
     bool isNamed = false, isStarting = false;
+    bool isRefused = false;  // under both names: the next loading tries again
 };
 
 void RegisterServer(Types& types);

@@ -2,10 +2,11 @@
 
 #include "engine/reactive/Combine.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/Center.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/sevendays/OpenGameQuests.h"
 
 namespace dawn {
@@ -60,9 +61,9 @@ void Event7DService::Update() {
     if (found == TypeStatus::None) {
         if (IsEarlyTutorialDone()) Run();
         else
-            ServicesRegistry::Get<Tutorial>()
-                ->OnScenarioCompleted(AuxiliaryTutorialType::C2_FtueEvent)
-                .Subscribe(active, [this] { Run(); });
+            ServicesRegistry::Get<Tutorial>()->OnScenarioCompleted(Tutorials::C2_FtueEvent).Subscribe(active, [this] {
+                Run();
+            });
     } else if (found == TypeStatus::Running) {
         LoadQuests();
         if (CheckEndEvent()) Stop();
@@ -72,7 +73,7 @@ void Event7DService::Update() {
 
 // In the second city, where that has a scenario for it; always from the third on.
 bool Event7DService::IsEarlyTutorialDone() const {
-    constexpr AuxiliaryTutorialType type = AuxiliaryTutorialType::C2_FtueEvent;
+    constexpr AuxiliaryTutorialType type = Tutorials::C2_FtueEvent;
     const ICenter* city = ICenter::Current();
     const int index = city ? city->Index() : 0;
     return index >= 2 || ServicesRegistry::Get<Tutorial>()->IsCompleted(type) ||
@@ -155,9 +156,9 @@ void Event7DService::TieSoldPacks() {
 void RegisterSevenDays(Types& types) {
     types.Add<MultiRewardsQuestList>();
     types.Add<Event7DConfig>();
-    types.Add<Event7DSettings>(TypeAlias::Event7DSettings);
-    types.Add<Event7DStatus>(TypeAlias::Event7DStatus);
-    types.Add<Event7DService>(TypeAlias::Event7DService);
+    types.Add<Event7DSettings>(45509);
+    types.Add<Event7DStatus>(45510);
+    types.Add<Event7DService>(45511);
     RegisterOpenGameQuests(types);
     RegisterSevenDaysAutopilot(types);
 }

@@ -12,8 +12,12 @@
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
+#include "game/subscriptions/SubscriptionScreens.h"
 
 namespace dawn {
+
+#define ONE_TIME_SUBSCRIPTIONS_TUTORIALS(X) X(C2_Start, 50)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, ONE_TIME_SUBSCRIPTIONS_TUTORIALS)
 
 // ---- what is sold ----
 
@@ -73,7 +77,7 @@ void OneTimeSubscriptionService::SetEntity(Entity& e) {
 bool OneTimeSubscriptionService::IsMechanicAvailable() const {
     const ICenter* city = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return city && (city->Index() >= 2 || (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C2_Start)));
+    return city && (city->Index() >= 2 || (tutorial && tutorial->IsCompleted(Tutorials::C2_Start)));
 }
 
 OneTimeSubscriptionConfig* OneTimeSubscriptionService::FindConfig(int id) const {
@@ -167,7 +171,7 @@ void OneTimeSubscriptionService::TryClaimDailyReward() {
 
 void OneTimeSubscriptionService::TryOpenSubscriptionScreen() {
     if (CanClaimDailyReward()) TryClaimDailyReward();
-    else UiManager::Get().ShowUiElement(UiElementType::OneTimeSubscriptionScreen);
+    else UiManager::Get().ShowUiElement(Screens::OneTimeSubscriptionScreen);
 }
 
 }  // namespace dawn

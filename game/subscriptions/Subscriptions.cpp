@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
 #include "game/account/GameInstanceController.h"
@@ -140,13 +140,13 @@ void RegisterSubscriptions(Types& types) {
     types.Add<PremiumSubscriptionConfig>();
     types.Add<GemsSubscriptionConfig>();
     types.Add<NoAdsSubscriptionConfig>();
-    types.Add<GemsSubscriptionStatusComponent>(TypeAlias::GemsSubscriptionStatusComponent);
-    types.Add<PremiumSubscriptionComponent>(TypeAlias::PremiumSubscriptionComponent);
-    types.Add<PremiumSubscriptionService>(TypeAlias::PremiumSubscriptionService);
+    types.Add<GemsSubscriptionStatusComponent>(30006);
+    types.Add<PremiumSubscriptionComponent>(30008);
+    types.Add<PremiumSubscriptionService>(30007);
     types.Add<OneTimeSubscriptionConfig>();
-    types.Add<OneTimeSubscriptionSettings>(TypeAlias::OneTimeSubscriptionSettings);
-    types.Add<OneTimeSubscriptionStatus>(TypeAlias::OneTimeSubscriptionStatus);
-    types.Add<OneTimeSubscriptionService>(TypeAlias::OneTimeSubscriptionService);
+    types.Add<OneTimeSubscriptionSettings>(35031);
+    types.Add<OneTimeSubscriptionStatus>(35030);
+    types.Add<OneTimeSubscriptionService>(35029);
     RegisterSubscriptionStand(types);
 }
 

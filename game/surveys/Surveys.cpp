@@ -5,7 +5,7 @@
 
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/analytics/AnalyticsMessages.h"
@@ -234,9 +234,9 @@ struct AnswerSurvey : SimpleActionConfig<AnswerSurveyState> {};
 
 void RegisterSurveys(Types& types) {
     types.Add<AnswerSurvey>();
-    types.Add<SurveyService>(TypeAlias::SurveyService);
-    types.Add<SurveySettingsComponent>(TypeAlias::SurveySettingsComponent);
-    types.Add<SurveyStatusComponent>(TypeAlias::SurveyStatusComponent);
+    types.Add<SurveyService>(30020);
+    types.Add<SurveySettingsComponent>(30021);
+    types.Add<SurveyStatusComponent>(30022);
     types.Add<SurveyConfig>();
     types.Add<OptionsQuestion>();
     types.Add<RateQuestion>();

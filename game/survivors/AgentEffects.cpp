@@ -12,6 +12,7 @@
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
@@ -231,7 +232,7 @@ private:
     void UpdateStatus() {
         if (IsInProgress()) return;
         const BigNumber volume = Required();
-        if (volume > 0 && !UiManager::Get().IsShowing(UiElementType::ModuleScreen_Built)) Show(volume);
+        if (volume > 0 && !UiManager::Get().IsShowing(Screens::ModuleScreen_Built)) Show(volume);
         else Hide();
     }
     void OnMoved() override { UpdateStatus(); }

@@ -6,10 +6,11 @@
 #include "engine/base/Log.h"
 #include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/Happiness.h"
@@ -18,6 +19,9 @@
 #include "game/survivors/PhaseTasks.h"
 
 namespace dawn {
+
+#define AGENTS_CONTROLLER_TUTORIALS(X) X(C1_NewAgents, 16)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, AGENTS_CONTROLLER_TUTORIALS)
 
 // ---- settings ----
 
@@ -68,7 +72,7 @@ Task<> AgentsController::Load(bool) {
     for (const AssetId blueprint : std::exchange(initialAgents->agents, {})) CreateNew(blueprint);
 
     const CancellationToken whileLoaded(loaded);
-    for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeAlias::VirodaAgentController)) {
+    for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"))) {
         if (!each->Blueprint()) continue;
         const Handle<VirodaAgentController> agent = co_await InitializeAgent(each, whileLoaded);
         if (whileLoaded.IsCancelled()) co_return;
@@ -106,11 +110,9 @@ void AgentsController::Activate() {
 
     const ICenter& center = *ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool waits = tutorial && HasScenario(center.CenterEntity(), AuxiliaryTutorialType::C1_NewAgents);
+    const bool waits = tutorial && HasScenario(center.CenterEntity(), Tutorials::C1_NewAgents);
     if (center.EventId() || center.Index() != 0 || !waits) return spawnController->Load();
-    tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C1_NewAgents).Subscribe(active, [this] {
-        spawnController->Load();
-    });
+    tutorial->OnScenarioCompleted(Tutorials::C1_NewAgents).Subscribe(active, [this] { spawnController->Load(); });
 }
 
 void AgentsController::Deactivate() {
@@ -212,7 +214,7 @@ void AgentsController::PlaceAgents(PhaseType phase) {
 void AgentsController::OnPhaseStarted(PhaseType type) {
     currentPhase = type;
     currentPhaseTaskSource = CreatePhaseTaskSource(type);
-    auto* garden = As<FoodProductionModuleController>(ICenter::Current()->FindModule(RefContext::Module_Food));
+    auto* garden = As<FoodProductionModuleController>(ICenter::Current()->FindModule(Places::Module_Food));
     if (garden) garden->OnPhaseStarted();
     for (const auto& agent : agents) {
         if (agent) agent->Brain().AddTaskSource(currentPhaseTaskSource);
@@ -230,7 +232,7 @@ void AgentsController::OnPhaseFinished(PhaseType type) {
 
 CanteenModuleController* AgentsController::Canteen() const {
     const ICenter* center = ICenter::Current();
-    return center ? As<CanteenModuleController>(center->FindModule(RefContext::Module_Canteen)) : nullptr;
+    return center ? As<CanteenModuleController>(center->FindModule(Places::Module_Canteen)) : nullptr;
 }
 
 const ScheduleSettings::PhaseInfo& AgentsController::SleepPhaseInfo() const {

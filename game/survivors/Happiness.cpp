@@ -26,7 +26,7 @@ void HappyRangeData::Describe(Fields& fields) { FIELDS(Id, Min, Multiplier, Icon
 void HappyReplicaConfig::Describe(Fields& fields) {
     FIELDS(triggers);
     FIELD(texts, AtLeast(1));
-    FIELDS(weight, type);
+    FIELDS(weight, type, module);
 }
 
 void HappySettings::Describe(Fields& fields) {
@@ -101,9 +101,13 @@ void HappyController::WaitForTriggers(HappyReplica& replica) {
 }
 
 void HappyController::TryShowReplica() {
+    const auto isThere = [](RefContext context) {
+        const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(context) : nullptr;
+        return context == RefContext::None || (module && module->IsBuilt());
+    };
     std::vector<HappyReplica*> candidates;
     for (const auto& replica : replicas) {
-        if (replica->isCandidate) candidates.push_back(replica.get());
+        if (replica->isCandidate && isThere(replica->config->module)) candidates.push_back(replica.get());
     }
     HappyReplica* said = RandomElementByWeight(candidates, [](HappyReplica* each) { return each->config->weight; });
     for (HappyReplica* candidate : candidates) WaitForTriggers(*candidate);

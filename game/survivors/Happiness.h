@@ -7,6 +7,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
+#include "framework/entities/EntityReferences.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/modules/ModuleProduction.h"
@@ -37,6 +38,7 @@ public:
     std::vector<LocalizableText> texts;
     int weight = 1;
     EReplicaType type = EReplicaType::Positive;
+    RefContext module = RefContext::None;  // nobody talks of it before it is built
 
     void Describe(Fields& fields) override;
 };

@@ -7,7 +7,7 @@
 #include "engine/canvas/Look.h"
 #include "engine/random/Picks.h"
 #include "engine/system/Hash.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/presentation/AnimationCommands.h"
 #include "framework/scenarios/Scenarios.h"
@@ -22,6 +22,9 @@
 #include "game/survivors/Heatstroke.h"
 
 namespace dawn {
+
+#define HOSPITAL_TUTORIALS(X) X(C2_Heatstroke, 59) X(C2_Hospital, 60)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, HOSPITAL_TUTORIALS)
 
 // ---- settings ----
 
@@ -120,7 +123,7 @@ void HospitalModuleController::Activate() {
     if (city > 2) return Begin();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     if (city < 2 || !tutorial) return;
-    for (const auto type : {AuxiliaryTutorialType::C2_Hospital, AuxiliaryTutorialType::C2_Heatstroke}) {
+    for (const auto type : {Tutorials::C2_Hospital, Tutorials::C2_Heatstroke}) {
         tutorial->OnScenarioCompleted(type).Subscribe(active, [this] { Begin(); });
     }
 }
@@ -291,11 +294,11 @@ struct ForceHeatstrokeStep : ScenarioStep {
 };
 
 void RegisterHospital(Types& types) {
-    types.Add<HospitalSettings>(TypeAlias::HospitalSettings);
+    types.Add<HospitalSettings>(30003);
     types.Add<HeatstrokeVisualSettings>();
-    types.Add<HeatstrokeStatusComponent>(TypeAlias::HeatstrokeStatusComponent);
-    types.Add<AgentHeatstrokeController>(TypeAlias::AgentHeatstrokeController);
-    types.Add<HospitalModuleController>(TypeAlias::HospitalModuleController);
+    types.Add<HeatstrokeStatusComponent>(30004);
+    types.Add<AgentHeatstrokeController>(30005);
+    types.Add<HospitalModuleController>(30002);
     types.Add<HospitalBed>();
     types.Add<ForceHeatstrokeStep>();
 }

@@ -10,6 +10,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -99,9 +100,9 @@ void TemperatureStatMechanic::ToggleFaces(bool active) {
     if (!active) return;
     const AgentsSettings& all = agents.Settings();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (!tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C1_Main)) return StartShowingFaces(all.interval);
+    if (!tutorial || tutorial->IsCompleted(Tutorials::C1_Main)) return StartShowingFaces(all.interval);
     StartShowingFaces(all.mainTutorialInterval);
-    tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C1_Main).Subscribe(waitingForTutorial, [this, &all] {
+    tutorial->OnScenarioCompleted(Tutorials::C1_Main).Subscribe(waitingForTutorial, [this, &all] {
         StartShowingFaces(all.interval);
     });
 }

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/survivors/Activators.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
@@ -16,29 +16,29 @@ void RegisterSurvivorTriggers(Types& types);
 
 void RegisterSurvivors(Types& types) {
     // those of a city
-    types.Add<AgentsSettings>(TypeAlias::AgentsSettings);
-    types.Add<AgentsStatus>(TypeAlias::AgentsStatus);
-    types.Add<InitialAgentsStatus>(TypeAlias::InitialAgentsStatus);
-    types.Add<AgentsController>(TypeAlias::AgentsController);
-    types.Add<ScheduleSettings>(TypeAlias::ScheduleSettings);
-    types.Add<HappySettings>(TypeAlias::HappySettings);
-    types.Add<HappyController>(TypeAlias::HappyController);
+    types.Add<AgentsSettings>(21035);
+    types.Add<AgentsStatus>(21065);
+    types.Add<InitialAgentsStatus>(21031);
+    types.Add<AgentsController>(21030);
+    types.Add<ScheduleSettings>(21036);
+    types.Add<HappySettings>(45024);
+    types.Add<HappyController>(45023);
     types.Add<HappyReplicaConfig>();
-    types.Add<HydrationSettingsComponent>(TypeAlias::HydrationSettingsComponent);
-    types.Add<HydrationMechanicStatus>(TypeAlias::HydrationMechanicStatus);
+    types.Add<HydrationSettingsComponent>(30029);
+    types.Add<HydrationMechanicStatus>(30032);
     // each of them
-    types.Add<VirodaAgentController>(TypeAlias::VirodaAgentController);
-    types.Add<CommonAgentController>(TypeAlias::CommonAgentController);
-    types.Add<MovementSettings>(TypeAlias::MovementSettings);
-    types.Add<AgentStatus>(TypeAlias::AgentStatus);
-    types.Add<AgentSkinSettings>(TypeAlias::AgentSkinSettings);
-    types.Add<AgentSkinStatus>(TypeAlias::AgentSkinStatus);
+    types.Add<VirodaAgentController>(21034);
+    types.Add<CommonAgentController>(35032);
+    types.Add<MovementSettings>(21008);
+    types.Add<AgentStatus>(21037);
+    types.Add<AgentSkinSettings>(21032);
+    types.Add<AgentSkinStatus>(21033);
     types.Add<SkinController>();
-    types.Add<HydrationStatusComponent>(TypeAlias::HydrationStatusComponent);
-    types.Add<AgentHydrationController>(TypeAlias::AgentHydrationController);
+    types.Add<HydrationStatusComponent>(30030);
+    types.Add<AgentHydrationController>(30031);
     // places in the scene
-    types.Add<CommonAgentActivator>(TypeAlias::CommonAgentActivator);
-    types.Add<ModuleManagerActivator>(TypeAlias::ModuleManagerActivator);
+    types.Add<CommonAgentActivator>(35033);
+    types.Add<ModuleManagerActivator>(21064);
     types.Add<SpawnPoints>();
     types.Add<HangAroundBehaviour>();
     types.Add<CamelHangAroundBehaviour>();

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/totems/TotemAutopilot.h"
 #include "game/totems/TotemQuests.h"
@@ -39,13 +39,13 @@ struct TotemAmountTrigger : ScenarioTrigger {
 };
 
 void RegisterTotems(Types& types) {
-    types.Add<TotemsMechanic>(TypeAlias::TotemsMechanic);
-    types.Add<TotemsSettingsComponent>(TypeAlias::TotemsSettingsComponent);
-    types.Add<TotemsStatusComponent>(TypeAlias::TotemsStatusComponent);
-    types.Add<TotemData>(TypeAlias::TotemData);
-    types.Add<TotemsModuleController>(TypeAlias::TotemsModuleController);
-    types.Add<TotemsModuleStatusComponent>(TypeAlias::TotemsModuleStatusComponent);
-    types.Add<TotemsModuleSettingsComponent>(TypeAlias::TotemsModuleSettingsComponent);
+    types.Add<TotemsMechanic>(30057);
+    types.Add<TotemsSettingsComponent>(30058);
+    types.Add<TotemsStatusComponent>(30059);
+    types.Add<TotemData>(30063);
+    types.Add<TotemsModuleController>(30060);
+    types.Add<TotemsModuleStatusComponent>(30061);
+    types.Add<TotemsModuleSettingsComponent>(30062);
     types.Add<TotemConfig>();
     types.Add<TotemEffectsConfig>();
     types.Add<TotemUiConfig>();

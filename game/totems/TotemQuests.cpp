@@ -3,13 +3,14 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/quests/QuestHelper.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
 
 void TotemUpgradeQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<TotemUpgradedMessage>()); }
 Callback<void()> TotemUpgradeQuestInfo::HelperAction() const {
-    return [] { UiManager::Get().ShowUiElement(UiElementType::InventoryScreen, {}, {.force = true}); };
+    return [] { UiManager::Get().ShowUiElement(Screens::InventoryScreen, {}, {.force = true}); };
 }
 
 Callback<void()> EvolveSomeTotemsQuestInfo::HelperAction() const {

@@ -14,6 +14,9 @@
 
 namespace dawn {
 
+#define TOTEMS_MECHANIC_TUTORIALS(X) X(C3_Totem, 159) X(C3_TotemEvolve, 160)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, TOTEMS_MECHANIC_TUTORIALS)
+
 // ---- what is set and saved ----
 
 const TotemConfig* TotemsSettingsComponent::GetTotemConfig(int32_t id) const {
@@ -75,10 +78,8 @@ bool TotemsMechanic::IsKnown(AuxiliaryTutorialType scenario, bool hasAny) {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     return hasAny && tutorial && tutorial->IsScenarioCompletedOrRunning(scenario);
 }
-bool TotemsMechanic::IsAvailable() const { return IsKnown(AuxiliaryTutorialType::C3_Totem, !totems.empty()); }
-bool TotemsMechanic::IsEvolvingAvailable() const {
-    return IsKnown(AuxiliaryTutorialType::C3_TotemEvolve, !totems.empty());
-}
+bool TotemsMechanic::IsAvailable() const { return IsKnown(Tutorials::C3_Totem, !totems.empty()); }
+bool TotemsMechanic::IsEvolvingAvailable() const { return IsKnown(Tutorials::C3_TotemEvolve, !totems.empty()); }
 
 bool TotemsMechanic::HasTotemsToEvolve() const {
     return std::ranges::any_of(totems, [this](const auto& totem) {

@@ -13,6 +13,9 @@
 
 namespace dawn {
 
+#define TRAVEL_TRUCK_TUTORIALS(X) X(C4_Opossum_End, 204)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, TRAVEL_TRUCK_TUTORIALS)
+
 void CenterTravelTruckSettings::Describe(Fields& fields) {
     FIELD(startingVisualLevel, AtLeast(1));
     FIELD(upgradeRewards, AtLeast(1));
@@ -58,7 +61,7 @@ const RewardInfo& CenterTravelTruckController::GetRewardEntry(int index) const {
 
 bool CenterTravelTruckController::HasOpossum() const {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return ICenter::Current()->Number() > 3 && tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C4_Opossum_End);
+    return ICenter::Current()->Number() > 3 && tutorial && tutorial->IsCompleted(Tutorials::C4_Opossum_End);
 }
 
 bool CenterTravelTruckController::TryUpgrade() {

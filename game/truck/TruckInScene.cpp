@@ -5,13 +5,14 @@
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/input/Clicks.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/truck/CompletedShow.h"
+#include "game/truck/TruckScreens.h"
 
 namespace dawn {
 
@@ -21,7 +22,7 @@ void CenterTravelTruckBehaviour::OnWake() {
     model = &Owner().GetOrAdd<TruckModel>();
     MakeSolid(Owner(), model->Size());
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [this] {
-        if (truck) UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen);
+        if (truck) UiManager::Get().ShowUiElement(Screens::TravelTruckScreen);
     });
     ServicesRegistry::Register(UntilDestroyed(), *this);
 }
@@ -51,7 +52,7 @@ void CenterTravelTruckBehaviour::Leave() {
     HideMarker();
     engineSound.Play();
     std::vector<Vector3> way;
-    for (Vector2 place : wayOut) way.push_back({place.x, 0, place.y});
+    for (Vector2 place : wayOut) way.push_back(Owner().Parent()->ToWorld({place.x, 0, place.y}));
     MoveThrough(&Owner(), std::move(way), wayOutTime, 0.05f)
         .SetEase(Ease::InQuad)
         .OnComplete([] {
@@ -170,9 +171,9 @@ void CenterTravelTruckPreviewBehaviour::Describe(Fields& fields) {
 }
 
 void RegisterTruck(Types& types) {
-    types.Add<CenterTravelTruckSettings>(TypeAlias::CenterTravelTruckSettings);
-    types.Add<CenterTravelTruckStatus>(TypeAlias::CenterTravelTruckStatus);
-    types.Add<CenterTravelTruckController>(TypeAlias::CenterTravelTruckController);
+    types.Add<CenterTravelTruckSettings>(21124);
+    types.Add<CenterTravelTruckStatus>(21125);
+    types.Add<CenterTravelTruckController>(21123);
     types.Add<TruckModel>();
     types.Add<CenterTravelTruckBehaviour>();
     types.Add<CenterTravelTruckPreviewBehaviour>();

@@ -3,8 +3,10 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/UiSounds.h"
 
 namespace dawn {
 
@@ -40,7 +42,8 @@ void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 
 void RegisterGameUi(Types& types) {
     types.Add<CompositeIconConfig>();
-    AddScreen<NoInternetPopup>(types, UiElementType::NoInternetPopup, {.allowOther = true});
+    types.Add<TapSounds>();
+    AddScreen<NoInternetPopup>(types, Screens::NoInternetPopup, {.allowOther = true, .closesOnBack = true});
 }
 
 }  // namespace dawn

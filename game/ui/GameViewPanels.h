@@ -9,33 +9,37 @@
 
 namespace dawn {
 
-#define GAME_VIEW_SIDES(X) X(Left, 0) X(Right, 1)
-NAMED_ENUM(GameViewSide, int32_t, GAME_VIEW_SIDES)
+#define GAME_VIEW_PLACES(X)                                                                    \
+    X(Token, 0)   /* a round one for what passes: those that end first, and the rest behind "More" */ \
+    X(Belt, 1)    /* where the player goes again and again */                                  \
+    X(Board, 2)   /* what the player is after, instead of his quests */                        \
+    X(Visitor, 3) /* somebody who looks over the board */                                      \
+    X(Status, 4)  /* below the numbers at the top */
+NAMED_ENUM(GameViewPlace, int32_t, GAME_VIEW_PLACES)
 
-// Where there is room only for some, those with the highest priority stand at the bottom, near the thumb. The others
-// are behind a button at the top of them.
+// The highest one comes first in its place. Offers wait for all else.
 struct GameViewPriorities {
     static constexpr int City = 100, Feature = 50, Event = 40, Offer = 10;
 };
 
-// Panels that features put over the city, at its edge: a button, an event's progress. Each is shown and hidden with the
+// Panels that features put over the city: a button, an event's progress. Each is shown and hidden with the
 // game view, and decides when it is shown whether there is something to see: Owner().SetActive(false) if not.
 struct GameViewPanel {
-    GameViewSide side;
+    GameViewPlace place;
     int priority;
     std::shared_ptr<UIElementBase> (*make)();
 };
 std::vector<GameViewPanel>& GameViewPanels();
 
-//     AddGameViewPanel<RacingEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
+//     AddGameViewPanel<RacingEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
 template <class T>
-void AddGameViewPanel(Types& types, GameViewSide side, int priority = GameViewPriorities::Feature) {
+void AddGameViewPanel(Types& types, GameViewPlace place, int priority = GameViewPriorities::Feature) {
     if (!types.Of<T>()) types.Add<T>();
     auto make = []() -> std::shared_ptr<UIElementBase> { return std::make_shared<T>(); };
     for (const GameViewPanel& known : GameViewPanels()) {
         if (known.make == +make) return;
     }
-    GameViewPanels().push_back({side, priority, make});
+    GameViewPanels().push_back({place, priority, make});
 }
 
 }  // namespace dawn

@@ -1,6 +1,7 @@
 #include "game/ui/NoInternetPopup.h"
 
 #include "framework/localization/LocalizableText.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -9,7 +10,7 @@ constexpr int NotRegistered = -1, NoConnection = -3;
 
 void NoInternetPopup::ShowScreen(int errorCode, Callback<void()> retryAction, Callback<void()> exitAction) {
     if (!available) return;
-    UiManager::Get().ShowUiElement(UiElementType::NoInternetPopup,
+    UiManager::Get().ShowUiElement(Screens::NoInternetPopup,
                                    NoInternetPopupActionInfo{errorCode, std::move(retryAction), std::move(exitAction)},
                                    {.force = true});
 }

@@ -1,5 +1,7 @@
 #include "game/ui/ResourcePanels.h"
 
+#include <cmath>
+
 #include "engine/base/Fields.h"
 #include "framework/ui/UIHelper.h"
 
@@ -11,6 +13,8 @@ BubbleData ResourceBubble(const IResourceSkin* resource) {
     if (!redirect) return BubbleData::TitleMessage(resource->Name(), resource->Description());
     return BubbleData::TitleMessageButton(resource->Name(), resource->Description(), std::move(redirect));
 }
+
+BigNumber WholePieces(BigNumber amount) { return amount.grade == 0 ? BigNumber(std::floor(amount.base), 0) : amount; }
 
 void FigurePanel::OnShow(const Figure& figure) {
     icon.LoadImmediate(figure.icon);

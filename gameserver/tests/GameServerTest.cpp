@@ -1,6 +1,8 @@
 #include "gameserver/GameServer.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -29,6 +31,7 @@ struct GameServerTest : testing::Test {
     GameServerTest() {
         std::filesystem::remove_all(folder);
         Restart();
+        for (const char* udid : {"me", "other", "third", "stranger"}) Register(udid, std::string("Player ") + udid);
     }
     ~GameServerTest() override {
         server.reset();
@@ -37,7 +40,11 @@ struct GameServerTest : testing::Test {
     void Restart() {
         server.reset();
         server = std::make_unique<GameServer>(
-            GameServer::Settings{.folder = folder, .salt = "salt", .clock = [this] { return now; }});
+            GameServer::Settings{.folder = folder,
+                                 .salt = "salt",
+                                 .rules = {.clanName = {20, "[a-zA-Z0-9 -]*[a-zA-Z][a-zA-Z0-9 -]*"},
+                                           .chatLine = {150, "[a-zA-Z0-9 .,!?&=)]{1,150}"}},
+                                 .clock = [this] { return now; }});
     }
 
     static std::string Address(const std::string& action, const std::string& udid, const std::string& salt = "salt") {
@@ -61,6 +68,9 @@ struct GameServerTest : testing::Test {
     }
     int64_t ErrorOf(const std::string& action, const std::string& udid = "me") {
         return Ask(action, udid)["error"].AsWhole();
+    }
+    int64_t Register(const std::string& udid, const std::string& name) {
+        return ErrorOf("action=register&avatarId=1&companyName=" + FormEncode(name), udid);
     }
     std::string Found(const std::string& name, const std::string& udid = "me") {
         return Get<ClanCreateResponse>("action=clanCreate&name=" + FormEncode(name) +
@@ -105,11 +115,52 @@ TEST_F(GameServerTest, CanBeTroublesomeForATest) {
     EXPECT_EQ(ErrorOf("action=clanStatus"), 0);
 }
 
-TEST_F(GameServerTest, ANameBelongsToOnePlayer) {
+TEST_F(GameServerTest, ANameBelongsToOnePlayerHoweverItIsWritten) {
     auto me = Get<RegisterResponse>("action=register&companyName=Falcon&avatarId=1");
-    EXPECT_EQ(ErrorOf("action=register&companyName=Falcon&avatarId=1", "other"), 1001);
+    for (const char* same : {"Falcon", "FALCON", "F\u0430lcon", "Fa1con", "\u200bFalcon ", "Anna", "\u0410nna"}) {
+        EXPECT_EQ(Register("other", same), 1001) << same;
+    }
     EXPECT_EQ(Get<RegisterResponse>("action=register&companyName=Eagle&avatarId=2").uid, me.uid);
-    EXPECT_EQ(ErrorOf("action=register&companyName=Falcon&avatarId=1", "other"), 0);
+    EXPECT_EQ(Register("other", "Falcon"), 0);
+}
+
+// What somebody may send who has the game's secret, but not its screens.
+TEST_F(GameServerTest, TakesOnlyWhatTheGameCouldSend) {
+    const std::string clan = Found("Wolves"), to = "&clanId=" + clan, long_ = std::string(60'000, 'x');
+    const std::string create = "action=clanCreate&recruitment_level=1&icon=&description=&name=";
+    const struct {
+        const char* what;
+        std::string action;
+        int error;
+        const char* udid = "me";
+    } cases[] = {
+        {"a name of 60,000 letters", "action=register&avatarId=1&companyName=" + long_, 1},
+        {"a name that nobody sees", "action=register&avatarId=1&companyName=%e2%80%8b+", 1},
+        {"a player who never registered", "action=clanStatus", 1002, "nobody"},
+        {"a line that stalls everybody", "action=wallMessageAdd&text=simple%3b" + long_ + to, 1},
+        {"a note in the clan's own name", "action=wallMessageAdd&text=user_join_clan%3bAnna" + to, 1},
+        {"a line with signs that the game has no keys for", "action=wallMessageAdd&text=simple%3b%3cb%3e" + to, 1},
+        {"a second clan of that name", create + "WoIves", 9001, "other"},
+        {"a clan with a number for a name", create + "5", 1, "other"},
+        {"a novel about a clan", "action=clanCreate&icon=&recruitment_level=1&name=Crows&description=" + long_, 1,
+         "third"},
+        {"help for ever, with a novel", "action=helpRequest&helpType=1&lifetime=2000000000&description=" + long_, 1},
+    };
+    for (const auto& each : cases) EXPECT_EQ(ErrorOf(each.action, each.udid), each.error) << each.what;
+    EXPECT_EQ(ErrorOf("action=wallMessageAdd&text=simple%3bHello%21" + to), 0);
+}
+
+TEST_F(GameServerTest, APlayerWhoAsksAllTheTimeWaitsForTheNextMinute) {
+    const auto status = [&](const char* udid) {
+        return server->Serving()({Address("action=clanStatus", udid)}).value.status;
+    };
+    int answered = 0;
+    while (answered < 1000 && status("me") == 200) ++answered;
+    EXPECT_GT(answered, 100);
+    EXPECT_LT(answered, 1000);
+    EXPECT_EQ(status("other"), 200);
+    now += Minute;
+    EXPECT_EQ(status("me"), 200);
 }
 
 TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
@@ -266,15 +317,84 @@ TEST_F(GameServerTest, RanksTheOtherClans) {
     EXPECT_EQ(Get<Clans>(board).size(), before.size() - 1);
 }
 
-TEST_F(GameServerTest, RemembersEverythingAndSurvivesABrokenFile) {
-    std::string id = Found("Wolves");
+TEST_F(GameServerTest, RemembersEverythingAndBeginsAnewBesideDamagedData) {
+    const std::string id = Found("Wolves");
     Restart();
     EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);
-    std::string uid = Get<SyncResponse>("action=sync").uid;
     server.reset();
-    ASSERT_TRUE(ReplaceFile(folder + "/community.json", "{\"clans\":["));
+    ASSERT_TRUE(ReplaceFile(folder + "/community.db", std::string(10'000, 'x')));
     Restart();
-    EXPECT_EQ(Get<SyncResponse>("action=sync").uid, uid) << "the game still knows itself";
+    EXPECT_EQ(ErrorOf("action=clanStatus"), 1002) << "the game introduces its player again";
+    EXPECT_EQ(Register("me", "Anna the First"), 0);
+    EXPECT_TRUE(FileExists(folder + "/community.db.damaged"));
+}
+
+// Everything stood in one text file once. What cannot be read of it costs nothing else.
+TEST_F(GameServerTest, TakesOverWhatAnOlderServerKept) {
+    server.reset();
+    std::filesystem::remove_all(folder);
+    const std::string uid = "p" + Md5("me").substr(0, 12);
+    ASSERT_TRUE(ReplaceFile(folder + "/community.json", R"({"accounts":[{"uid":")" + uid +
+                                                            R"(","name":"Falcon","level":3},
+        {"uid":"p2","name":["?"]}], "clans":[{"id":"c7","name":["?"]},
+        {"id":"c8","name":"Wolves","leader":")" + uid + R"(","members":[{"uid":")" +
+                                                            uid + R"(","joined":5,"points":40}],
+         "wall":[{"id":9,"time":6,"uid":")" + uid + R"(","text":"simple;Hello"}]}],
+        "requests":[{"id":11,"uid":")" + uid + R"(","type":1,"end":2000000000}],
+        "plans":[{"time":5,"clan":"c8","text":"Hi"}],"week":2870,"lastId":20})"));
+    for (int start = 0; start < 2; ++start) {
+        Restart();
+        EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, "c8");
+        EXPECT_EQ(Get<ClanInfoResponse>("action=clanInfo&clanId=c8").points, 40);
+        EXPECT_EQ(Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=c8&timestamp=0").at(0).text,
+                  "simple;Hello");
+        EXPECT_EQ(ErrorOf("action=clanInfo&clanId=c7"), 9002);
+        EXPECT_FALSE(FileExists(folder + "/community.json"));
+    }
+    EXPECT_EQ(Register("other", "Falcon"), 1001);
+}
+
+// The program ends at any moment. What it has answered is there, and there is no half of anything.
+TEST_F(GameServerTest, AClanIsFoundedWholeOrNotAtAll) {
+    server.reset();
+    for (int attempt = 0; attempt < 5; ++attempt) {
+        int answers[2];
+        ASSERT_EQ(pipe(answers), 0);
+        const pid_t child = fork();
+        if (child == 0) {
+            Restart();
+            for (int i = 0; i < 10'000; ++i, now += 2) {
+                const std::string who = std::to_string(attempt) + "-" + std::to_string(i);
+                Register(who, "Founder " + who);
+                Found("Clan " + who, who);
+                if (write(answers[1], &i, sizeof i) < 0) break;
+            }
+            _exit(0);
+        }
+        close(answers[1]);
+        int last = -1, answered = -1;
+        while (last < 5 + attempt * 3 && read(answers[0], &last, sizeof last) == sizeof last) answered = last;
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(answers[0], &last, sizeof last) == sizeof last) answered = last;
+        close(answers[0]);
+        now += Day;
+
+        Restart();
+        for (int i = 0; i <= answered + 1; ++i) {
+            const std::string who = std::to_string(attempt) + "-" + std::to_string(i);
+            const Json status = Ask("action=clanStatus", who);
+            const std::string id = status["data"]["clanId"].AsText();
+            if (i > answered && id.empty()) continue;
+            const auto clan = Get<ClanInfoResponse>("action=clanInfo&clanId=" + id, who);
+            EXPECT_EQ(clan.name, "Clan " + who);
+            EXPECT_EQ(clan.leaderId, clan.clanUserId);
+            EXPECT_EQ(Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=" + id, who).at(0).text,
+                      "clan_create");
+        }
+        server.reset();
+    }
+    Restart();
 }
 
 TEST_F(GameServerTest, AnswersOnAPortAsWell) {

@@ -49,6 +49,8 @@ public:
             Tell(Format("leaves for {0}", Clock(session.away)));
             player.StayAway(session.away);
         }
+        std::printf("Nothing was new for %s from %s on, and never for longer.\n", Clock(longestGap).c_str(),
+                    Clock(gapFrom).c_str());
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
         return end == End::Arrived && player.LoggedErrors() == 0;
     }
@@ -57,6 +59,7 @@ private:
     enum class End { None, Leaving, Arrived, Stuck };
 
     bool Watch() {
+        TellNews();
         if (end == End::None && VirodaMode::Get()->LastUnlockedCenterNumber() > 1) {
             Tell("has done everything");
             end = End::Leaving;
@@ -101,6 +104,15 @@ private:
         std::fflush(stdout);
     }
 
+    void TellNews() {
+        std::string all;
+        for (const auto& [time, what] : player.WhatWasNew().Take()) all += (all.empty() ? "" : ", ") + what;
+        if (all.empty()) return;
+        std::printf("%6s   new: %s\n", Clock(player.Played()).c_str(), all.c_str());
+        if (player.Played() - lastNews > longestGap) longestGap = player.Played() - lastNews, gapFrom = lastNews;
+        lastNews = player.Played();
+    }
+
     void Tell(const std::string& what) const {
         std::printf("%6s the player %s\n", Clock(player.Played()).c_str(), what.c_str());
     }
@@ -109,6 +121,7 @@ private:
     End end = End::None;
     double left = 0, nextRow = 10 * Minute;
     double lastBought = 0, longestIdle = 0;
+    double lastNews = 0, longestGap = 0, gapFrom = 0;
     int lastLevels = 0, bought = 0;
 };
 

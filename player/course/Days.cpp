@@ -7,6 +7,7 @@
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "game/analytics/ShellEvents.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
@@ -15,6 +16,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Production.h"
 #include "game/quests/QuestsController.h"
+#include "game/racing/RacingEvent.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/PriceItem.h"
 #include "game/survivors/AgentsController.h"
@@ -41,10 +43,12 @@ public:
 
     bool Play() {
         std::puts(
-            "day  played  city quests people levels bought  heroes  battles events    gems  savings          short of  "
+            "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
+            "  short of  "
             "      longest at");
         // The first evening is long, for the game is new.
         Come(0, 75);
+        PrintNews(1);
         for (int day = 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
             // Never at the same minute, or it would be the same hour in the city each time.
@@ -53,10 +57,13 @@ public:
                 for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
             else
                 for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
+            PrintNews(day + 1);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
+        std::printf("His places in races:%s\n", races.c_str());
+        std::printf("Stages of the arena that he won until he lost one:%s\n", arena.c_str());
         PrintDeeds();
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
         if (player.LoggedErrors() > 0) std::printf("The game logged %d errors.\n", player.LoggedErrors());
@@ -75,10 +82,24 @@ private:
 
     void BeginToCount() {
         Message::Receive<EventMilestoneReachedMessage>().Subscribe(visiting, [this] { ++milestones; });
+        Message::Receive<ArenaStageFinishedAnalyticsMessage>().Subscribe(visiting, [this](const auto& stage) {
+            if (stage.result == ArenaStageFinishedContext::Won) ++stagesWon;
+            if (stage.result == ArenaStageFinishedContext::Lost) arena += Format(" {0}", std::exchange(stagesWon, 0));
+        });
+        Message::Receive<RacingEventFinishedMessage>().Subscribe(
+            visiting, [this](const RacingEventFinishedMessage& race) { races += Format(" {0}", race.PlayerPlace()); });
         Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
+            Deed& deed = deeds[acted.what];
+            deed.mostHours = std::max(deed.mostHours, std::exchange(hours, 0.0f));
         });
+        for (const Currency goods : {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3}) {
+            if (!Data(goods)) continue;
+            Data(goods)->OnValueChangedByDelta().Subscribe(visiting, [this, goods](BigNumber delta) {
+                if (IsAtHome()) hours = std::max(hours, HoursOf(goods, delta));
+            });
+        }
         Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) {
             gems += delta.AsInt();
         });
@@ -87,8 +108,11 @@ private:
     }
 
     void PrintDeeds() {
-        std::puts("What he did, how often, and the gems that it brought or cost him from the third city on:");
-        for (const auto& [what, deed] : deeds) std::printf("  %-22s %6d %7d\n", what.c_str(), deed.times, deed.gems);
+        std::puts(
+            "What he did, how often, the gems that it brought or cost him from the third city on, and the most goods");
+        std::puts("that it gave at once, in hours of what the city makes:");
+        for (const auto& [what, deed] : deeds)
+            std::printf("  %-22s %6d %7d %7.1f\n", what.c_str(), deed.times, deed.gems, deed.mostHours);
     }
 
     void Watch() {
@@ -116,7 +140,8 @@ private:
                 heroes.AverageLevel(),
                 BattlerMode::Get()->Index(),
                 Data(Currency::Gems)->DisplayedValue(),
-                Savings()};
+                Savings(),
+                Tanks()};
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -130,16 +155,32 @@ private:
         }
     }
 
+    static float HoursOf(Currency goods, BigNumber amount) {
+        const ProductionResource* made = ProductionController::Current()->TryGetResource(goods);
+        const BigNumber perMinute = made ? made->Production() : BigNumber::Zero;
+        return perMinute > 0 ? (amount / (perMinute * 60)).AsFloat() : 0;
+    }
+
     // What he has most of, in hours of what the city makes while he is there. A day brings two or three.
     static std::string Savings() {
         std::string most = "nothing";
         float hours = 0;
         for (const ProductionResource* resource : ProductionController::Current()->GetAvailableResources()) {
-            if (resource->Production() <= 0) continue;
-            const float saved = (resource->Current() / (resource->Production() * 60)).AsFloat();
+            const float saved = HoursOf(resource->Currency(), resource->Current());
             if (saved > hours) hours = saved, most = Format("{0:0}h {1}", hours, resource->Name());
         }
         return most;
+    }
+
+    // How many minutes it takes to fill what has a limit. Below a quarter of an hour, nothing can be saved in it.
+    static std::string Tanks() {
+        std::string all;
+        for (const Currency kept : {Currency::Water, Currency::Oil}) {
+            const ProductionResource* made = ProductionController::Current()->TryGetResource(kept);
+            const BigNumber room = Data(kept)->Amount() + Data(kept)->CanBeAdded(BigNumber(1e30));
+            all += made && made->Production() > 0 ? Format(" {0:0}", (room / made->Production()).AsFloat()) : " -";
+        }
+        return all;
     }
 
     void CountWhatHeIsAt() {
@@ -159,11 +200,21 @@ private:
         return most;
     }
 
+    // After the first fortnight, a day without anything new is nothing to worry about.
+    void PrintNews(int day) {
+        std::string all;
+        for (const auto& [time, what] : player.WhatWasNew().Take()) all += (all.empty() ? "" : ", ") + what;
+        if (!all.empty() || day <= 14)
+            std::printf("      day %d brought %s\n", day, all.empty() ? "nothing new" : all.c_str());
+        std::fflush(stdout);
+    }
+
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s  %-15s %s\n", day,
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %s\n", day,
                     player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
                     std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles, std::exchange(milestones, 0),
-                    seen.gems.c_str(), seen.savings.c_str(), MostOf(missing).c_str(), MostOf(quests).c_str());
+                    seen.gems.c_str(), seen.savings.c_str(), seen.tanks.c_str(), MostOf(missing).c_str(),
+                    MostOf(quests).c_str());
         std::fflush(stdout);
     }
 
@@ -177,6 +228,13 @@ private:
                         quest->CurrentValue().Get().ToString().c_str(), quest->RequiredValue().ToString().c_str());
             shown.push_back(quest);
         }
+        QuestsController::Current()->Quests().GetQuest([&shown](const Quest& quest) {
+            if (quest.State() == QuestState::Active &&
+                std::ranges::find(shown, &quest, &std::shared_ptr<Quest>::get) == shown.end())
+                std::printf("  and unseen %s, %s of %s\n", quest.Info().Name().c_str(),
+                            quest.CurrentValue().Get().ToString().c_str(), quest.RequiredValue().ToString().c_str());
+            return false;
+        });
         std::puts("and the modules have come to these levels:");
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             std::printf("  %s %d of %d", module->Name().c_str(), module->Level().Get(), module->MaxLevel());
@@ -197,10 +255,11 @@ private:
 
     struct Deed {
         int times = 0, gems = 0;
+        float mostHours = 0;
     };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
-        std::string gems, savings;
+        std::string gems, savings, tanks;
     };
     const int days;
     Visitor player;
@@ -208,7 +267,9 @@ private:
     OrderedMap<std::string, int> missing, quests;
     OrderedMap<std::string, Deed> deeds;
     int gems = 0;  // since his last deed
-    std::string arrivals;
+    float hours = 0;
+    std::string arrivals, races, arena;
+    int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row
     int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;

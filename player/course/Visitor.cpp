@@ -21,7 +21,7 @@ Visitor::~Visitor() { SetLogReader(readerBefore); }
 void Visitor::Visit(double seconds, const std::function<bool()>& watch) {
     Host host({.dataFolder = dataFolder, .seed = seed});
     host.Sleep(now);
-    App::Initialize({.skipTutorials = true, .autopilot = "PatientPlayer"});
+    App::Initialize({.autopilot = "PatientPlayer"});
     host.Pass(StartUp);
     if (now == 0) Assets::Get().Check();  // also what he will not meet
     now += StartUp;
@@ -29,8 +29,10 @@ void Visitor::Visit(double seconds, const std::function<bool()>& watch) {
         host.Pass(Step, FrameTime);
         played += Step;
         now += Step;
+        news.Look();
         if (!watch()) break;
     }
+    news.EndVisit();
     Application::Get().SetFocus(false);
     Application::Get().Quit();
 }

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/base/Log.h"
+#include "player/course/News.h"
 
 namespace dawn {
 
@@ -22,6 +23,7 @@ public:
 
     double Now() const { return now; }  // since he first came
     double Played() const { return played; }
+    News& WhatWasNew() { return news; }
     int LoggedErrors() const { return errors; }
 
 private:
@@ -29,6 +31,7 @@ private:
     const std::optional<uint64_t> seed;
     double now = 0, played = 0;
     int errors = 0;
+    News news{[this] { return now; }};
     LogReader readerBefore;
 };
 

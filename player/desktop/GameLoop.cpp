@@ -15,12 +15,11 @@ void GameLoop::Step() {
     const int rate = Application::Get().targetFrameRate;
     const std::chrono::microseconds frameTime(1'000'000 / (rate > 0 ? rate : 60));
     const bool waits = isLoading();
-    if (!window.IsHidden() && (!waits || now >= nextPicture)) {
+    if ((!waits || now >= nextPicture) && window.IsSeen()) {
         const Bitmap& picture = painter.Draw();
         window.Show(picture, painter.Changed());
         nextPicture = now + frameTime;
     }
-    sound.Play();
     std::this_thread::sleep_until(now + (waits ? std::chrono::milliseconds(1) : frameTime));
 }
 

@@ -27,6 +27,15 @@ uint64_t ReadNumber(const std::string& text, const std::string& option) {
     return std::stoull(text);
 }
 
+// "friend.example:4747" is enough.
+std::string ReadAddress(std::string text) {
+    if (text.find("://") == std::string::npos) text = "http://" + text;
+    if (!text.starts_with("http://") && !text.starts_with("https://")) {
+        throw ArgumentError("--server", "expected an address such as http://192.168.1.5:4747, not \"" + text + "\"");
+    }
+    return text.back() == '/' ? text : text + "/";
+}
+
 }  // namespace
 
 Options Options::Read(const std::vector<std::string>& arguments) {
@@ -39,13 +48,20 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         };
         if (name == "--unseen") options.isUnseen = true;
         else if (name == "--for") options.seconds = ReadDuration(value());
-        else if (name == "--server") options.server = value();
+        else if (name == "--server") options.server = ReadAddress(value());
+        else if (name == "--invite") options.invitesOthers = true;
         else if (name == "--data") options.dataFolder = value();
         else if (name == "--picture") options.picture = value();
+        else if (name == "--sound") options.sound = value();
         else if (name == "--tap") options.taps.push_back(value());
         else if (name == "--pause") options.pause = static_cast<double>(ReadNumber(value(), name)) / 1000;
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--event") options.event = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--hour") options.view.hour = static_cast<float>(ReadNumber(value(), name) % 24);
+        else if (name == "--built") options.view.built = static_cast<int>(ReadNumber(value(), name) % 1000);
+        else if (name == "--zoom") options.view.zoom = static_cast<float>(ReadNumber(value(), name) % 1000);
+        else if (name == "--bare") options.view.isBare = true;
         else if (name == "--events") options.events = value();
         else if (name == "--cloud") options.cloud = value();
         else if (name == "--developer") options.isDeveloper = true;
@@ -53,12 +69,19 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
         else if (name == "--days") options.days = static_cast<int>(ReadNumber(value(), name) % 10'000);
+        else if (name == "--listen") options.listensTo = value();
         else if (name == "--battles") options.listsBattles = true;
         else if (name == "--runs") options.playsRuns = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
     }
+    const bool isAlone =
+        options.isCourse || options.days > 0 || options.listsBattles || options.playsRuns || options.isShowcase;
+    if (!options.server.empty() && (isAlone || options.invitesOthers)) {
+        throw ArgumentError("--server", "what is asked for beside it goes without another server");
+    }
+    if (options.invitesOthers && isAlone) throw ArgumentError("--invite", "nobody can join that");
     while (options.dataFolder.size() > 1 && options.dataFolder.back() == '/') options.dataFolder.pop_back();
     return options;
 }
@@ -70,16 +93,23 @@ std::string Options::Help() {
   --for 10m                 so much time of the game, then it leaves as a player does
   --data FOLDER             for saves and settings, instead of the usual place
   --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
-  --server ADDRESS          plays with others on that game server, instead of the game's own. A game in a window
-                            tells the address of its own at the start
+  --invite                  others can play with you: the game says what they must start theirs with
+  --server ADDRESS          plays with others on that game server, instead of the game's own
   --picture FILE.png        what a player sees at the end
+  --sound FILE.wav          with --unseen: what he hears up to there
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated. "A>B" drags A to B
   --pause 100               milliseconds after each of them, instead of a second
   --city 3                  begins in that city, with all before it done
+  --event 3                 begins in the city of that event: 0 the ranch, 1 the bullets, 2 the sea floor, 3 the fair
+  --hour 21                 for the picture: at that hour of the city's day,
+  --built 4                 with so many levels of each building,
+  --zoom 72                 with so many metres from the middle to the top, as far as a player can see
+  --bare                    and without the display
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
+  --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is
   --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out
   --seed N                  the same luck each time

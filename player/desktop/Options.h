@@ -5,19 +5,25 @@
 #include <string>
 #include <vector>
 
+#include "player/showcase/PlaceView.h"
+
 namespace dawn {
 
 // How the program is started: ./play --help.
 struct Options {
     bool isUnseen = false;
     std::optional<double> seconds;  // of the game; then it leaves as a player does
-    std::string server;             // "" for the game's own
+    std::string server;             // "" for the game's own...
+    bool invitesOthers = false;     // ...which others may play on, too
     std::string dataFolder;         // "" for the usual place
     std::string picture;            // taken at the end
+    std::string sound;              // recorded from the start to there
     std::vector<std::string> taps;  // names, one after the other, before the picture
     double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
-    std::optional<int> city;  // where it begins, if not where it was left
+    std::optional<int> city;   // where it begins, if not where it was left
+    std::optional<int> event;  // the same in its city
+    PlaceView view;            // of that city, in an unseen run
     std::string events;
     bool isShowcase = false;
     std::string cloud;         // for saves that several data folders share
@@ -25,6 +31,7 @@ struct Options {
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
     bool listsBattles = false;
+    std::string listensTo;  // writes those sounds
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run
     bool isAutomated = false;   // the game plays itself

@@ -6,10 +6,10 @@
 #include <cstdlib>
 
 #include "engine/base/Errors.h"
-#include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
 #include "engine/input/Input.h"
 #include "engine/system/Device.h"
+#include "player/desktop/Covered.h"
 
 namespace dawn {
 
@@ -21,22 +21,20 @@ bool Window::IsPossible() {
     return driver != "dummy" && driver != "offscreen";
 }
 
-// In the shape of the canvas.
-static Vector2 LargestSize() {
-    SDL_Rect desktop{0, 0, 1920, 1080};
-    SDL_GetDisplayUsableBounds(0, &desktop);
-    const Vector2 shape = Canvas::Reference;
-    return shape * std::min({static_cast<float>(desktop.w) * 0.96f / shape.x,
-                             static_cast<float>(desktop.h) * 0.92f / shape.y, 1.0f});
-}
-
 Window::Window(const std::string& title, std::optional<Vector2> size) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    if (!size) size = LargestSize();
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, RoundToInt(size->x),
-                              RoundToInt(size->y), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 1920, 1080};
+    uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (size) {
+        place.w = RoundToInt(size->x);
+        place.h = RoundToInt(size->y);
+    } else {
+        SDL_GetDisplayUsableBounds(0, &place);
+        flags |= SDL_WINDOW_MAXIMIZED;
+    }
+    window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h, flags);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();
@@ -121,6 +119,22 @@ void Window::ComeToTheFront() {
     SDL_RaiseWindow(window);
 }
 
+void Window::FillTheScreenOrNot() {
+    const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+bool Window::IsSeen() {
+    constexpr std::chrono::milliseconds Pause{500};
+    if (isHidden) return false;
+    const auto now = std::chrono::steady_clock::now();
+    if (now >= nextLook) {
+        nextLook = now + Pause;
+        isCovered = IsCovered(window);
+    }
+    return !isCovered;
+}
+
 void Window::ReportEvents() {
     Input& input = Input::Get();
     for (SDL_Event event; SDL_PollEvent(&event);) {
@@ -135,6 +149,11 @@ void Window::ReportEvents() {
                 break;
             case SDL_MOUSEWHEEL: input.Wheel(event.wheel.preciseY); break;
             case SDL_KEYDOWN: {
+                const SDL_Keysym& pressed = event.key.keysym;
+                if (pressed.sym == SDLK_F11 || (pressed.sym == SDLK_RETURN && pressed.mod & KMOD_ALT)) {
+                    if (event.key.repeat == 0) FillTheScreenOrNot();
+                    break;
+                }
                 const Key key = KeyOf(event.key.keysym);
                 input.KeyDown(key, event.key.repeat != 0);
                 if (key == Key::Paste) {
@@ -148,7 +167,10 @@ void Window::ReportEvents() {
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {
                     case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); [[fallthrough]];
-                    case SDL_WINDOWEVENT_EXPOSED: needsAll = true; break;
+                    case SDL_WINDOWEVENT_EXPOSED:
+                        needsAll = true;
+                        nextLook = {};
+                        break;
                     case SDL_WINDOWEVENT_FOCUS_GAINED: Application::Get().SetFocus(true); break;
                     case SDL_WINDOWEVENT_FOCUS_LOST: Application::Get().SetFocus(false); break;
                     case SDL_WINDOWEVENT_MINIMIZED:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <string>
 
@@ -12,7 +13,7 @@ namespace dawn {
 // The window on the desktop. What the player does there reaches the game as pointer, keys, focus and size.
 class Window {
 public:
-    // As large as the display allows, unless a size is given.
+    // As large as the display allows, unless a size is given. F11 and Alt+Enter let it fill the screen.
     explicit Window(const std::string& title, std::optional<Vector2> size = {});
     ~Window();
     Window(const Window&) = delete;
@@ -23,17 +24,20 @@ public:
     void ReportEvents();
     void ComeToTheFront();
     bool IsClosed() const { return isClosed; }
-    bool IsHidden() const { return isHidden; }
+    // Neither minimised nor behind another window. Asked for each frame.
+    bool IsSeen();
     // What has changed since the last one; all of it when the window needs that.
     void Show(const Bitmap& picture, const std::vector<Area>& changed);
 
 private:
     void ReportSize();
+    void FillTheScreenOrNot();
     Vector2 ToPixel(int x, int y) const;
 
     SDL_Window* window = nullptr;
-    bool isClosed = false, isHidden = false;
+    bool isClosed = false, isHidden = false, isCovered = false;
     bool needsAll = true;
+    std::chrono::steady_clock::time_point nextLook;  // for what covers it
 };
 
 }  // namespace dawn

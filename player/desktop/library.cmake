@@ -2,4 +2,6 @@ library(player/desktop
   USES
     engine/audio
     engine/host
-    player/paint)
+    framework/audio
+    player/paint
+  PACKAGES x11)

@@ -204,7 +204,7 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    Opacities opacity(result.pixels.size());
+    Opacities opacity(result.pixels.size(), 0.0f);
     const float reach = static_cast<float>(lineWidth) + 0.5f;
     for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
         for (int dx = -lineWidth; dx <= lineWidth; ++dx) {

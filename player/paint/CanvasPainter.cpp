@@ -10,6 +10,7 @@
 #include "engine/graphics/TextLayout.h"
 #include "engine/models/FigureLook.h"
 #include "engine/text/Text.h"
+#include "player/paint/Surfaces.h"
 #include "player/paint/WorldPainter.h"
 
 namespace dawn {
@@ -59,10 +60,25 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
         size = {static_cast<float>(area.Width()), static_cast<float>(area.Height())};
     }
     if (size.x < 1 || size.y < 1) return;
-    int margin = 0;
-    const int width = RoundToInt(size.x);
-    const Bitmap& picture = pictures.Surface(look, width, RoundToInt(size.y), scale, margin);
+    const int width = RoundToInt(size.x), height = RoundToInt(size.y);
+    if (look.Has(LookDetails::City)) {
+        if (const Bitmap* city = findTarget ? findTarget("City", width, height) : nullptr; city && !city->IsEmpty())
+            return Put(place, *city, color);
+    }
+    if (look.Has(LookDetails::Bulbs)) {
+        const PictureKey key('b', width, height, scale);
+        return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
+    }
+    const SurfaceStyle style(look, scale, place.sunk);
+    const Bitmap& picture = pictures.Surface(style, width, height);
+    const int margin = style.Margin();
     Put(place, picture, color, margin, width + 2 * margin - picture.width);
+    if (look.Has(LookDetails::Pin)) {
+        const int pin = std::max(4, RoundToInt(24 * scale));
+        const auto half = static_cast<float>(pin) / scale;
+        DrawPiece(place, {place.rect.width / 2 - half, half - 4},
+                  pictures.Kept(PictureKey('n', pin), [pin] { return DrawPin(pin); }), color);
+    }
 }
 
 namespace {
@@ -134,7 +150,7 @@ void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color 
     const float unit = 1 / scale;
     // All lines around the letters first, so that none covers its neighbour.
     for (bool isOutline : {true, false}) {
-        if (isOutline && !text.outlined) continue;
+        if (isOutline && text.outline.a <= 0) continue;
         for (const TextLayout::Piece& piece : text.pieces) {
             const float size = piece.size * scale;
             if (piece.sprite || piece.font == &Font::Emoji()) {
@@ -148,7 +164,7 @@ void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color 
                 continue;
             }
             Color own = piece.color.a > 0 ? piece.color.WithAlpha(piece.color.a * color.a) : color;
-            if (isOutline) own = Color::Hex(0x17130F, color.a * 0.9f);
+            if (isOutline) own = text.outline.WithAlpha(color.a);
             float x = piece.place.x;
             for (size_t at = 0; at < piece.text.size();) {
                 const char32_t character = NextCharacter(piece.text, at);

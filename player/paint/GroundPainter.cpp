@@ -21,14 +21,28 @@ int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
 }
 
+GroundSight SightOf(const Eye& eye) {
+    const Vector3 ahead = eye.view.forward;
+    const Vector2 along{ahead.x, ahead.z};
+    if (!eye.isOrthographic || along.Length() < 0.01f || ahead.y > -0.01f) return {{0, 1}, 0};
+    return {along.Normalized(), along.Length() / -ahead.y};
+}
+
 // The same in each run.
-PictureKey KeyOf(const GroundPlan& plan) {
-    PictureKey key('g', plan.kind, plan.road, plan.repeats);
-    for (const GroundPlan::Patch& patch : plan.patches)
-        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound);
+PictureKey KeyOf(const GroundPlan& plan, const GroundSight& sight) {
+    PictureKey key('g', plan.kind, plan.road, plan.repeats, sight.ahead, sight.perMetre);
+    const auto add = [&key](const std::vector<Vector2>& points) {
+        key = PictureKey(key.value, points.size());
+        for (Vector2 point : points) key = PictureKey(key.value, point);
+    };
+    for (const GroundPlan::Patch& patch : plan.patches) {
+        key = PictureKey(key.value, patch.at, patch.size, patch.kind, patch.isRound, patch.turn, patch.width,
+                         patch.height, patch.cliff);
+        add(patch.points);
+    }
     for (const GroundPlan::Road& road : plan.roads) {
-        key = PictureKey(key.value, road.width, road.isMarked, road.points.size());
-        for (Vector2 point : road.points) key = PictureKey(key.value, point);
+        key = PictureKey(key.value, road.width, road.isMarked);
+        add(road.points);
     }
     return key;
 }
@@ -126,7 +140,7 @@ private:
 };
 
 GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Place& place) {
-    Tile& tile = tiles[PictureKey(ground.Look(), place.level, place.x, place.z).value];
+    Tile& tile = tiles[PictureKey(ground.Look(), sight.ahead, sight.perMetre, place.level, place.x, place.z).value];
     tile.lastUse = frame;
     if (std::optional<Bitmap> made = tile.coming.Take()) tile.picture = std::move(*made);
     return tile;
@@ -134,15 +148,19 @@ GroundPainter::Tile& GroundPainter::TileAt(const GroundModel& ground, const Plac
 
 // One that is not there yet, with all that it needs.
 struct GroundPainter::Missing {
-    Missing(const GroundModel& ground, Tile& tile, const Place& place)
+    Missing(const GroundModel& ground, const GroundSight& sight, Tile& tile, const Place& place)
         : tile(&tile),
+          sight(sight),
           length(place.Length()),
           low(Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} * length),
           plan(ground.Plan().Near({low.x, low.y, length, length})) {}
 
     Bitmap Draw(bool isAwaited) const {
-        return Stored(PictureKey(KeyOf(plan).value, low, length), [&] {
-            return DrawSquare(TileSize, isAwaited, [&](Vector2 at) { return plan.At(low + at * (length / TileSize)); });
+        return Stored(PictureKey(KeyOf(plan, sight).value, low, length), [&] {
+            const Rect area{low.x, low.y, length, length};
+            const PaintedGround ground(plan, sight, &area);
+            return DrawSquare(TileSize, isAwaited,
+                              [&](Vector2 at) { return ground.At(low + at * (length / TileSize)); });
         });
     }
     void Begin() const {
@@ -150,6 +168,7 @@ struct GroundPainter::Missing {
     }
 
     Tile* tile;
+    GroundSight sight;
     float length;
     Vector2 low;
     GroundPlan plan;
@@ -161,7 +180,7 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
         Tile& tile = TileAt(ground, place);
         // Neighbours share places, and each is drawn by one worker.
         const bool isListed = std::ranges::find(missing, &tile, &Missing::tile) != missing.end();
-        if (tile.picture.IsEmpty() && !isListed) missing.emplace_back(ground, tile, place);
+        if (tile.picture.IsEmpty() && !isListed) missing.emplace_back(ground, sight, tile, place);
     }
     const auto draw = [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); };
     if (missing.empty()) return;
@@ -172,12 +191,12 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
 }
 
 void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
-    const Rect around{pixels.x - pixels.width / 2, pixels.y - pixels.height / 4, pixels.width * 2,
-                      pixels.height * 1.5f};
+    const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
+                      pixels.height * 1.25f};
     for (int above : {Coarser, Coarser + 1}) {
         for (const Place& place : sheet.Under(around, level + above)) {
             Tile& tile = TileAt(ground, place);
-            if (tile.picture.IsEmpty()) return Missing(ground, tile, place).Begin();
+            if (tile.picture.IsEmpty()) return Missing(ground, sight, tile, place).Begin();
         }
     }
 }
@@ -197,16 +216,14 @@ struct GroundPainter::Piece {
         return pieces;
     }
     // What draws it, with all that it needs.
-    auto Plan(const GroundModel& ground, const Sheet& sheet) const {
-        return [pixels = pixels, sheet, plan = ground.Plan().Near(sheet.AreaUnder(pixels))](bool isAwaited) {
-            return Stored(PictureKey(KeyOf(plan).value, sheet.Key(), pixels), [&] {
+    auto Plan(const GroundModel& ground, const GroundSight& sight, const Sheet& sheet) const {
+        return [pixels = pixels, sight, sheet, plan = ground.Plan().Near(sheet.AreaUnder(pixels))](bool isAwaited) {
+            return Stored(PictureKey(KeyOf(plan, sight).value, sheet.Key(), pixels), [&] {
+                const Rect area = sheet.AreaUnder(pixels);
+                const PaintedGround painted(plan, sight, &area);
                 return DrawSquare(PieceSize, isAwaited, [&](Vector2 at) {
-                    // The ground is seen from the side: more of it lies below each other than side by side.
-                    const auto colorAt = [&](float lower) {
-                        const Vector2 place = sheet.PlaceAt(Vector2{pixels.x, pixels.y + lower} + at);
-                        return sheet.Has(place) ? plan.At(place) : Color::Clear();
-                    };
-                    return Lerp(colorAt(-0.25f), colorAt(0.25f), 0.5f);
+                    const Vector2 place = sheet.PlaceAt(Vector2{pixels.x, pixels.y} + at);
+                    return sheet.Has(place) ? painted.At(place) : Color::Clear();
                 });
             });
         };
@@ -217,23 +234,18 @@ struct GroundPainter::Piece {
 };
 
 const Bitmap* GroundPainter::Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
-    if (!pictures.Has(piece.key)) {
-        Tile& its = pieces[piece.key.value];
-        its.lastUse = frame;
-        std::optional<Bitmap> made = its.coming.Take();
-        if (!made) {
-            if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sheet)] { return draw(false); });
-            return nullptr;
-        }
-        pieces.erase(piece.key.value);
-        return &pictures.Kept(piece.key, [&] { return std::move(*made); });
-    }
-    return &pictures.Kept(piece.key, [] { return Bitmap(); });
+    Tile& its = pieces[piece.key.value];
+    its.lastUse = frame;
+    if (std::optional<Bitmap> made = its.coming.Take()) its.picture = std::move(*made);
+    if (!its.picture.IsEmpty()) return &its.picture;
+    if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); });
+    return nullptr;
 }
 
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return true;
+    sight = SightOf(eye);
     bool areAllThere = true;
     for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y}))
         areAllThere &= Find(ground, sheet, piece) != nullptr;
@@ -246,6 +258,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         std::erase_if(tiles, isOld);
         std::erase_if(pieces, isOld);
     }
+    sight = SightOf(eye);
     if (!eye.isOrthographic) return DrawAhead(ground, eye, light, isSharp, brush);
     const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return;
@@ -254,15 +267,15 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
     const int level = LevelFor(eye.view.scale) + Coarser;
 
-    std::vector<Piece> all = Piece::Under(ground, eye.view, seen), missing;
+    const std::vector<Piece> all = Piece::Under(ground, eye.view, seen);
     if (isSharp) {
-        std::ranges::copy_if(all, std::back_inserter(missing),
-                             [&](const Piece& piece) { return !pictures.Has(piece.key); });
-        std::vector<Bitmap> made(missing.size());
-        Share(missing.size(), [&](size_t i) { made[i] = missing[i].Plan(ground, sheet)(true); });
-        for (size_t i = 0; i < missing.size(); ++i) pictures.Kept(missing[i].key, [&] { return std::move(made[i]); });
-        missing.clear();
+        std::vector<Bitmap*> pictures;
+        for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
+        Share(all.size(), [&](size_t i) {
+            if (pictures[i]->IsEmpty()) *pictures[i] = all[i].Plan(ground, sight, sheet)(true);
+        });
     }
+    std::vector<Piece> missing;
     std::vector<Place> places;
     for (const Piece& piece : all) {
         const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
@@ -317,7 +330,7 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     std::vector<Place> awaited;
     for (const Place& place : seen) {
         Tile& tile = TileAt(ground, place);
-        if (!isSharp && tile.picture.IsEmpty()) Missing(ground, tile, place).Begin();
+        if (!isSharp && tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
         if (tile.picture.IsEmpty()) awaited.push_back(isSharp ? place : place.Above(Coarser));
     }
     Complete(ground, awaited, isSharp);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/models/PaintedGround.h"
 #include "player/paint/Eye.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
@@ -47,7 +48,8 @@ private:
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
 
     Pictures& pictures;
-    std::unordered_map<uint64_t, Tile> tiles, pieces;  // of these, what is being drawn
+    GroundSight sight;  // of the eye that it is drawn for
+    std::unordered_map<uint64_t, Tile> tiles, pieces;
     bool wasSeen = false;
     int64_t frame = 0;
 };

@@ -17,10 +17,10 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 32 << 20;
+constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 8 << 20;
 // From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest
 // back.
-constexpr size_t Own = 2 << 20, MostLeft = 64 << 20;
+constexpr size_t Own = 2 << 20, MostLeft = 16 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -46,10 +46,11 @@ public:
     void* Take(size_t size) {
         const std::lock_guard lock(mutex);
         if (size >= Own) return TakeLarge(size);
-        if (std::vector<void*>& left = leftOnes[size]; !left.empty()) {
-            void* piece = left.back();
+        if (std::vector<Left>& left = leftOnes[size]; !left.empty()) {
+            const Left last = left.back();
             left.pop_back();
-            return piece;
+            if (last.isFilled) filledBytes -= size;
+            return last.piece;
         }
         if (size > room) Begin();
         room -= size;
@@ -59,7 +60,12 @@ public:
         std::vector<Large> tooMany;
         {
             const std::lock_guard lock(mutex);
-            if (size < Own) return leftOnes[size].push_back(piece);
+            if (size < Own) {
+                const bool staysFilled = filledBytes + size <= MostLeft;
+                if (staysFilled) filledBytes += size;
+                else madvise(piece, size, MADV_DONTNEED);
+                return leftOnes[size].push_back({piece, staysFilled});
+            }
             largeOnes.push_back({piece, size});
             largeBytes += size;
             while (largeBytes > MostLeft) {
@@ -72,6 +78,10 @@ public:
     }
 
 private:
+    struct Left {
+        void* piece;
+        bool isFilled;  // else the system has its memory back
+    };
     struct Large {
         void* place;
         size_t size;
@@ -112,7 +122,8 @@ private:
     }
 
     std::mutex mutex;
-    std::map<size_t, std::vector<void*>> leftOnes;
+    std::map<size_t, std::vector<Left>> leftOnes;
+    size_t filledBytes = 0;       // of them
     std::deque<Large> largeOnes;  // left ones, the oldest first
     size_t largeBytes = 0;
     char* next = nullptr;

@@ -17,6 +17,15 @@ template <class T>
 struct InPictureMemory {
     using value_type = T;
     T* allocate(size_t count) { return static_cast<T*>(PictureMemory::Take(count * sizeof(T))); }
+    // What is only resized holds anything.
+    template <class U>
+    void construct(U* place) noexcept {
+        ::new (static_cast<void*>(place)) U;
+    }
+    template <class U, class... Values>
+    void construct(U* place, Values&&... values) {
+        ::new (static_cast<void*>(place)) U(std::forward<Values>(values)...);
+    }
     void deallocate(T* memory, size_t count) { PictureMemory::Leave(memory, count * sizeof(T)); }
     bool operator==(const InPictureMemory&) const = default;
 };

@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
-#include "engine/canvas/Look.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
@@ -15,6 +14,7 @@
 #include "engine/models/Things.h"
 #include "engine/text/Text.h"
 #include "player/paint/FigurePictures.h"
+#include "player/paint/Surfaces.h"
 
 namespace dawn {
 
@@ -57,76 +57,6 @@ Bitmap Trimmed(const Bitmap& picture) {
         std::copy_n(picture.Row(y + top) + left, result.width, result.Row(y));
     }
     return result;
-}
-
-// Below 0 inside a rectangle with round corners, whose middle is the origin.
-float FromEdge(Vector2 p, Vector2 half, float radius) {
-    const Vector2 q{std::abs(p.x) - half.x + radius, std::abs(p.y) - half.y + radius};
-    const Vector2 out{std::max(q.x, 0.0f), std::max(q.y, 0.0f)};
-    return out.Length() + std::min(std::max(q.x, q.y), 0.0f) - radius;
-}
-
-struct SurfaceStyle {
-    Color top, bottom, border;
-    float borderWidth, radius, shadow, shine;
-};
-
-// Between the corners all columns are alike, so there is only one of them: Brush::Draw repeats it.
-int ColumnsOfSurface(const SurfaceStyle& style, int width, int margin) {
-    const int corner = CeilToInt(std::max({style.radius, style.borderWidth, style.shadow * 0.45f})) + 1;
-    return std::min(width + 2 * margin, 2 * (margin + corner) + 1);
-}
-
-// All lengths in pixels.
-Bitmap DrawSurface(const SurfaceStyle& style, int width, int height, int margin) {
-    const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
-    const float radius = std::min({style.radius, half.x, half.y}), drop = style.shadow * 0.45f;
-    const int plain = std::max(CeilToInt(std::max(radius, style.borderWidth)) + 1, 1);
-    Bitmap picture(ColumnsOfSurface(style, width, margin), height + 2 * margin);
-    const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
-    const auto drawRow = [&](int y) {
-        const float py = static_cast<float>(y - margin) + 0.5f - half.y;
-        const float part = Clamp01((py + half.y) / static_cast<float>(height));
-        Color fill = Lerp(style.top, style.bottom, part);
-        if (style.shine > 0 && part < 0.5f) {
-            fill = Lerp(fill, Color::White().WithAlpha(fill.a), style.shine * (0.5f + part));
-        }
-        uint32_t* row = picture.Row(y);
-        const bool isInner = y >= margin && y < margin + height;
-        // Between the corners a row has one colour, as far as it isn't border.
-        int from = margin + plain, to = margin + width - plain - more;
-        if (isInner && from < to) {
-            const float depth = half.y - std::abs(py);
-            const float line = Clamp01(style.borderWidth - depth + 0.5f);
-            std::fill(row + from, row + to, ToPixel(Lerp(fill, style.border, line)));
-        } else {
-            from = to = picture.width;
-        }
-        for (int x = 0; x < picture.width; ++x) {
-            if (x == from) x = to;
-            if (x >= picture.width) break;
-            const Vector2 p{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f - half.x, py};
-            const float out = FromEdge(p, half, radius);
-            float shade = 0;
-            if (style.shadow > 0) {
-                const float away = FromEdge({p.x, p.y - drop}, half, radius) + style.shadow * 0.3f;
-                const float near = Clamp01(1 - away / style.shadow);
-                shade = 0.5f * near * near;
-            }
-            const Color inner =
-                style.borderWidth > 0 ? Lerp(fill, style.border, Clamp01(style.borderWidth + out + 0.5f)) : fill;
-            const float covered = Clamp01(0.5f - out);
-            const Color own = inner.WithAlpha(inner.a * covered);
-            const float rest = shade * (1 - own.a), alpha = own.a + rest;
-            row[x] =
-                alpha > 0 ? ToPixel({own.r * own.a / alpha, own.g * own.a / alpha, own.b * own.a / alpha, alpha}) : 0;
-        }
-    };
-    if (picture.pixels.size() > 50'000)
-        Share(static_cast<size_t>(picture.height), [&](size_t y) { drawRow(static_cast<int>(y)); });
-    else
-        for (int y = 0; y < picture.height; ++y) drawRow(y);
-    return picture;
 }
 
 void DrawInMiddle(Bitmap& target, const Bitmap& picture) {
@@ -230,19 +160,17 @@ struct Backing {
         const auto size = static_cast<float>(std::min(width, height));
         const bool isRound = shape == SpriteShape::Circle;
         const Color c = sprite.color;
-        style = {.top = Lerp(c, Color::White().WithAlpha(c.a), 0.18f),
-                 .bottom = {c.r * 0.8f, c.g * 0.8f, c.b * 0.8f, c.a},
-                 .border = {c.r * 0.5f, c.g * 0.5f, c.b * 0.5f, c.a},
-                 .borderWidth = sprite.glyph.empty() ? 0 : size * 0.05f,
-                 .radius = isRound ? size / 2 : size * 0.18f,
-                 .shadow = 0,
-                 .shine = 0};
+        style.top = Lerp(c, Color::White().WithAlpha(c.a), 0.18f);
+        style.bottom = {c.r * 0.8f, c.g * 0.8f, c.b * 0.8f, c.a};
+        style.border = {c.r * 0.5f, c.g * 0.5f, c.b * 0.5f, c.a};
+        style.borderWidth = sprite.glyph.empty() ? 0 : size * 0.05f;
+        style.radius = isRound ? size / 2 : size * 0.18f;
         room = isRound ? 0.66f : 0.74f;
     }
     Bitmap Draw() const {
         Bitmap result(width, height);
         if (shape == SpriteShape::None) return result;
-        const Bitmap surface = DrawSurface(style, width, height, 0);
+        const Bitmap surface = DrawSurface(style, width, height);
         Brush(result).Draw(surface, 0, 0, Color::White(), width - surface.width);
         return result;
     }
@@ -251,14 +179,15 @@ struct Backing {
 
     int width, height;
     SpriteShape shape;
-    SurfaceStyle style{};
+    SurfaceStyle style;
     float room = 1;
 };
 
 // How pictures are made that take long. Each has all that it needs with it.
 auto PlanOfFile(const std::string& name, int width, int height) {
-    return [name, width, height](bool) {
-        const Bitmap whole = LoadPicture("content/pictures/" + name);
+    const auto& folders = Assets::Get().Folders();
+    return [file = (folders.empty() ? "" : folders.front() + "/pictures/") + name, width, height](bool) {
+        const Bitmap whole = LoadPicture(file);
         if (whole.IsEmpty()) return whole;
         Bitmap fitting = ResizedToFit(whole, static_cast<float>(width), static_cast<float>(height));
         if (fitting.width == width && fitting.height == height) return fitting;
@@ -300,7 +229,7 @@ const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
     if (auto* prop = As<const PropPicture>(&sprite)) return Awaited(key, [&] { return PlanOfThing(*prop, backing); });
     if (Has(key)) return Kept(key, [] { return Bitmap(); });
     bool isPicture = false;
-    const size_t end = EndOfGlyph(sprite.glyph, 0, isPicture);
+    const size_t end = sprite.glyph.empty() ? 0 : EndOfGlyph(sprite.glyph, 0, isPicture);
     const Bitmap& emoji = isPicture ? Emoji(sprite.glyph, 0) : None();
     if (isPicture && &emoji == &None()) return emoji;
     return Kept(key, [&] {
@@ -358,20 +287,16 @@ const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
     });
 }
 
-const Bitmap& Pictures::Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin) {
-    const float s = pixelsPerUnit;
-    const SurfaceStyle style{look.top,        look.bottom,     look.border, look.borderWidth * s,
-                             look.radius * s, look.shadow * s, look.shine};
-    margin = CeilToInt(style.shadow * 1.4f);
+const Bitmap& Pictures::Surface(const SurfaceStyle& style, int width, int height) {
     const PictureKey key('l', style, width, height);
     const bool isNew = !Has(key);
-    Bitmap& picture = Keep(key, [&] { return OfSize(ColumnsOfSurface(style, width, margin), height + 2 * margin); });
-    if (isNew) planned.push_back({&picture, [=] { return DrawSurface(style, width, height, margin); }});
+    Bitmap& picture = Keep(key, [&] { return OfSize(style.Columns(width), height + 2 * style.Margin()); });
+    if (isNew) planned.push_back({&picture, [=] { return DrawSurface(style, width, height); }});
     return picture;
 }
 
 const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character, int size, bool isOutline) {
-    auto [place, isNew] = letters.try_emplace(PictureKey(font.File(), character, size, isOutline).value);
+    auto [place, isNew] = letters.try_emplace(PictureKey(&font, character, size, isOutline).value);
     if (!isNew) return place->second;
     auto* opened = static_cast<TTF_Font*>(font.InSize(size));
     if (!opened) return place->second;
@@ -381,7 +306,7 @@ const Pictures::Letter& Pictures::LetterOf(const Font& font, char32_t character,
     int left = 0;
     TTF_GlyphMetrics32(opened, character, &left, nullptr, nullptr, nullptr, nullptr);
     const int line = isOutline ? std::max(1, RoundToInt(static_cast<float>(size) * 0.075f)) : 0;
-    Letter& letter = letters[PictureKey(font.File(), character, size, isOutline).value];
+    Letter& letter = letters[PictureKey(&font, character, size, isOutline).value];
     letter = {OfSize(shape.width + 2 * line, shape.height + 2 * line), std::min(left, 0) - line,
               TTF_FontAscent(opened) + line};
     if (isOutline)

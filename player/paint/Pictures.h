@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstring>
 #include <functional>
 #include <string>
 #include <unordered_map>
@@ -12,9 +14,9 @@ namespace dawn {
 
 class FigureLook;
 class Font;
-class Look;
 class Sprite;
 struct Moment;
+struct SurfaceStyle;
 
 // A number for what a picture is made of, to find it again.
 class PictureKey {
@@ -38,7 +40,12 @@ private:
         AddBytes(&plain, sizeof(T));
     }
     void AddBytes(const void* bytes, size_t count) {
-        for (size_t i = 0; i < count; ++i) value = (value ^ static_cast<const uint8_t*>(bytes)[i]) * 0x100000001B3;
+        for (size_t at = 0; at < count; at += 8) {
+            uint64_t word = 0;
+            std::memcpy(&word, static_cast<const uint8_t*>(bytes) + at, std::min<size_t>(8, count - at));
+            value = (value ^ word) * 0x9E3779B97F4A7C15;
+            value ^= value >> 32;
+        }
     }
 };
 
@@ -55,7 +62,7 @@ public:
     const Bitmap& Sign(const Sprite& sprite, int height);
     // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the
     // rest.
-    const Bitmap& Surface(const Look& look, int width, int height, float pixelsPerUnit, int& margin);
+    const Bitmap& Surface(const SurfaceStyle& style, int width, int height);
 
     struct Letter {
         Bitmap shape;      // white

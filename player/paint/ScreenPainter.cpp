@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
 #include "player/paint/CanvasPainter.h"
+#include "player/paint/Surfaces.h"
 
 namespace dawn {
 
@@ -40,10 +41,25 @@ bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
     return Distance(std::exchange(lastPlace, place), place) > Cut;
 }
 
+// It stays as it is for as long as the window is there, which may have turned the camera off.
+void ScreenPainter::KeepWorldBehind(Vector2 size, bool isSharp) {
+    const auto main =
+        std::ranges::find_if(lastOnes, [](const auto& camera) { return camera && camera->target.empty(); });
+    if (main == lastOnes.end()) return;
+    Target sharp;
+    Fill(sharp, **main, size, isSharp);
+    const Bitmap soft = OutOfFocus(sharp.picture);
+    behind = Bitmap(sharp.picture.width, sharp.picture.height);
+    Strokes stretched(behind);
+    stretched.Draw(soft, {}, {size.x, 0}, {0, size.y});
+    stretched.Finish();
+}
+
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
     const bool isHidden = Screen::Get().HidesWorld();
     const std::vector<Handle<Camera>> cameras = Camera::All();
+    if (!cameras.empty()) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
@@ -58,6 +74,9 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
             return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
+    const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
+    if (isBehind && (!wasBehind || isElsewhere || behind.width != width || behind.height != height))
+        KeepWorldBehind({static_cast<float>(width), static_cast<float>(height)}, isSharp);
     brush.Begin();
     brush.Fill(brush.Clip(), Color::Hex(0x14110F));
     for (const auto& camera : cameras) {
@@ -65,6 +84,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     }
 
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
+        if (name == "City") return &behind;
         Target& target = targets[name];
         for (const auto& camera : cameras) {
             if (camera->target != name || target.drawn == frame) continue;

@@ -35,6 +35,7 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
+    void KeepWorldBehind(Vector2 size, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
@@ -43,8 +44,11 @@ private:
     std::unordered_map<std::string, Target> targets;
     Bitmap screen;
     Strokes brush{screen};
-    bool wasHidden = false;  // the world, behind a cover
-    Vector3 lastPlace;       // of the camera
+    Bitmap behind;                         // the world out of focus, from when a window opened before it
+    bool isBehind = false;                 // it is shown
+    std::vector<Handle<Camera>> lastOnes;  // that have shown the world
+    bool wasHidden = false;                // the world, behind a cover
+    Vector3 lastPlace;                     // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil;
     int64_t frame = 0;
 };

@@ -22,15 +22,25 @@ float TurnOf(const SolidModel& model) {
     return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees / step) * step;
 }
 
+// What is left of its rotation, in steps.
+Vector3 LeanOf(const SolidModel& model) {
+    constexpr float Step = 2;
+    if (!model.Leans()) return {};
+    const Vector3 angles = model.Owner().Rotation().EulerAngles();
+    return {std::round(angles.x / Step) * Step, 0, std::round(angles.z / Step) * Step};
+}
+
 PictureKey KeyOf(const SolidModel& model, float turn, const View& view) {
-    return PictureKey(model.LookId(), turn, model.Owner().WorldScale(), view.right, view.up);
+    return PictureKey(model.LookId(), turn, LeanOf(model), model.Owner().WorldScale(), view.right, view.up);
 }
 
 Mesh MeshOf(const SolidModel& model) {
     Mesh mesh = model.Build();
     const Vector3 grown = model.Owner().WorldScale();
+    const Quaternion lean = Quaternion::Euler(LeanOf(model));
     for (Mesh::Triangle& triangle : mesh.triangles) {
-        for (Vector3& p : triangle.corners) p = {p.x * grown.x, p.y * grown.y, p.z * grown.z};
+        for (Vector3& p : triangle.corners) p = lean * Vector3{p.x * grown.x, p.y * grown.y, p.z * grown.z};
+        for (Vector3& normal : triangle.normals) normal = lean * normal;
     }
     return mesh;
 }
@@ -91,9 +101,10 @@ std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float s
 
 void SolidPictures::Forget() {
     for (auto& [key, look] : all) {
-        std::erase_if(look.sizes, [this](const auto& size) {
+        std::erase_if(look.sizes, [this, &look = look](const auto& size) {
             const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
-            return frame - size.second.lastUse > (isLarge ? 300 : 1200);
+            const bool isOfAnotherZoom = look.lastUse > size.second.lastUse;
+            return frame - size.second.lastUse > (isLarge || isOfAnotherZoom ? 300 : 1200);
         });
     }
     std::erase_if(

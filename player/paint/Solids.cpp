@@ -422,7 +422,7 @@ private:
                            0};
                 }
                 // Many lamps together don't burn the ground white.
-                const float over = 1 / (1 + std::max({sum.r, sum.g, sum.b}));
+                const float over = 1 / (1 + 1.7f * std::max({sum.r, sum.g, sum.b}));
                 pool.Row(y)[x] = ToPixel({sum.r * over, sum.g * over, sum.b * over, 1});
             }
         }

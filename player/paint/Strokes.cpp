@@ -5,37 +5,13 @@
 #include <cstring>
 
 #include "engine/workers/Workers.h"
+#include "player/paint/Pictures.h"
 
 namespace dawn {
 
 namespace {
 
 constexpr int BandHeight = 64;
-
-class Sum {
-public:
-    template <class... Values>
-    explicit Sum(const Values&... values) {
-        (Add(values), ...);
-    }
-    uint64_t value = 0;
-
-private:
-    void Add(uint64_t word) {
-        value = (value ^ word) * 0x9E3779B97F4A7C15;
-        value ^= value >> 32;
-    }
-    void Add(Vector2 v) { Add(std::bit_cast<uint64_t>(v)); }
-    void Add(Color c) {
-        Add(Vector2{c.r, c.g});
-        Add(Vector2{c.b, c.a});
-    }
-    void Add(const Brush::Point& point) {
-        Add(point.at);
-        Add(point.color);
-        Add(point.texture);
-    }
-};
 
 Area Moved(const Area& area, int x, int y) { return {area.left + x, area.top + y, area.right + x, area.bottom + y}; }
 
@@ -168,23 +144,22 @@ void Strokes::Put(const Stroke& stroke, Brush& brush) const {
 }
 
 Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
-    const auto kind = static_cast<uint64_t>(stroke.kind);
     const uint64_t picture = stroke.picture ? stroke.picture->id.Value() : 0;
     Trace trace{.key = 0, .x = stroke.x, .y = stroke.y, .area = stroke.area, .isEven = false};
     switch (stroke.kind) {
         case Kind::Fill:
         case Kind::Saturate: trace.isEven = true; [[fallthrough]];
         case Kind::Draw:
-        case Kind::Shine: trace.key = Sum(kind, picture, static_cast<uint64_t>(stroke.more), stroke.tint).value; break;
+        case Kind::Shine: trace.key = PictureKey(stroke.kind, picture, stroke.more, stroke.tint).value; break;
         case Kind::Stretch:
         case Kind::StretchedShine:
-            trace.key = Sum(kind, picture, static_cast<uint64_t>(stroke.more), stroke.tint, stroke.corner, stroke.right,
-                            stroke.down)
-                            .value;
+            trace.key =
+                PictureKey(stroke.kind, picture, stroke.more, stroke.tint, stroke.corner, stroke.right, stroke.down)
+                    .value;
             break;
         case Kind::Triangle: {
             const auto& [a, b, c] = triangles[static_cast<size_t>(stroke.more)];
-            trace.key = Sum(kind, picture, a, b, c).value;
+            trace.key = PictureKey(stroke.kind, picture, a, b, c).value;
             break;
         }
     }

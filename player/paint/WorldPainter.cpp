@@ -66,18 +66,13 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
-    if (frame == 1 && camera.target.empty()) {
-        room.Begin([wide = size.x * MuchLarger, tall = size.y * MuchLarger] {
-            return Bitmap(CeilToInt(wide) + 2, CeilToInt(tall) + 2);
-        });
-    }
     if (drawnScale == view.scale) {
+        stretched = {};
         DrawWorld(camera, &own, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
         const float share = scale / view.scale;
-        if (std::optional<Bitmap> made = room.Take()) stretched = std::move(*made);
         stretched.width = CeilToInt(size.x * share) + 2;
         stretched.height = CeilToInt(size.y * share) + 2;
         stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
@@ -162,7 +157,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 // ---- the ground ----
 
 void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
-    const Color light = LightOn(mark);
+    const Color hour = LightOn(mark), light = mark.isLight ? Color::White().WithAlpha(GlowOf(mark, hour)) : hour;
+    if (light.a <= 0) return;
     const auto point = [&](size_t i) {
         const GroundMark::Corner& corner = mark.corners[i];
         return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
@@ -182,6 +178,7 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 // ---- what stands on the ground ----
 
 void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
+    if (model.Leans()) return;  // it hangs in the air
     const Spot spot = See(model.Owner().Position());
     if (IsSolid(model)) {
         const SolidPicture& picture = solids.Of(model);

@@ -67,10 +67,9 @@ private:
     int64_t frame = 0;
 
     float lastFocus = 0, drawnScale = 0;
-    int restsFor = 0;                       // pictures since the zoom changed
-    bool isSharp = false, isReady = false;  // for the size in which the world will soon be drawn
-    Bitmap stretched;
-    Coming<Bitmap> room;                       // for it
+    int restsFor = 0;                          // pictures since the zoom changed
+    bool isSharp = false, isReady = false;     // for the size in which the world will soon be drawn
+    Bitmap stretched;                          // while the zoom changes
     std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 

@@ -2,4 +2,6 @@ library(player/showcase
   USES
     engine/audio
     framework/camera
+    framework/clock
+    game/modules
     player/paint)

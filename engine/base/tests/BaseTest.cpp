@@ -12,6 +12,11 @@ namespace {
 #define WEATHERS(X) X(Clear, 0) X(Unknown, -1) X(Sandstorm, 5)
 NAMED_ENUM(Weather, int32_t, WEATHERS)
 
+#define GOODS(X) X(Water, 0) X(Oil, 3)
+OPEN_ENUM(Good, int32_t, GOODS)
+#define GOODS_OF_BAKERS(X) X(Flour, 7)
+MORE_NAMES(Good, BakersGoods, GOODS_OF_BAKERS)
+
 struct Named {
     virtual ~Named() = default;
     virtual std::string Name() const = 0;
@@ -35,6 +40,26 @@ struct Person : Object, Named {
     std::string Name() const override { return "person"; }
     int age;
 };
+
+TEST(OpenEnum, FeaturesAndContentAddNamesButNoneTwice) {
+    EXPECT_EQ(NameOf(BakersGoods::Flour), "Flour");
+    OpenNames& goods = *OpenNames::Find("Good");
+    EXPECT_TRUE(goods.Add("Shells", 20));
+    EXPECT_TRUE(goods.Add("Shells", 20)) << "the same once more does no harm";
+    EXPECT_EQ(ParseEnum<Good>("Shells"), static_cast<Good>(20));
+
+    const size_t before = OpenNames::Clashes().size();
+    EXPECT_FALSE(goods.Add("Pearls", 7));
+    EXPECT_FALSE(goods.Add("Oil", 21));
+    ASSERT_EQ(OpenNames::Clashes().size(), before + 2);
+    EXPECT_EQ(OpenNames::Clashes()[before], "Good: Pearls claims the number 7, and Flour has the number 7");
+    EXPECT_EQ(NameOf(static_cast<Good>(7)), "Flour");
+    EXPECT_EQ(OpenNames::Find("Weather"), nullptr) << "a closed one";
+
+    Types types;
+    types.Add<House>(7);
+    EXPECT_THROW(types.Add<Person>(7), InvalidOperation);
+}
 
 TEST(Handle, ReadsAsNoneOnceItsTargetIsDestroyed) {
     auto house = std::make_unique<House>();
@@ -95,7 +120,7 @@ TEST(Fields, CanBeReadAndSetWithoutKnowingTheClass) {
         seen += std::string(field.name) + " ";
         if (field.type.kind == FieldKind::Whole) field.type.setWhole(field.value, 7);
         if (field.type.kind == FieldKind::Enum)
-            field.type.setWhole(field.value, *ParseEnum(field.type.names, "Sandstorm"));
+            field.type.setWhole(field.value, *ParseEnum(field.type.names(), "Sandstorm"));
         if (field.type.kind == FieldKind::Map) {
             std::string key = "roof";
             field.type.element->setReal(field.type.addKey(field.value, &key), 9);

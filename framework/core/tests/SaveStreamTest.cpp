@@ -6,7 +6,7 @@
 #include <functional>
 
 #include "framework/core/ServicesRegistry.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 
 namespace {
@@ -44,9 +44,9 @@ struct SaveStreamTest : testing::Test {
 
     SaveStreamTest() {
         Types::Get().Clear();
-        Types::Get().Add<Record>(TypeAlias::TestComponent);
-        Types::Get().Add<OtherRecord>(TypeAlias::Tutorial);
-        Types::Get().Add<Amount>(TypeAlias::BigNumber);
+        Types::Get().Add<Record>(20000, "TestComponent");
+        Types::Get().Add<OtherRecord>(10004, "Tutorial");
+        Types::Get().Add<Amount>(20001, "BigNumber");
         ServicesRegistry::Register(life, versions);
     }
     ~SaveStreamTest() { Types::Get().Clear(); }
@@ -166,6 +166,7 @@ TEST_F(SaveStreamTest, ReadsWhatItWrote) {
 
     // Cut or changed anywhere, it raises an error, or reads as something else; but it takes no memory for what is not
     // there.
+    NameOf(TypeAlias::None);  // the names for errors are made once
     auto tryToRead = [&](std::string_view damaged) {
         Basket other;
         largestAllocation = 0;

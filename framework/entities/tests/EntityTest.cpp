@@ -4,7 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/ComponentStructures.h"
 #include "framework/entities/Components.h"
@@ -14,6 +14,9 @@
 #include "framework/entities/SceneObjectLinks.h"
 
 namespace dawn {
+
+#define PLACES_OF_TESTS(X) X(Module_Food, 11)
+MORE_NAMES(RefContext, Places, PLACES_OF_TESTS)
 namespace {
 
 std::string calls;
@@ -62,10 +65,10 @@ struct EntityTest : testing::Test {
         Types& types = Types::Get();
         types.Clear();
         RegisterEntities(types);
-        types.Add<Dinners>(TypeAlias::CanteenStatus);
-        types.Add<DinnerSettings>(TypeAlias::CanteenDinnerSettings);
-        types.Add<Helper>(TypeAlias::AgentHydrationController);
-        types.Add<Canteen>(TypeAlias::CanteenModuleController);
+        types.Add<Dinners>(21040, "CanteenStatus");
+        types.Add<DinnerSettings>(21047, "CanteenDinnerSettings");
+        types.Add<Helper>(30031, "AgentHydrationController");
+        types.Add<Canteen>(21039, "CanteenModuleController");
         ServicesRegistry::Register(life, versions);
         assets.AddText("canteen.json5", R"({ EntityBuilder: {
             Module: { components: [{ class: "Dinners", ready: 1 }, { class: "DinnerSettings", price: 5 }] },
@@ -99,7 +102,7 @@ TEST_F(EntityTest, ABlueprintGivesCopiesOfStatusesAndKeepsItsSettings) {
     EXPECT_EQ(second.GetComponent<Dinners>()->ready, 3);
     EXPECT_EQ(first.GetComponent<DinnerSettings>(), second.GetComponent<DinnerSettings>());
     EXPECT_EQ(first.GetComponent<DinnerSettings>()->price, 5);
-    EXPECT_FALSE(first.HasInstanceComponent(TypeAlias::CanteenDinnerSettings));
+    EXPECT_FALSE(first.HasInstanceComponent(TypeNamed("CanteenDinnerSettings")));
     EXPECT_EQ(first.ToString(), "Canteen CanteenModuleController General");
     EXPECT_EQ(first.Guid(), 10000);
     EXPECT_EQ(second.Guid(), 10001);
@@ -110,7 +113,7 @@ TEST_F(EntityTest, ADimensionReadsAsItWasWritten) {
     Entity& canteen = MakeCanteen();
     Entity& other = MakeCanteen();
     Entity& third = MakeCanteen();
-    AddRef(canteen, &third, RefContext::Module_Food);
+    AddRef(canteen, &third, Places::Module_Food);
     AddMultiRef(canteen, &other, RefContext::None);
     general.DestroyEntity(other);
     Entity& late = MakeCanteen();
@@ -121,8 +124,8 @@ TEST_F(EntityTest, ADimensionReadsAsItWasWritten) {
     auto [loaded] = SaveStream::LoadFromBytes<Dimension>(bytes);
     EXPECT_EQ(SaveStream::GetBytes({loaded.get()}), bytes);
     EXPECT_EQ(loaded->GetAllEntities()[1]->Guid(), 10003);
-    EXPECT_EQ(loaded->GetEntitiesByType(TypeAlias::CanteenModuleController).size(), 3u);
-    EXPECT_EQ(GetRef(*loaded->GetEntityById(10000), RefContext::Module_Food), &third);
+    EXPECT_EQ(loaded->GetEntitiesByType(TypeNamed("CanteenModuleController")).size(), 3u);
+    EXPECT_EQ(GetRef(*loaded->GetEntityById(10000), Places::Module_Food), &third);
 
     // Cut anywhere, or with a count that cannot be, it is an error and nothing worse.
     for (size_t length = 0; length < bytes.size(); ++length) {
@@ -151,11 +154,11 @@ TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
         EXPECT_EQ(structure->Get<Dinners>(), nullptr);
         structure->Add(std::make_shared<TypeComponent>());
         Component& dinners = structure->Add(std::make_shared<Dinners>());
-        EXPECT_EQ(structure->Get(TypeAlias::CanteenStatus), &dinners);
+        EXPECT_EQ(structure->Get(TypeNamed("CanteenStatus")), &dinners);
         EXPECT_THROW(structure->Add(std::make_shared<Dinners>()), ArgumentOutOfRange);
         Component& others = structure->AddOrReplace(std::make_shared<Dinners>());
         EXPECT_EQ(structure->Get<Dinners>(), &others);
-        EXPECT_EQ(structure->Get(TypeAlias::LockComponent), nullptr);
+        EXPECT_EQ(structure->Get(TypeNamed("LockComponent")), nullptr);
     }
 }
 
@@ -164,7 +167,7 @@ TEST_F(EntityTest, StandardBytes) {
         ComponentsStructure components;
         void Save(SaveStream& s) override { s.Object(components); }
     };
-    Types::Get().Add<Holder>(TypeAlias::TestComponent);
+    Types::Get().Add<Holder>(20000, "TestComponent");
     Holder holder;
     EXPECT_EQ(SaveStream::GetBytes({&holder}).substr(12), std::string("\xEE\x03\x14\x00", 4));
     holder.components.SetCapacity(320);  // as it is from the 161st component on
@@ -200,7 +203,7 @@ TEST_F(EntityTest, AControllerAddedOnTheWayComesBackAfterALoad) {
     entity.GetOrInitController<Helper>();
     auto& required = entity.GetInstanceComponent<InitializedComponent>()->initializedControllers;
     EXPECT_EQ(required.size(), 1u);
-    required.insert(required.begin(), TypeAlias::TotemsModuleController);  // a class that is not there
+    required.insert(required.begin(), TypeNamed("TotemsModuleController"));  // a class that is not there
     auto copy = entity.Clone();
     Entity& moved = city.AddEntity(copy);
     (void)moved.MainController()->Initialize();
@@ -230,7 +233,7 @@ TEST_F(EntityTest, LinksToTheObjectThatDesignersPlaced) {
     EXPECT_FALSE(gate.LinkToExistingSceneObject());
     SceneObject& placed = SceneObject::Create("placed");
     placed.Add<SceneObjectLinkBehaviour>([](auto& link) {
-        link.typeAlias = TypeAlias::CanteenModuleController;
+        link.typeAlias = TypeNamed("CanteenModuleController");
         link.number = 3;
     });
     EXPECT_TRUE(gate.LinkToExistingSceneObject());
@@ -256,10 +259,10 @@ TEST_F(EntityTest, OnlyWhoLockedItUnlocksIt) {
 
 TEST_F(EntityTest, AStrictStateFailsForAMissingKind) {
     auto machine = SequenceSSM::CreateAndRun({std::make_shared<InitMainControllersForEntityTypes>(
-        true, std::vector{TypeAlias::CanteenModuleController}, &general)});
+        true, std::vector{TypeNamed("CanteenModuleController")}, &general)});
     ASSERT_TRUE(machine->HasError());
     EXPECT_EQ(machine->Error()->code, ProjectErrors::NoEntityWithType);
-    machine = SequenceSSM::CreateAndRun({std::make_shared<InitOrCreate>(TypeAlias::CanteenModuleController)});
+    machine = SequenceSSM::CreateAndRun({std::make_shared<InitOrCreate>(TypeNamed("CanteenModuleController"))});
     EXPECT_TRUE(machine->IsCompleted());
     EXPECT_EQ(general.GetAllMainControllers().size(), 1u);
 }

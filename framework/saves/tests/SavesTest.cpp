@@ -9,6 +9,9 @@
 #include "framework/saves/SaveMeta.h"
 
 namespace dawn {
+
+#define PLACES_OF_TESTS(X) X(Module_Resource_1, 150) X(Module_Resource_2, 151) X(Module_Resource_3, 152)
+MORE_NAMES(RefContext, Places, PLACES_OF_TESTS)
 namespace {
 
 std::string patched;
@@ -68,14 +71,14 @@ TEST_F(SavesTest, AReferenceTakesOneStepOnly) {
     Assets::Get().AddText("city.json5", R"({ EntityBuilder: { City: {} } })");
     Dimension& dimension = game.GetDimension(RealmDimension(0));
     Entity& city = *dimension.CreateEntity(Assets::Get().Find<EntityBuilder>("City"));
-    AddRef(city, &city, RefContext::Module_Resource_1);
-    AddRef(city, &city, RefContext::Module_Resource_2);
+    AddRef(city, &city, Places::Module_Resource_1);
+    AddRef(city, &city, Places::Module_Resource_2);
     UpdateRefContext(dimension, city.BlueprintId(),
-                     {{RefContext::Module_Resource_1, RefContext::Module_Resource_2},
-                      {RefContext::Module_Resource_2, RefContext::Module_Resource_3}});
+                     {{Places::Module_Resource_1, Places::Module_Resource_2},
+                      {Places::Module_Resource_2, Places::Module_Resource_3}});
     const auto& references = city.GetInstanceComponent<ReferencesComponent>()->references;
-    EXPECT_EQ(references[0].context, RefContext::Module_Resource_2);
-    EXPECT_EQ(references[1].context, RefContext::Module_Resource_3);
+    EXPECT_EQ(references[0].context, Places::Module_Resource_2);
+    EXPECT_EQ(references[1].context, Places::Module_Resource_3);
 }
 
 }  // namespace

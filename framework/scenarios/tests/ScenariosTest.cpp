@@ -7,7 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/EntityStates.h"
 #include "framework/input/InputController.h"
@@ -19,6 +19,12 @@
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
+
+#define SCREENS_OF_TESTS(X) X(Quests, 21)
+MORE_NAMES(UiElementType, Screens, SCREENS_OF_TESTS)
+
+#define SCENARIOS_TEST_TUTORIALS(X) X(C1_Main, 1) X(C1_End, 8) X(C1_Dorm, 5) X(C1_Food_Collected, 6)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, SCENARIOS_TEST_TUTORIALS)
 
 struct SayStep : ScenarioStep {
     static inline std::string said;
@@ -78,7 +84,7 @@ struct ScenariosTest : testing::Test {
 
     void StartTutorial() {
         Dimension::SetCurrent(general.get());
-        SequenceSSM::CreateAndRun({std::make_shared<InitOrCreate>(TypeAlias::Tutorial)});
+        SequenceSSM::CreateAndRun({std::make_shared<InitOrCreate>(TypeNamed("Tutorial"))});
         tutorial = ServicesRegistry::Get<Tutorial>();
     }
     // What the player does between two games.
@@ -91,7 +97,7 @@ struct ScenariosTest : testing::Test {
         general = std::make_unique<Dimension>(DimensionName::General);
         for (Entity* entity : all) general->AddExistingEntity(entity->shared_from_this());
         StartTutorial();
-        for (Entity* entity : general->GetEntitiesByType(TypeAlias::Scenario))
+        for (Entity* entity : general->GetEntitiesByType(TypeNamed("Scenario")))
             (void)entity->MainController()->Initialize();
         tutorial->Enable();
     }
@@ -121,15 +127,15 @@ TEST_F(ScenariosTest, AOneShotScenarioRunsItsStepsAndNeverComesAgain) {
                 { class: "WhenAllStep", branches: [{ class: "WaitForFramesStep", frames: 2 },
                                                    { class: "SayStep", text: "three" }] },
                 { class: "SayStep", text: "four" }])");
-    Handle<Scenario> intro = general->GetEntitiesByType(TypeAlias::Scenario)[0]->MainController<Scenario>();
+    Handle<Scenario> intro = general->GetEntitiesByType(TypeNamed("Scenario"))[0]->MainController<Scenario>();
     signals.Emit("go");
     EXPECT_EQ(intro->Status(), ScenarioStatus::None) << "nothing begins before the game is ready";
     tutorial->Enable();
     int announced = 0;
-    tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C1_Main).Subscribe(life, [&] { ++announced; });
+    tutorial->OnScenarioCompleted(Tutorials::C1_Main).Subscribe(life, [&] { ++announced; });
     signals.Emit("go");
     EXPECT_EQ(SayStep::said, "one two three ");
-    EXPECT_TRUE(tutorial->IsScenarioRunning(AuxiliaryTutorialType::C1_Main));
+    EXPECT_TRUE(tutorial->IsScenarioRunning(Tutorials::C1_Main));
     EXPECT_TRUE(tutorial->IsActivationRestricted());
     frame.Run(0.1);
     frame.Run(0.1);
@@ -137,9 +143,9 @@ TEST_F(ScenariosTest, AOneShotScenarioRunsItsStepsAndNeverComesAgain) {
     EXPECT_EQ(completed, "C1_Main ");
     EXPECT_FALSE(tutorial->IsActivationRestricted());
     EXPECT_FALSE(tutorial->IsAnyScenarioActive());
-    EXPECT_TRUE(general->GetEntitiesByType(TypeAlias::Scenario).empty());
+    EXPECT_TRUE(general->GetEntitiesByType(TypeNamed("Scenario")).empty());
     EXPECT_EQ(Add("Intro"), nullptr);
-    tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C1_Main).Subscribe(life, [&] { ++announced; });
+    tutorial->OnScenarioCompleted(Tutorials::C1_Main).Subscribe(life, [&] { ++announced; });
     EXPECT_EQ(announced, 2);
 }
 
@@ -182,7 +188,7 @@ TEST_F(ScenariosTest, OneThatIsCutShortBeginsAnew) {
     EXPECT_EQ(completed, "C1_Food_Collected ");
     EXPECT_FALSE(tutorial->IsActivationRestricted()) << "it ran once, so it restricts once";
     SaveAndLoad();
-    EXPECT_TRUE(tutorial->IsCompleted(AuxiliaryTutorialType::C1_Food_Collected));
+    EXPECT_TRUE(tutorial->IsCompleted(Tutorials::C1_Food_Collected));
 }
 
 TEST_F(ScenariosTest, OneThatWasHeldBackIsTakenUpAfterALoad) {
@@ -197,7 +203,7 @@ TEST_F(ScenariosTest, OneThatWasHeldBackIsTakenUpAfterALoad) {
     EXPECT_EQ(SayStep::said, "held ");
     EXPECT_FALSE(tutorial->IsActivationRestricted());
     signals.Emit("long");
-    EXPECT_TRUE(tutorial->IsScenarioRunning(AuxiliaryTutorialType::C1_Dorm));
+    EXPECT_TRUE(tutorial->IsScenarioRunning(Tutorials::C1_Dorm));
 }
 
 TEST_F(ScenariosTest, AStepMayRestrictOthersLater) {
@@ -217,7 +223,7 @@ struct Letter : Quests {};
 
 TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
     Types& types = Types::Get();
-    AddScreen<Quests>(types, UiElementType::Quests);
+    AddScreen<Quests>(types, Screens::Quests);
     UiManager& screens = UiManager::Get();
     screens.Initialize();
     tutorial->Enable();
@@ -231,11 +237,11 @@ TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
                 { class: "ShowUiStep", uiElementType: "Quests", context: 5 }, { class: "SayStep", text: "shown" },
                 { class: "WaitForUiElementHideStep", elementType: "Quests" }, { class: "SayStep", text: "closed" }])");
     const auto open = [&] {
-        screens.ShowUiElement(UiElementType::Quests, 1);
+        screens.ShowUiElement(Screens::Quests, 1);
         pass();
     };
     const auto close = [&] {
-        screens.HideUiElement(UiElementType::Quests);
+        screens.HideUiElement(Screens::Quests);
         pass();
     };
     open();
@@ -281,7 +287,7 @@ TEST_F(ScenariosTest, ATriggerWaitsForOtherScenarios) {
     tutorial->Enable();
     Add("After", R"(info: { type: "C1_End" }, steps: [{ class: "SayStep", text: "after" }],
         triggers: [{ class: "ScenarioCompletedTrigger", types: ["C1_Main", "C1_Dorm"] }])");
-    const AuxiliaryTutorialType both[] = {AuxiliaryTutorialType::C1_Main, AuxiliaryTutorialType::C1_Dorm};
+    const AuxiliaryTutorialType both[] = {Tutorials::C1_Main, Tutorials::C1_Dorm};
     Tutorial::MarkOneShotTutorialAsCompleted(*general, std::span(both, 1));
     EXPECT_EQ(SayStep::said, "");
     Tutorial::MarkOneShotTutorialAsCompleted(*general, both);

@@ -32,10 +32,10 @@ struct ServerTimeTest : testing::Test {
     }
 
     // Servers answer every web site and every time server alike.
-    void ServeWeb(std::string date) {
-        outside.http.Serve("https://", [this, date](const HttpRequest&) {
+    void ServeWeb(std::string date, double after = 0) {
+        outside.http.Serve("https://", [this, date, after](const HttpRequest&) {
             ++webQuestions;
-            return Timed{HttpResponse{.headers = {{"Date", date}}}};
+            return Timed{HttpResponse{.headers = {{"Date", date}}}, after};
         });
     }
     void ServeNtp(uint32_t seconds, uint32_t fraction = 0, size_t size = 48) {
@@ -81,7 +81,6 @@ TEST_F(ServerTimeTest, GoesOnFromWhatAWebSiteSays) {
     ServeWeb("Fri, 07 Mar 2025 23:59:00 GMT");
     ASSERT_TRUE(Fetch());
     EXPECT_EQ(serverTime.FetchResult().syncSource, TimeSyncSource::HTTP);
-    EXPECT_EQ(webQuestions, 1);
     serverTime.SetTime(DateTime(2025, 3, 7, 23, 59, 0));
     realTime += 30;
     EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 7, 23, 59, 30));
@@ -146,11 +145,12 @@ TEST_F(ServerTimeTest, WithoutAnyTimeTheSequenceWaitsForThePlayerToTryAgain) {
     Pass(1);
     EXPECT_TRUE(startUp->IsCompleted());
 
-    for (int expected : {1, 2}) {
+    for (bool isAsked : {false, true}) {
+        webQuestions = 0;
         auto nextLoad = load();
         Pass(1);
         EXPECT_TRUE(nextLoad->IsCompleted());
-        EXPECT_EQ(webQuestions, expected) << "only the load right after start-up does without a fetch";
+        EXPECT_EQ(webQuestions > 0, isAsked) << "only the load right after start-up does without a fetch";
     }
 }
 
@@ -158,6 +158,24 @@ TEST_F(ServerTimeTest, TheProgramMayOfferATimeWhereThereIsNoNetwork) {
     serverTime.localSource = [] { return DateTime(2025, 3, 7); };
     ASSERT_TRUE(Fetch());
     EXPECT_EQ(serverTime.FetchResult().syncSource, TimeSyncSource::Local);
+}
+
+TEST_F(ServerTimeTest, NobodyWaitsLongForANetworkThatAnswersLate) {
+    serverTime.localSource = [] { return DateTime(2025, 3, 7, 9, 0, 0); };
+    ServeWeb("Fri, 07 Mar 2025 12:00:00 GMT", 5);
+    const Task<> fetch = serverTime.Fetch();
+    Pass(2.3);
+    ASSERT_TRUE(fetch.IsDone());
+    EXPECT_EQ(serverTime.ApproximateServerTime().Hour(), 9);
+    EXPECT_FALSE(serverTime.Correction());
+    Pass(3);
+    ASSERT_TRUE(serverTime.Correction());
+    serverTime.Correct();
+    EXPECT_EQ(serverTime.ApproximateServerTime().Hour(), 12);
+
+    (void)serverTime.Fetch();
+    Pass(2.3);
+    EXPECT_EQ(serverTime.ApproximateServerTime().Hour(), 12) << "what was heard once is better than the device's clock";
 }
 
 TEST_F(ServerTimeTest, ShiftsOfDevelopersAreOnlyNoted) {

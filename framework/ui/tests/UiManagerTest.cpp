@@ -8,11 +8,14 @@
 #include "engine/scene/World.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiStates.h"
 
 namespace dawn {
 
-using enum UiElementType;
+#define SCREENS_OF_TESTS(X) X(Store, 6) X(Rate, 7) X(Quests, 21) X(StatInfo, 29) X(Riot, 37)
+MORE_NAMES(UiElementType, Screens, SCREENS_OF_TESTS)
+using namespace Screens;
 
 // Screens that write down what happens to them.
 static std::string diary;

@@ -10,6 +10,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenTest.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/Scrolling.h"
 #include "framework/ui/Shapes.h"
 #include "framework/ui/SkinSwitcher.h"
@@ -18,6 +19,9 @@
 #include "framework/ui/TimerText.h"
 
 namespace dawn {
+
+#define SCREENS_OF_TESTS(X) X(EventInfo, 33)
+MORE_NAMES(UiElementType, Screens, SCREENS_OF_TESTS)
 
 class NamePanel : public UIElement<std::string> {
 public:
@@ -45,7 +49,7 @@ protected:
 
 class WidgetsTest : public ScreenTest {
 protected:
-    WidgetsTest() { AddScreen<NamesPopup>(Types::Get(), UiElementType::HowToPopup); }
+    WidgetsTest() { AddScreen<NamesPopup>(Types::Get(), Screens::HowToPopup); }
     std::string Names() {
         std::string all;
         for (NamePanel* panel : ui.GetActiveUiElement<NamesPopup>()->names->Panels()) all += panel->name->Text() + " ";
@@ -54,12 +58,12 @@ protected:
 };
 
 TEST_F(WidgetsTest, AListHasOnePanelForEachThing) {
-    ASSERT_TRUE(Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna", "Boris", "Clara"}));
+    ASSERT_TRUE(Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris", "Clara"}));
     EXPECT_EQ(Names(), "Anna Boris Clara ");
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Dora"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Dora"});
     EXPECT_EQ(Names(), "Dora ");
     EXPECT_EQ(Text("NamePanel"), "Dora");
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Emil", "Fanny"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Emil", "Fanny"});
     EXPECT_EQ(Names(), "Emil Fanny ");
 }
 
@@ -67,9 +71,10 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     std::vector<std::string> many;
     for (int i = 0; i < 10'000; ++i)
         many.push_back(i % 7 == 4 ? std::to_string(i) + "\nin\nthree lines" : std::to_string(i));
-    Open(UiElementType::HowToPopup, many);
+    Open(Screens::HowToPopup, many);
     auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
     ScrollView& view = *names.Owner().GetAbove<ScrollView>();
+    const LayoutSettings around = *view.content->Get<LayoutGroup>();
     auto firstInView = [&] {
         const Rect window = view.Owner().Rect()->WorldRect();
         for (NamePanel* panel : names.Panels()) {
@@ -98,7 +103,7 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     view.SetNormalizedPosition({0, 0});
     Pass();
     EXPECT_EQ(names.Panels().back()->name->Text(), "9999");
-    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + 32, 1)
+    EXPECT_NEAR(names.Panels().back()->Owner().Rect()->WorldRect().y, body.y + around.bottom, 1)
         << "the last one stands at the end";
     for (int i = 0; i < 60; ++i) {
         view.content->Rect()->anchoredPosition.y -= 50;
@@ -114,24 +119,24 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     EXPECT_LE(5000, firstInView().first + 60);
 
     // Another list begins where its things are.
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
     EXPECT_EQ(Names(), "Anna Boris ");
     Pass();
-    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - 32, 1);
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - around.top, 1);
 }
 
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     Tap("close");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::HowToPopup));
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     Input::Get().KeyDown(Key::Escape);
     Pass();
-    EXPECT_FALSE(ui.IsShowing(UiElementType::HowToPopup));
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
 }
 
 TEST_F(WidgetsTest, ABubbleStaysUntilTheNextTap) {
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     Tap("helpButton");
     ASSERT_TRUE(ui.IsShowing<Bubble>());
     EXPECT_EQ(Text("message"), "Nobody has two");
@@ -142,7 +147,7 @@ TEST_F(WidgetsTest, ABubbleStaysUntilTheNextTap) {
     Input::Get().Tap({5, 5});
     Pass(5);
     EXPECT_FALSE(ui.IsShowing<Bubble>());
-    EXPECT_TRUE(ui.IsShowing(UiElementType::HowToPopup));
+    EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
 
     int led = 0;
     ShowBubble(BubbleData::TitleMessageButton("Names", "More of them", [&] { ++led; }),
@@ -154,7 +159,7 @@ TEST_F(WidgetsTest, ABubbleStaysUntilTheNextTap) {
 }
 
 TEST_F(WidgetsTest, NotificationsComeOverEverythingAndGo) {
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     ShowWarning("Not yet");
     Pass();
     EXPECT_EQ(Text("message"), "Not yet");
@@ -185,7 +190,7 @@ TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
     auto answer = [&](const char* text) {
         return [this, &answers, text] {
             answers += text;
-            EXPECT_FALSE(ui.IsShowing(UiElementType::ConfirmationScreen));
+            EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
         };
     };
     info.Show(answer("yes "), answer("no "));
@@ -198,21 +203,62 @@ TEST_F(WidgetsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
     Pass();
     Tap("confirmButton");
     EXPECT_EQ(answers, "yes no ");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::ConfirmationScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+}
 
-    StylizableConfirmationContext stylish;
-    stylish.hideButtonAction = EHideButtonActionType::Confirm;
-    bool isConfirmed = false;
-    stylish.Show([&] { isConfirmed = true; });
-    Pass();
-    Input::Get().KeyDown(Key::Escape);
-    Pass();
-    EXPECT_TRUE(isConfirmed && ui.IsShowing(UiElementType::StylizableConfirmationScreen));
+// What waits for the answer must go on, and only once.
+TEST_F(WidgetsTest, QuestionsAreAnsweredOnceHoweverTheyClose) {
+    std::string answers;
+    const auto ask = [&](EHideButtonActionType closing) {
+        StylizableConfirmationContext question;
+        question.hideButtonAction = closing;
+        question.Show([&] { answers += "yes "; }, [&] { answers += "no "; });
+        Pass();
+    };
+    const auto press = [&] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+        return ui.IsShowing(Screens::StylizableConfirmationScreen);
+    };
+    ask(EHideButtonActionType::Cancel);
+    EXPECT_FALSE(press() || press());
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_FALSE(press());
+    EXPECT_EQ(std::exchange(answers, ""), "no yes ");
+
+    ask(EHideButtonActionType::None);
+    EXPECT_TRUE(press()) << "this one needs an answer";
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_EQ(std::exchange(answers, ""), "no ") << "another one has taken its place";
+    ui.HideAllElements();
+    EXPECT_EQ(answers, "no ") << "the game has closed it";
+}
+
+TEST_F(WidgetsTest, TheBackButtonConcernsTheTopmostWindow) {
+    const auto open = [&] {
+        std::string names;
+        for (const auto& element : ui.ActiveElements()) names += NameOf(element->Type()) + " ";
+        return names;
+    };
+    const auto press = [&] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+        return open();
+    };
+    Open(Screens::MessageBox, MessageBoxInfo{"A", "B"}, {.force = true});
+    Open(Screens::ConfirmationScreen, Confirmation{"C", "D"}, {.force = true});
+    Open(Screens::MessageBox, MessageBoxInfo{"E", "F"}, {.force = true});
+    EXPECT_EQ(press(), "ConfirmationScreen ") << "it has come to the top again";
+    Open(Screens::TechMessageScreen, TechMessageContext{}, {.force = true});
+    EXPECT_EQ(press() + press(), "ConfirmationScreen TechMessageScreen ConfirmationScreen TechMessageScreen ")
+        << "it has no way out";
+    ui.HideUiElement(Screens::TechMessageScreen);
+    EXPECT_EQ(press(), "");
 }
 
 TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
     SequenceSSM::CreateAndRun({TechMessageDaemon::Init()});
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     int loaded = 0;
     struct Wait : InstantState {
         void Enter(IStackStateMachine&) override {}
@@ -223,10 +269,10 @@ TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
         Message::Publish(NoInternetMessage{loads.back(), {[&] { ++loaded; }}});
         Pass();
     }
-    ASSERT_TRUE(ui.IsShowing(UiElementType::TechMessageScreen)) << "also over a screen that allows no others";
+    ASSERT_TRUE(ui.IsShowing(Screens::TechMessageScreen)) << "also over a screen that allows no others";
     ui.HideAllElements();
     Pass();
-    ASSERT_TRUE(ui.IsShowing(UiElementType::TechMessageScreen)) << "it comes back while somebody waits";
+    ASSERT_TRUE(ui.IsShowing(Screens::TechMessageScreen)) << "it comes back while somebody waits";
     for (int i = 0; i < 2; ++i) {  // others take the input away, give it back, and take it again
         if (i > 0) input.SwitchToRegular();
         input.SwitchToRestricted();
@@ -234,7 +280,7 @@ TEST_F(WidgetsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
     Tap("retryButton");
     Pass(2);
     EXPECT_EQ(loaded, 2);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TechMessageScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::TechMessageScreen));
 }
 
 TEST_F(WidgetsTest, SkinsReachWhatIsBelowAPanel) {
@@ -327,8 +373,8 @@ protected:
 };
 
 TEST_F(WidgetsTest, TabsFollowThePageAndLeadThroughIt) {
-    AddScreen<ManualPopup>(Types::Get(), UiElementType::EventInfo);
-    Open(UiElementType::EventInfo);
+    AddScreen<ManualPopup>(Types::Get(), Screens::EventInfo);
+    Open(Screens::EventInfo);
     auto& popup = *ui.GetActiveUiElement<ManualPopup>();
     EXPECT_EQ(popup.tabs->CurrentSelected(), 0);
     popup.tabs->radioButtons[2]->Click();
@@ -359,10 +405,10 @@ protected:
 };
 
 TEST_F(WidgetsTest, PagesAreTurnedBySwipesAndLeaveTheRestToTheScreen) {
-    AddScreen<PagesPopup>(Types::Get(), UiElementType::EventInfo);
+    AddScreen<PagesPopup>(Types::Get(), Screens::EventInfo);
     std::string tall = "Boris";
     for (int i = 0; i < 80; ++i) tall += "\nand so on";
-    Open(UiElementType::EventInfo, std::vector<std::string>{"Anna", tall, "Clara"});
+    Open(Screens::EventInfo, std::vector<std::string>{"Anna", tall, "Clara"});
     auto& popup = *ui.GetActiveUiElement<PagesPopup>();
     const auto drag = [&](Vector2 way) {
         const Vector2 from = Screen::Get().PixelSize() / 2;
@@ -386,7 +432,7 @@ TEST_F(WidgetsTest, PagesAreTurnedBySwipesAndLeaveTheRestToTheScreen) {
     EXPECT_NEAR(page.x, view.x, 1);
     EXPECT_NEAR(page.width, view.width, 1);
 
-    Open(UiElementType::EventInfo, std::vector<std::string>{"Dora", "Emil"});
+    Open(Screens::EventInfo, std::vector<std::string>{"Dora", "Emil"});
     EXPECT_EQ(popup.pages->tabs.size(), 2u);
     EXPECT_FALSE(Find("forwardArrow"));
     Tap("backArrow");
@@ -394,8 +440,8 @@ TEST_F(WidgetsTest, PagesAreTurnedBySwipesAndLeaveTheRestToTheScreen) {
 }
 
 TEST_F(WidgetsTest, APageGlidesToWhatCannotBeSeen) {
-    AddScreen<ManualPopup>(Types::Get(), UiElementType::EventInfo);
-    Open(UiElementType::EventInfo);
+    AddScreen<ManualPopup>(Types::Get(), Screens::EventInfo);
+    Open(Screens::EventInfo);
     ScrollView& view = *ui.GetActiveUiElement<ManualPopup>()->scroll;
     for (int i = 0; i < 10; ++i) Widgets::SetSize(SceneObject::Create("row", view.content.Get()), {800, 200});
     Pass();
@@ -422,9 +468,9 @@ TEST_F(WidgetsTest, APageGlidesToWhatCannotBeSeen) {
 }
 
 TEST_F(WidgetsTest, HighlightsLieAboveEverything) {
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     SceneObject& button = *Find("helpButton");
-    Open(UiElementType::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
+    Open(Screens::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
     const Vector2 pixel = Screen::Get().ToPixel(button.MakeRect().WorldRect().Center());
     EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
     PlaceOnTop(button);
@@ -434,8 +480,8 @@ TEST_F(WidgetsTest, HighlightsLieAboveEverything) {
 }
 
 TEST_F(WidgetsTest, ATapHurriesALongAnimationOn) {
-    Open(UiElementType::MessageBox, MessageBoxInfo{"Spin", "", ""});
-    auto& element = *ui.GetActiveUiElement(UiElementType::MessageBox);
+    Open(Screens::MessageBox, MessageBoxInfo{"Spin", "", ""});
+    auto& element = *ui.GetActiveUiElement(Screens::MessageBox);
     float angle = 0;
     Sequence spin;
     spin.Append(To([&] { return angle; }, [&](float now) { angle = now; }, 90, 9).SetEase(Ease::Linear));
@@ -504,7 +550,7 @@ TEST_F(WidgetsTest, DesignersHearOfTaps) {
         }
         std::string heard;
     };
-    Open(UiElementType::HowToPopup, std::vector<std::string>{"Anna"});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     auto& listener = SceneObject::Create("Listener").Add<Listener>();
     Find("helpButton")->Add<ButtonMessageSender>().gate.gate = &listener;
     Pass();

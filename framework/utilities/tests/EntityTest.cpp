@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/utilities/Entity.h"
 
 #include <gtest/gtest.h>
@@ -58,10 +58,10 @@ struct OldEntityTest : testing::Test {
         Types& types = Types::Get();
         types.Clear();
         RegisterUtilities(types);
-        types.Add<Holder>(TypeAlias::GameInstanceStatus);
-        types.Add<ReviewController>(ClassID::InAppReviewController);
-        types.Add<ReviewStatus>(ClassID::InAppReviewStatus);
-        types.Add<ShownStatus>(ClassID::QuillonInAppReviewStatus);
+        types.Add<Holder>(45028, "GameInstanceStatus");
+        AddClass<ReviewController>(types, ClassID::InAppReviewController);
+        AddClass<ReviewStatus>(types, ClassID::InAppReviewStatus);
+        AddClass<ShownStatus>(types, ClassID::QuillonInAppReviewStatus);
         types.Add<ReviewSettings>();
         Assets::Get().AddText("review.json5", R"({ "utilities.EntityBlueprint": {
             Review: { controller: "InAppReviewController",

@@ -25,7 +25,7 @@ protected:
     OldFeatures() {
         Types::Get().Clear();
         RegisterUtilities(Types::Get());
-        Types::Get().Add<Coins>(ClassID::IntQuestController);
+        AddClass<Coins>(Types::Get(), ClassID::IntQuestController);
         Coins::total = 0;
         ServicesRegistry::Register<ITimeService>(life, clock);
     }

@@ -55,6 +55,13 @@ TEST_F(AnalyticsTest, EventsGoToAllServicesWithWhatIsKnownOfThePlayer) {
               "first arena_level_finish center_current=2 level=3 reason=\"loose\"\n"
               "second offer_inapped center_current=2 id=\"starter\" time_left=5\n"
               "first offer_inapped center_current=2 id=\"starter\" time_left=5\n");
+    analytics.SetGlobalParameters({});
+    Message::Publish(BattleStartedAnalyticsMessage(1, true));
+    Message::Publish(FirstAnalyticsEvent("in_app_purchase", {{"product_id", "gems"}}));
+    EXPECT_EQ(Told(),
+              "second battle_started level=1 is_new_build=\"true\"\n"
+              "first battle_started level=1 is_new_build=true\n"
+              "first in_app_purchase product_id=\"gems\"\n");
     userId = "somebody else";
     EXPECT_EQ(Told(), "second set user id user=***\nfirst set user id user=***\n");
 }

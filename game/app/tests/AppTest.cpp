@@ -10,6 +10,7 @@
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/ResourceSkin.h"
@@ -50,7 +51,7 @@ TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), 0);
     ASSERT_EQ(ServicesRegistry::Get<ICardCollection>()->UnlockedCards(), 1);
-    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->StarLevelUp();
+    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Cook)->StarLevelUp();
     Application::Get().Quit();
 
     Start();

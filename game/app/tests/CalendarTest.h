@@ -3,6 +3,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
@@ -22,7 +23,7 @@ protected:
     void ComeBackAt(DateTime time) {
         host.Sleep((time - Now()).TotalSeconds());
         Pass(20);
-        if (ui.IsShowing(UiElementType::WelcomeBack)) Tap("continueButton");
+        if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
         Pass(2);
     }
     // The player stays: an absence would begin the game anew.

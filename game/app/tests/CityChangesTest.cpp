@@ -7,6 +7,7 @@
 #include "game/city/CenterController.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/resources/BalanceModifier.h"
@@ -70,9 +71,9 @@ TEST_F(CityChangesTest, NobodyFindsACityThatIsLeft) {
                           AgentsController, HydrationMechanic, IAverageNeeds, IProductionModifier,
                           IntradayTimeController>();
     };
-    Module(RefContext::Module_Oil).SetLevel(1);
+    Module(Places::Module_Oil).SetLevel(1);
     Give(Currency::CenterResource1, 1000);
-    Module(RefContext::Module_Food).TryStartConstruction();
+    Module(Places::Module_Food).TryStartConstruction();
     EXPECT_NE(registered(), "");
     Lifetime life;
     int left = 0;
@@ -124,13 +125,13 @@ TEST_F(CityChangesTest, AModuleIsFinishedWhileTheGameIsClosed) {
     Give(Currency::CenterResource1, 1000);
     Tap("Greenhouse");
     Tap("buildButton");
-    ASSERT_TRUE(Module(RefContext::Module_Food).IsConstructing());
+    ASSERT_TRUE(Module(Places::Module_Food).IsConstructing());
     Application::Get().SetFocus(false);
     host.Sleep(3600);
     Application::Get().SetFocus(true);
     Pass(10);
-    EXPECT_EQ(Module(RefContext::Module_Food).Level(), 1);
-    EXPECT_FALSE(Module(RefContext::Module_Food).IsConstructing());
+    EXPECT_EQ(Module(Places::Module_Food).Level(), 1);
+    EXPECT_FALSE(Module(Places::Module_Food).IsConstructing());
 }
 
 }  // namespace dawn

@@ -4,12 +4,16 @@
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectsManager.h"
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/effects/city/ModuleBadges.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/Places.h"
 #include "game/modules/TemporaryEffects.h"
+#include "game/quests/QuestScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -47,7 +51,7 @@ protected:
 };
 
 TEST_F(CityEffectsTest, BadgesShowWhileThePlayerMovesOverTheCityAndAMomentLonger) {
-    const ModuleInfoEffectHandler& badge = BadgeOf(RefContext::Module_Room_1);
+    const ModuleInfoEffectHandler& badge = BadgeOf(Places::Module_Room_1);
     EXPECT_EQ(badge.text->Text(), "lvl 1");
     EXPECT_EQ(badge.canvasGroup->alpha, 0);
     Swipe();
@@ -66,8 +70,8 @@ TEST_F(CityEffectsTest, BadgesShowWhileThePlayerMovesOverTheCityAndAMomentLonger
 }
 
 TEST_F(CityEffectsTest, ABadgeFollowsItsModule) {
-    ModuleController& greenhouse = Module(RefContext::Module_Food);
-    const ModuleInfoEffectHandler& badge = BadgeOf(RefContext::Module_Food);
+    ModuleController& greenhouse = Module(Places::Module_Food);
+    const ModuleInfoEffectHandler& badge = BadgeOf(Places::Module_Food);
     EXPECT_FALSE(badge.canvas->IsActive()) << "there is nothing yet";
 
     Give(Currency::CenterResource1, 1000);
@@ -108,7 +112,7 @@ TEST_F(CityEffectsTest, TheCanteenTellsWhatThereIsToEat) {
     auto* sign = EffectsManager::Get().ScreenSpaceEffectsRoot()->GetHereOrBelow<CanteenStockEffectHandler>(true);
     ASSERT_TRUE(sign);
     EXPECT_FALSE(sign->canvas->IsActive());
-    auto& canteen = dynamic_cast<CanteenModuleController&>(Module(RefContext::Module_Canteen));
+    auto& canteen = dynamic_cast<CanteenModuleController&>(Module(Places::Module_Canteen));
     canteen.SetLevel(1);
     Give(Currency::CenterFood, 100);
     EXPECT_TRUE(sign->canvas->IsActive());
@@ -158,8 +162,8 @@ TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
         return buff ? buff->Position() : Vector3{};
     };
     auto& effects = *ServicesRegistry::Get<CenterTemporaryEffectsController>();
-    effects.CreateEffect(CardID::Cook, RefContext::Module_Room_1, BoostedProperty::ProductionSpeed, 0.5f, 30);
-    const Vector3 building = Module(RefContext::Module_Room_1).InScene()->Owner().Position();
+    effects.CreateEffect(Heroes::Cook, Places::Module_Room_1, BoostedProperty::ProductionSpeed, 0.5f, 30);
+    const Vector3 building = Module(Places::Module_Room_1).InScene()->Owner().Position();
     EXPECT_LT(Distance(sparks(), building), 5);
     Pass(35);
     EXPECT_EQ(sparks(), Vector3{});
@@ -167,7 +171,7 @@ TEST_F(CityEffectsTest, AModuleStandsInSparksAsLongAsASkillActsOnIt) {
 
 TEST_F(CityEffectsTest, EquipmentLightsUpWhenItIsImproved) {
     const auto shown = [] { return EffectsManager::Get().WorldRoot()->FindBelow("EquipmentImproved") != nullptr; };
-    ModulePropertyController& property = *Module(RefContext::Module_Resource_1).Property0();
+    ModulePropertyController& property = *Module(Places::Module_Resource_1).Property0();
     const Renderer& bench = *property.GetUpgradingObject(2)->GetHereOrBelow<Renderer>();
     EXPECT_FALSE(shown());
     property.Upgrade();
@@ -204,7 +208,7 @@ TEST_F(CityEffectsTest, TheMusicFollowsThePlayer) {
     EXPECT_LT(near, wasteland.volume);
     Pass(3);
     const float loud = city.volume;
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     Pass(3);
     EXPECT_LT(city.volume, loud / 2);
     Tap("close");
@@ -227,12 +231,12 @@ TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
 
 TEST_F(CityEffectsTest, TheCityRestsBehindAScreenThatCoversIt) {
     const auto* camera = ServicesRegistry::Get<ICameraController>();
-    Open(UiElementType::Settings);
+    Open(Screens::Settings);
     Pass(0.5);
     EXPECT_FALSE(camera->Camera().IsEnabled());
     Tap("close");
     EXPECT_TRUE(camera->Camera().IsEnabled());
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     Pass(0.5);
     EXPECT_TRUE(camera->Camera().IsEnabled()) << "a window shows what is around it";
 }

@@ -1,8 +1,10 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityEvents.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
 #include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
@@ -31,29 +33,29 @@ TEST_F(CityEventsTest, TheNightWantsMoreOil) {
 
 TEST_F(CityEventsTest, AStormGoesOnWhereItWasLeftAndIsCountedOnce) {
     GoTo(1);
-    const float usual = Module(RefContext::Module_Water).OilConsumption();
+    const float usual = Module(Places::Module_Water).OilConsumption();
     Storm().StartEvent();
     Pass(30);
-    EXPECT_NEAR(Module(RefContext::Module_Water).OilConsumption(), usual * 1.25f, 0.05f);
+    EXPECT_NEAR(Module(Places::Module_Water).OilConsumption(), usual * 1.25f, 0.05f);
     GoTo(0);
     GoTo(1);
     EXPECT_TRUE(Storm().IsActive());
     Pass(25);
     EXPECT_FALSE(Storm().IsActive());
-    EXPECT_EQ(Module(RefContext::Module_Water).OilConsumption(), usual);
+    EXPECT_EQ(Module(Places::Module_Water).OilConsumption(), usual);
     EXPECT_EQ(ServicesRegistry::Get<CenterController>()->SandstormsCount(), 1);
 }
 
 TEST_F(CityEventsTest, BoostsRunOutWhileTheCityIsLeft) {
-    const auto boost = [] { return GetTemporaryEffect(RefContext::Module_Water, BoostedProperty::ProductionAmount); };
+    const auto boost = [] { return GetTemporaryEffect(Places::Module_Water, BoostedProperty::ProductionAmount); };
     auto& effects = *ServicesRegistry::Get<CenterTemporaryEffectsController>();
-    effects.CreateEffect(CardID::Cook, RefContext::Module_Water, BoostedProperty::ProductionAmount, 0.5f, 60);
-    effects.CreateEffect(CardID::Cook, RefContext::Module_Water, BoostedProperty::ProductionAmount, 0.25f, 3600);
+    effects.CreateEffect(Heroes::Cook, Places::Module_Water, BoostedProperty::ProductionAmount, 0.5f, 60);
+    effects.CreateEffect(Heroes::Cook, Places::Module_Water, BoostedProperty::ProductionAmount, 0.25f, 3600);
     EXPECT_EQ(boost(), 0.75f);
-    EXPECT_EQ(effects.FindEffect(CardID::Cook)->value, 0.5f);
+    EXPECT_EQ(effects.FindEffect(Heroes::Cook)->value, 0.5f);
     // One from a damaged save has no end.
     ICenter::Current()->CenterEntity().GetInstanceComponent<CenterTemporaryEffectsStatus>()->effects.push_back(
-        {CardID::Cook, RefContext::Module_Water, BoostedProperty::ProductionAmount, 1, nullptr});
+        {Heroes::Cook, Places::Module_Water, BoostedProperty::ProductionAmount, 1, nullptr});
     GoTo(1);
     EXPECT_EQ(boost(), 0);
     Pass(60);

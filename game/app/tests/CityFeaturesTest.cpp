@@ -5,14 +5,17 @@
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/moduleskins/ModuleSkins.h"
 #include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
+#include "game/quests/QuestScreens.h"
 
 namespace dawn {
 
 TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
-    auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(RefContext::Module_Narrative_1));
+    auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
     const auto sign = [] {
         const auto signs =
             EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
@@ -23,7 +26,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     Give(Currency::CenterResource1, 300);
     EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::CanBring);
     Tap("Cinema");
-    ASSERT_TRUE(ui.IsShowing(UiElementType::NarrativeModule_Upgrade));
+    ASSERT_TRUE(ui.IsShowing(Screens::NarrativeModule_Upgrade));
     for (const auto& one : cost.Currencies()) {
         EXPECT_TRUE(cinema.SpendResource(*one));
         EXPECT_FALSE(cinema.SpendResource(*one)) << "twice is too much";
@@ -51,7 +54,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
 
 TEST_F(CityTest, LooksAreEarnedTriedOnAndWorn) {
     auto& skins = *ServicesRegistry::Get<ModuleSkinService>();
-    ModuleController& generator = Module(RefContext::Module_Main);
+    ModuleController& generator = Module(Places::Module_Main);
     const ModuleSkinConfig& velvet = *skins.SkinsOf(generator)->skinConfigs[1];
     EXPECT_EQ(skins.LookOf(generator), nullptr);
     EXPECT_FALSE(skins.TryApply(velvet));
@@ -93,7 +96,7 @@ TEST_F(CityTest, WhatWasEarnedByMidnightIsPaid) {
     daily.CurrentQuests()[0]->ForceComplete();
     EXPECT_EQ(daily.AwaitingForClaim(), 1);
     const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
-    Open(UiElementType::DailyQuestsScreen);
+    Open(Screens::DailyQuestsScreen);
     ServicesRegistry::Get<ServerTimeController>()->SetTime(daily.TimerUntilReset()->FinishTime() -
                                                            TimeSpan::FromSeconds(2));
     Pass(4);

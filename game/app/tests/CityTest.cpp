@@ -1,14 +1,26 @@
 #include "game/app/tests/CityTest.h"
+#include "framework/ui/Screens.h"
+#include "game/account/AccountScreens.h"
+#include "game/chests/ChestScreens.h"
+#include "game/city/CityScreens.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/city/ScheduleScreen.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
+#include "game/truck/TruckScreens.h"
 
 namespace dawn {
+
+#define CITY_TEST_TUTORIALS(X) X(C2_BeforeFirstBattle, 67)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, CITY_TEST_TUTORIALS)
 
 // The first city, as players see it.
 class FirstCityTest : public CityTest {
@@ -27,13 +39,13 @@ protected:
     void WaitUntilAllBedsAreTaken() {
         const AgentsController& agents = *AgentsController::Current();
         while (agents.Count() < agents.MaxAgents()) Pass(1);
-        Open(UiElementType::GameView);
+        Open(Screens::GameView);
     }
 };
 
 TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
-    Module(RefContext::Module_Food).SetLevel(1);
-    Open(UiElementType::Quests);
+    Module(Places::Module_Food).SetLevel(1);
+    Open(Screens::Quests);
     EXPECT_EQ(Text("questsProgressValues"), "0/40");
     EXPECT_EQ(Text("description"), "Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
@@ -46,9 +58,9 @@ TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();
-    ui.HideUiElement(UiElementType::Quests);
-    Open(UiElementType::Quests);
-    Open(UiElementType::Quests);  // once more while it is open
+    ui.HideUiElement(Screens::Quests);
+    Open(Screens::Quests);
+    Open(Screens::Quests);  // once more while it is open
     EXPECT_EQ(Shown(), now);
     EXPECT_NE(Find("questPanels[2]"), nullptr);
 }
@@ -67,14 +79,14 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
         Pass();
         ui.HideAllElements();
     }
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     Tap("claimButton");
     EXPECT_EQ(announcements, 0);
-    ui.HideUiElement(UiElementType::Quests);
+    ui.HideUiElement(Screens::Quests);
     EXPECT_EQ(announcements, 1);
     Pass();
-    ui.HideUiElement(UiElementType::ChestOpenScreen);  // the reward for all of them
-    Open(UiElementType::Quests);
+    ui.HideUiElement(Screens::ChestOpenScreen);  // the reward for all of them
+    Open(Screens::Quests);
     Pass(2);
     EXPECT_EQ(announcements, 1);
     EXPECT_NE(Find("questsCompletedState"), nullptr);
@@ -87,22 +99,22 @@ TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {
         for (int i = 0; i < 3; ++i) shown += Find("panels[" + std::to_string(i) + "]") != nullptr;
         return shown;
     };
-    for (int i = 0; i < 4; ++i) Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    for (int i = 0; i < 4; ++i) Message::Publish(ConstructionFinishedMessage{&Module(Places::Module_Food)});
     EXPECT_EQ(news(), 3);
     Pass(4.6);
     EXPECT_EQ(news(), 0);
     Pass(1);
     EXPECT_EQ(news(), 1);
-    Open(UiElementType::GameView);  // anew, while it is open
+    Open(Screens::GameView);  // anew, while it is open
     EXPECT_EQ(news(), 0);
-    Message::Publish(ConstructionFinishedMessage{&Module(RefContext::Module_Food)});
+    Message::Publish(ConstructionFinishedMessage{&Module(Places::Module_Food)});
     EXPECT_EQ(news(), 1);
 }
 
 TEST_F(FirstCityTest, SurvivorsAreInTheNewsByTheirTrade) {
     WaitUntilAllBedsAreTaken();
     AgentsController& agents = *AgentsController::Current();
-    agents.TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
+    agents.TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1)));
     const auto scrapper = agents.Agents()[0], idler = agents.Agents()[1];
     ASSERT_TRUE(scrapper->CurrentWork());
     agents.FleeAgent(*scrapper);
@@ -131,20 +143,20 @@ TEST_F(FirstCityTest, TheGameViewTellsWhatSurvivorsLack) {
     EXPECT_EQ(Find("heatFrame")->Get<EdgeGlow>()->strength, 0);
     EXPECT_FALSE(complains(0));
     Tap("agentsPanel");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::StatInfo));
+    EXPECT_TRUE(ui.IsShowing(Screens::StatInfo));
 }
 
 TEST_F(FirstCityTest, EverythingOverTheCityLeadsSomewhere) {
     for (const auto& [control, screen] : std::initializer_list<std::pair<const char*, UiElementType>>{
-             {"agentsPanel", UiElementType::StatInfo},
-             {"timePanel", UiElementType::Schedule},
-             {"questsButton", UiElementType::Quests},
-             {"temperaturePanel", UiElementType::MainModule_Built},
-             {"waterPanel", UiElementType::ModuleScreen_Built},
-             {"scheduleButton", UiElementType::Schedule},
-             {"productionButton", UiElementType::Production},
-             {"settingsButton", UiElementType::Settings},
-             {"TravelTruckButton", UiElementType::TravelTruckScreen}}) {
+             {"agentsPanel", Screens::StatInfo},
+             {"timePanel", Screens::Schedule},
+             {"questsButton", Screens::Quests},
+             {"temperaturePanel", Screens::MainModule_Built},
+             {"waterPanel", Screens::ModuleScreen_Built},
+             {"scheduleButton", Screens::Schedule},
+             {"productionButton", Screens::Production},
+             {"settingsButton", Screens::Settings},
+             {"TravelTruckButton", Screens::TravelTruckScreen}}) {
         Tap(control);
         EXPECT_TRUE(ui.IsShowing(screen)) << control;
         ui.HideUiElement(screen);
@@ -172,9 +184,9 @@ struct SomeMap : UIElement<> {
 struct SomeBattle : SomeMap {};
 
 TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
-    AddScreen<SomeMap>(Types::Get(), UiElementType::MapScreen);
-    AddScreen<SomeBattle>(Types::Get(), UiElementType::BattleMapScreen);
-    Open(UiElementType::GameView);
+    AddScreen<SomeMap>(Types::Get(), Screens::MapScreen);
+    AddScreen<SomeBattle>(Types::Get(), Screens::BattleMapScreen);
+    Open(Screens::GameView);
     auto selected = [this] {
         std::string tabs;
         for (const auto& tab : ui.GetActiveUiElement<GameView>()->tabsPanel->tabs) {
@@ -185,17 +197,17 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     EXPECT_EQ(selected(), "GameView ");
     const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
     EXPECT_FALSE(tabs[1]->IsUnlocked());
-    Message::Publish(ScenarioCompletedMessage{
-        {.type = AuxiliaryTutorialType::C2_BeforeFirstBattle}});  // somebody to fight with has come
-    tabs[3]->Unlock();                                            // there is more than one city to see
+    Message::Publish(
+        ScenarioCompletedMessage{{.type = Tutorials::C2_BeforeFirstBattle}});  // somebody to fight with has come
+    tabs[3]->Unlock();                                                         // there is more than one city to see
     tabs[3]->button->Click();
     Pass();
     EXPECT_EQ(selected(), "MapScreen ");
     tabs[1]->button->Click();
     Pass();
     EXPECT_EQ(selected(), "BattleMapScreen ");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
-    ui.HideUiElement(UiElementType::BattleMapScreen);
+    EXPECT_FALSE(ui.IsShowing(Screens::MapScreen));
+    ui.HideUiElement(Screens::BattleMapScreen);
     EXPECT_EQ(selected(), "GameView ");
 }
 
@@ -208,7 +220,7 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     host.Sleep(3600);
     Application::Get().SetFocus(true);
     Pass(6);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_FALSE(ui.IsShowing(Screens::GameView));
     SceneObject* button = Find("continueButton");
     ASSERT_NE(button, nullptr);
     EXPECT_NE(Text("offlineTimeDescription").find("1h 00m"), std::string::npos) << Text("offlineTimeDescription");
@@ -218,13 +230,13 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     Pass(0.1);
     button->Get<Button>()->Click();
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
     EXPECT_NEAR((Data(Currency::Water)->Amount() - before).AsInt(), used, 8);  // the generator runs on
 }
 
 TEST_F(FirstCityTest, WhoIsAwayInTheMiddleOfSomethingFindsHisCity) {
     Give(Currency::CenterResource1, 1000);
-    Module(RefContext::Module_Food).SetLevel(1);
+    Module(Places::Module_Food).SetLevel(1);
     for (const char* name : {"Greenhouse", "assignButton", "close", "Canteen", "buildButton", "Canteen"}) Tap(name);
     EXPECT_NE(Find("speedUpButton"), nullptr);
     Application::Get().SetFocus(false);
@@ -233,8 +245,8 @@ TEST_F(FirstCityTest, WhoIsAwayInTheMiddleOfSomethingFindsHisCity) {
     Pass(6);
     Tap("continueButton");
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
-    EXPECT_EQ(Module(RefContext::Module_Canteen).Level(), 1);
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
+    EXPECT_EQ(Module(Places::Module_Canteen).Level(), 1);
 }
 
 TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
@@ -247,7 +259,7 @@ TEST_F(FirstCityTest, QuestsLeadToWhereTheyAreDone) {
         Pass(1);
         const SceneObject* pointer = Find("pointer");
         const std::string way = Text("nameText") + (pointer ? ": " + pointer->Parent()->Name() : "");
-        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         return way;
     };
     EXPECT_EQ(wayOf("C1_Greenhouse"), "Greenhouse: buildButton");

@@ -3,12 +3,15 @@
 #include "game/ads/RewardedAds.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/drifters/Drifters.h"
 #include "game/modes/BattlerMode.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/offers/CumulativeAds.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/survivors/AgentsController.h"
 
@@ -22,9 +25,9 @@ TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
-    EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(AuxiliaryTutorialType::C2_FtueEvent))
+    EXPECT_TRUE(ServicesRegistry::Get<Tutorial>()->IsCompleted(Tutorials::C2_FtueEvent))
         << "what was to be learnt before";
-    EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(CardID::Cook)->Level(), 15);
+    EXPECT_EQ(ServicesRegistry::Get<CharacterCardCollectionController>()->GetCard(Heroes::Cook)->Level(), 15);
 }
 
 TEST_F(DeveloperTest, AFigureIsPutWhereTheGroundIsTapped) {
@@ -78,10 +81,9 @@ TEST_F(DeveloperTest, TheReportHasALineForEachThing) {
     report.SetActive(true);
     Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, true, false));
     Give(Currency::CenterResource1, 1000);
-    Module(RefContext::Module_Food).TryStartConstruction();
-    Module(RefContext::Module_Resource_1).SetLevel(1);
-    AgentsController::Current()->TryToAssignTo(
-        dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1)));
+    Module(Places::Module_Food).TryStartConstruction();
+    Module(Places::Module_Resource_1).SetLevel(1);
+    AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1)));
     report.SetActive(false);
     Message::Publish(DrifterInteractionAnalyticsMessage(DrifterId::Clown, 1, false, false));
     const std::string file = ReadFile(report.Path()).value_or("");

@@ -3,12 +3,17 @@
 #include "game/drifters/Bargains.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterQuests.h"
+#include "game/drifters/DrifterScreens.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Places.h"
 #include "game/screens/drifters/DrifterScreens.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/ui/PriceButton.h"
 
 namespace dawn {
+
+#define TRADERS_OF_TESTS(X) X(DowserTwin, 2) X(Sheikh, 3) X(Speedy, 4) X(Rusty, 21)
+MORE_NAMES(DrifterId, Traders, TRADERS_OF_TESTS)
 
 // In the second city, where most of them come. By day.
 class DriftersTest : public CityTest {
@@ -28,7 +33,7 @@ protected:
     }
     static void BuildHalls() {
         OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
-        for (RefContext hall : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Oil}) {
+        for (RefContext hall : {Places::Module_Resource_1, Places::Module_Resource_2, Places::Module_Oil}) {
             if (ICenter::Current()->FindModule(hall)) Module(hall).SetLevel(2);
         }
         for (Currency resource : {Currency::CenterResource1, Currency::CenterResource2, Currency::Water, Currency::Oil})
@@ -39,9 +44,9 @@ protected:
 
 TEST_F(DriftersTest, TheyCanComeInAnotherWay) {
     struct OnlyRusty : IDrifterCenterMechanicMode {
-        void Activate(bool) override { Bring(DrifterId::Rusty, 100000); }
+        void Activate(bool) override { Bring(Traders::Rusty, 100000); }
         void Deactivate() override {}
-        std::vector<Handle<DrifterController>> Drifters() const override { return {&Drifter(DrifterId::Rusty)}; }
+        std::vector<Handle<DrifterController>> Drifters() const override { return {&Drifter(Traders::Rusty)}; }
     };
     BuildHalls();
     DrifterController& earlier = Bring(DrifterId::PirateChick, 100000);
@@ -71,29 +76,29 @@ TEST_F(DriftersTest, TheyComeOneByOneAndLeaveAgain) {
 }
 
 TEST_F(DriftersTest, WhoeverIsTalkedToStays) {
-    DrifterController& speedy = Bring(DrifterId::Speedy, 20);
+    DrifterController& speedy = Bring(Traders::Speedy, 20);
     speedy.StartInteraction();
     Pass(2);
     ASSERT_TRUE(CanRead("Speedy"));
     Pass(60);
     EXPECT_EQ(speedy.Status(), DrifterCenterStatus::Leaving) << "his time is up, but he is polite";
-    ui.HideUiElement(UiElementType::DrifterPopup);
+    ui.HideUiElement(Screens::DrifterPopup);
     Pass(2);
     EXPECT_EQ(speedy.Status(), DrifterCenterStatus::NotPresent);
 }
 
 TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
     BuildHalls();
-    DrifterRelationship& friendship = Drifter(DrifterId::Speedy).Relationship();
+    DrifterRelationship& friendship = Drifter(Traders::Speedy).Relationship();
     const int needed = friendship.ExchangesRequired(), gems = Amount(Currency::Gems).AsInt();
     for (int i = 1; i <= needed; ++i) {
-        DrifterController& speedy = Bring(DrifterId::Speedy);
+        DrifterController& speedy = Bring(Traders::Speedy);
         const auto exchange = std::dynamic_pointer_cast<TradeDrifterExchange>(speedy.SharedExchange());
         const SingleCurrencyInstance price = exchange->ExchangeOptions()[1]->Price();
         const BigNumber before = Amount(price.type);
         speedy.StartInteraction();
         Pass(2);
-        As<DrifterPopup>(ui.GetActiveUiElement(UiElementType::DrifterPopup))
+        As<DrifterPopup>(ui.GetActiveUiElement(Screens::DrifterPopup))
             ->tradePanel->options->Panels()[1]
             ->button->Click();
         Pass();
@@ -102,14 +107,14 @@ TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
         Tap("tradeButton");
         EXPECT_EQ(Amount(price.type), before - price.amount) << "a second tap";
         Pass(6);
-        EXPECT_FALSE(ui.IsShowing(UiElementType::DrifterPopup));
+        EXPECT_FALSE(ui.IsShowing(Screens::DrifterPopup));
         EXPECT_EQ(friendship.CurrentLevel(), i < needed ? 1 : 2);
     }
     EXPECT_EQ(Amount(Currency::Gems).AsInt() - gems, 10);
     ASSERT_TRUE(CanRead("I have never lost a letter.")) << "he has something to tell, and stays for that";
-    EXPECT_EQ(Drifter(DrifterId::Speedy).Status(), DrifterCenterStatus::Leaving);
+    EXPECT_EQ(Drifter(Traders::Speedy).Status(), DrifterCenterStatus::Leaving);
     Restart();
-    EXPECT_EQ(Drifter(DrifterId::Speedy).Relationship().CurrentLevel(), 2);
+    EXPECT_EQ(Drifter(Traders::Speedy).Relationship().CurrentLevel(), 2);
 }
 
 TEST_F(DriftersTest, TheWheelGivesWhatWasPaidForHoweverItIsLeft) {
@@ -124,7 +129,7 @@ TEST_F(DriftersTest, TheWheelGivesWhatWasPaidForHoweverItIsLeft) {
     Tap("rollButton");
     Pass(0.5);
     Tap("close");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::DrifterPopup)) << "it still turns";
+    EXPECT_TRUE(ui.IsShowing(Screens::DrifterPopup)) << "it still turns";
     ui.HideAllElements();
     Pass(5);
     EXPECT_EQ(Amount(price.type), before - price.amount);
@@ -151,9 +156,8 @@ TEST_F(DriftersTest, WhatThePlayerLacksIsOfferedMoreOften) {
 TEST_F(DriftersTest, NobodyGetsRichByTradingInCircles) {
     BuildHalls();
     constexpr int days = 365, visits = 10;
-    const std::vector<DrifterId> all{DrifterId::Archeologist, DrifterId::PirateChick, DrifterId::Sheikh,
-                                     DrifterId::Speedy,       DrifterId::Rusty,       DrifterId::DowserTwin,
-                                     DrifterId::Clown};
+    const std::vector<DrifterId> all{DrifterId::Archeologist, DrifterId::PirateChick, Traders::Sheikh, Traders::Speedy,
+                                     Traders::Rusty,          Traders::DowserTwin,    DrifterId::Clown};
     const auto resources = [] { return Amount(Currency::CenterResource1) + Amount(Currency::CenterResource2); };
     const int gems = Amount(Currency::Gems).AsInt();
     const BigNumber stock = resources();

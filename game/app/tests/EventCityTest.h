@@ -2,6 +2,7 @@
 
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CityScreens.h"
 #include "game/events/BaseEventController.h"
 #include "game/modes/VirodaMode.h"
 
@@ -25,7 +26,7 @@ protected:
         host.Sleep(away.TotalSeconds());
         ServicesRegistry::Get<IGameCycle>()->Continue();
         Pass(15);
-        if (ui.IsShowing(UiElementType::WelcomeBack)) Tap("continueButton");
+        if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
         Pass(5);
     }
 };

@@ -7,12 +7,16 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
+#include "game/events/EventScreens.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/Places.h"
+#include "game/offers/OfferScreens.h"
 #include "game/offers/StashViroda.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/truck/TravelTruck.h"
 
@@ -34,7 +38,7 @@ protected:
     void OpenForGood() {
         BaseEventController::Find(EventID::First)->ApplyStatus(EventStatus::Finished);
         WaitUntilItIsOpen();
-        Module(RefContext::Module_Resource_2).SetLevel(1);
+        Module(Places::Module_Resource_2).SetLevel(1);
     }
     void Enter() { GoTo(Ranch()); }
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
@@ -63,26 +67,26 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     Give(Currency::EventCash, 3500);
     Data(Currency::EventCash)->Spend(3000, {});
     EXPECT_EQ(Ranch().MilestonesCompleted(), 3) << "what is spent was earned all the same";
-    Open(UiElementType::EventMilestonesPopup, Ranch().Index());
+    Open(Screens::EventMilestonesPopup, Ranch().Index());
     const BigNumber books = Data(Currency::EventSkillResource)->Amount();
     Ranch().MilestoneControllers()[1]->Claim();
     Ranch().MilestoneControllers()[1]->Claim();
     EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 3);
-    ui.HideUiElement(UiElementType::EventMilestonesPopup);
+    ui.HideUiElement(Screens::EventMilestonesPopup);
     const DateTime first = Ranch().ActiveEventStartDate();
     GoHome();
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
-    Open(UiElementType::EventInfo, EventInfoScreenArgs{Ranch().Index()});
+    Open(Screens::EventInfo, EventInfoScreenArgs{Ranch().Index()});
     EXPECT_EQ(Text("currentProgressItem"), "3") << "where he is among the milestones";
-    ui.HideUiElement(UiElementType::EventInfo);
+    ui.HideUiElement(Screens::EventInfo);
 
     // Not before the next one has begun, and ended.
     ComeBackAfter(TimeSpan::FromDays(30));
     EXPECT_EQ(Ranch().Status(), EventStatus::WaitingForComplete);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::EventInfo));
+    ASSERT_TRUE(ui.IsShowing(Screens::EventInfo));
     Input::Get().KeyDown(Key::Escape);
     Pass();
-    ASSERT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << "what was earned can't be waved away";
+    ASSERT_TRUE(ui.IsShowing(Screens::EventInfo)) << "what was earned can't be waved away";
 
     const BigNumber gems = Gems();
     int paid = 10;  // for a milestone, and for his place
@@ -106,8 +110,8 @@ TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {
     for (int visit = 1; visit <= 2; ++visit) {
         Enter();
         Tap("EventStoreButton");
-        EXPECT_TRUE(ui.IsShowing(UiElementType::StoreCurrencyPopup)) << visit;
-        ui.HideUiElement(UiElementType::StoreCurrencyPopup);
+        ASSERT_TRUE(ui.IsShowing(Screens::Store)) << visit;
+        ui.HideUiElement(Screens::Store);
         GoHome();
     }
 }
@@ -118,13 +122,13 @@ TEST_F(EventsTest, ItsCityCallsForWhoeverWasAwayForLong) {
     GoHome();
     host.Sleep(9 * 3600);
     Pass(20);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo)) << "first he hears how his own city fared";
+    EXPECT_FALSE(ui.IsShowing(Screens::EventInfo)) << "first he hears how his own city fared";
     Event7DService::Get()->SetShow();  // it would come first
     AllowUnasked(true);
     Tap("continueButton");
     Pass(5);
     ASSERT_EQ(Ranch().Status(), EventStatus::Active);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo));
+    EXPECT_TRUE(ui.IsShowing(Screens::EventInfo));
 }
 
 TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
@@ -141,7 +145,7 @@ TEST_F(EventsTest, TrucksSellWhatTheCityMakes) {
     EXPECT_EQ((Data(Currency::EventCash)->Amount().Get() - before).AsInt(), 70);
 }
 
-TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
+TEST_F(EventsTest, AHandIsPaidWhenItIsSeenOrTheScreenIsClosed) {
     OpenForGood();
     Enter();
     const auto worth = [] {
@@ -151,14 +155,25 @@ TEST_F(EventsTest, AHandIsPaidForAsItIsShownWhoeverCloses) {
             all += Data(one)->DisplayedValue() + " ";
         return all;
     };
-    Open(UiElementType::EventBlackjackScreen);
-    const std::string before = worth();
+    Open(Screens::EventBlackjackScreen);
     Tap("priceButton");
-    const std::string after = worth();
-    EXPECT_NE(after, before);
-    ui.HideUiElement(UiElementType::EventBlackjackScreen);
+    const std::string closed = worth();
+    Pass(1);
+    EXPECT_EQ(worth(), closed) << "the cards lie face down";
+    ui.HideUiElement(Screens::EventBlackjackScreen);
+    Pass(0.1);
+    const std::string paid = worth();
+    EXPECT_NE(paid, closed);
     Pass(5);
-    EXPECT_EQ(worth(), after);
+    EXPECT_EQ(worth(), paid);
+
+    Open(Screens::EventBlackjackScreen);
+    Give(Currency::EventChipResource, 100);
+    Tap("priceButton");
+    const std::string second = worth();
+    Tap("skipButton");
+    Pass(3);
+    EXPECT_NE(worth(), second) << "whoever is in a hurry sees the rest three times as fast";
 }
 
 TEST_F(EventsTest, ItsPiggyBankIsFedByGamesAndDiesWithIt) {
@@ -205,7 +220,7 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     OpenForGood();
     Enter();
     Tap("leaderboardInfo");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventProgressPopup)) << "not before the first milestone";
+    EXPECT_FALSE(ui.IsShowing(Screens::EventProgressPopup)) << "not before the first milestone";
     Give(Currency::EventCash, 1000);
     GoHome();
     ComeBackAfter(TimeSpan::FromDays(2));
@@ -213,8 +228,7 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     const auto place = [this] {
         return std::stoi(ui.GetActiveUiElement<EventProgressPopup>()->leaderboardTab->playerPlace->Text().substr(1));
     };
-    Open(UiElementType::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame},
-         {.force = true});
+    Open(Screens::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::AfterStartGame}, {.force = true});
     const int last = place(), now = Ranch().PlayerPlace();
     ASSERT_LT(last + 10, now);
     Pass(1);
@@ -245,6 +259,23 @@ TEST_F(EventsTest, FreeChipsComeBackEachDay) {
     EXPECT_TRUE(Ranch().StoreController()->IsAvailable(EventOfferType::FreeChips));
 }
 
+TEST_F(EventsTest, ItsShopAsksBeforeAnythingIsBought) {
+    OpenForGood();
+    Enter();
+    Give(Currency::Gems, 1000);
+    auto& store = *Ranch().StoreController();
+    for (EventOfferType type : {EventOfferType::FreeChips, EventOfferType::Chips1}) {
+        const BigNumber gems = Gems(), chips = Data(Currency::EventChipResource)->Amount();
+        const int cost = store.GetConfig(type)->cost;
+        Open(Screens::StoreCurrencyPopup, type, {.force = true});
+        EXPECT_EQ(Data(Currency::EventChipResource)->Amount(), chips);
+        Tap(cost == 0 ? "freeButton" : "priceButton");
+        EXPECT_FALSE(ui.IsShowing(Screens::StoreCurrencyPopup));
+        EXPECT_GT(Data(Currency::EventChipResource)->Amount(), chips);
+        EXPECT_EQ(Gems(), gems - cost);
+    }
+}
+
 TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {
     OpenForGood();
     BaseEventController::Find(EventID::Bullet)->ApplyStatus(EventStatus::ReadyToStart);
@@ -255,7 +286,7 @@ TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {
     }
     ComeBackAfter(TimeSpan::FromDays(30));
     for (int paid = 1; paid <= 2; ++paid) {
-        ASSERT_TRUE(ui.IsShowing(UiElementType::EventInfo)) << paid;
+        ASSERT_TRUE(ui.IsShowing(Screens::EventInfo)) << paid;
         const BigNumber gems = Gems();
         Tap("claimButton");
         EXPECT_GT(Gems(), gems);
@@ -263,7 +294,7 @@ TEST_F(EventsTest, TwoThatEndedMeanwhileAreBothPaid) {
         Input::Get().KeyDown(Key::Escape);
         Pass(2);
     }
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo));
+    EXPECT_FALSE(ui.IsShowing(Screens::EventInfo));
 }
 
 TEST_F(EventsTest, AClockThatWasFarAheadHidesNoEvent) {
@@ -288,7 +319,7 @@ TEST_F(EventsTest, NobodyIsPaidForOneThatHeNeverEntered) {
     EXPECT_EQ(Ranch().Status(), EventStatus::Scheduled);
     EXPECT_GT(Ranch().ActiveEventStartDate(), missed);
     EXPECT_EQ(Ranch().EventsCompleted(), 0);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::EventInfo));
+    EXPECT_FALSE(ui.IsShowing(Screens::EventInfo));
 }
 
 TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
@@ -301,7 +332,7 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
     Tap("homeButton");
     Pass(10);
     EXPECT_EQ(BaseEventController::Current(), nullptr);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::EventInfo));
+    EXPECT_TRUE(ui.IsShowing(Screens::EventInfo));
     ASSERT_TRUE(Ranch().Center());
     Tap("claimButton");
     EXPECT_FALSE(Ranch().Center()) << "the next one begins with a new city";
@@ -310,8 +341,8 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
 TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
     EXPECT_EQ(fair().Status(), EventStatus::None);
-    Module(RefContext::Module_Resource_2).SetLevel(2);
-    Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
+    Module(Places::Module_Resource_2).SetLevel(2);
+    Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
     EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
     Give(Currency::Gears, 100);
     CenterTravelTruckController::Current()->TryUpgrade();
@@ -322,7 +353,7 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     Pass(10);
     EXPECT_EQ(fair().Status(), EventStatus::Active);
     GoHome();
-    Message::Publish(ModuleBuiltMessage{&Module(RefContext::Module_Resource_2)});
+    Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
     EXPECT_EQ(fair().Status(), EventStatus::Active);
     ComeBackAfter(TimeSpan::FromDays(3));
     Tap("claimButton");
@@ -351,15 +382,15 @@ TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
 TEST_F(EventsTest, WhoLacksBooksSeesThePackThatHasSome) {
     OpenForGood();
     Enter();
-    Open(UiElementType::EventSkills);
+    Open(Screens::EventSkills);
     Tap("openButton");
     Pass(2);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::InAppOfferPopup));
+    ASSERT_TRUE(ui.IsShowing(Screens::InAppOfferPopup));
     const BigNumber books = Data(Currency::EventSkillResource)->Amount();
     Tap("purchaseButton");
     Pass(3);
     EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 6);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::InAppOfferPopup));
+    EXPECT_FALSE(ui.IsShowing(Screens::InAppOfferPopup));
     EXPECT_FALSE(Find("openButton")) << "it was sold once";
 }
 

@@ -1,14 +1,15 @@
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/screens/city/GameView.h"
 
 namespace dawn {
 
-// More buttons than there is room for at the right side.
+// More tokens than there is room for.
 struct ManyButtons {
     template <int N>
     struct Extra : ScreenButton {
         Extra() {
-            screen = UiElementType::Settings;
+            screen = Screens::Settings;
             picture.guid = "🎁";
             caption.key = "Extra";
         }
@@ -19,7 +20,7 @@ struct ManyButtons {
     };
     template <int... N>
     static void Add(std::integer_sequence<int, N...>) {
-        (GameViewPanels().push_back({GameViewSide::Right, GameViewPriorities::Feature + 1 + N,
+        (GameViewPanels().push_back({GameViewPlace::Token, GameViewPriorities::Feature + 1 + N,
                                      [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}),
          ...);
     }
@@ -53,20 +54,18 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
 
     // Whoever is sent to it gets there.
     Tap("extra0");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Settings));
-    ui.HideUiElement(UiElementType::Settings);
+    EXPECT_TRUE(ui.IsShowing(Screens::Settings));
+    ui.HideUiElement(Screens::Settings);
     Pass();
 
     // With room again, they come back in their order.
-    Find("productionButton")->SetActive(false);
     for (int i = 8; i > 1; --i) {
         if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
     }
     Pass();
     EXPECT_FALSE(IsInReach("moreButton"));
     EXPECT_TRUE(IsInReach("extra0"));
-    EXPECT_GT(Find("extra0")->Position().y, Find("extra1")->Position().y);
-    EXPECT_GT(Find("extra1")->Position().y, Find("storeButton")->Position().y);
+    EXPECT_GT(Find("extra0")->Position().x, Find("extra1")->Position().x);
 }
 
 TEST_F(GameViewTest, QuestsShineForWhoeverDoesNothing) {

@@ -1,6 +1,8 @@
+#include "game/cards/interface/HeroesTest.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/screens/city/GameView.h"
 
 namespace dawn {
@@ -9,12 +11,12 @@ class HeroesTest : public CityTest {
 protected:
     CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
     void Open(CharacterCard& card) {
-        CityTest::Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
+        CityTest::Open(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
     }
 };
 
 TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) {
-    CharacterCard& toni = Hero(CardID::Wrenchgirl);
+    CharacterCard& toni = Hero(Heroes::Wrenchgirl);
     Give(Currency::CardLevelResource, 100'000);
     Give(Currency::Gems, 1000);
     Tap("tabs[0]");
@@ -43,7 +45,7 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
 }
 
 TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
-    CharacterCard& cook = Hero(CardID::Cook);
+    CharacterCard& cook = Hero(Heroes::Cook);
     cook.AddShards(cook.ShardsToStarLevel() - 1, {});
     Open(cook);
     Tap("unlockButton");
@@ -52,7 +54,7 @@ TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
     Pass();
     Tap("unlockButton");
     EXPECT_TRUE(cook.IsUnlocked());
-    EXPECT_TRUE(ui.IsShowing(UiElementType::NewHeroStatePanel));
+    EXPECT_TRUE(ui.IsShowing(Screens::NewHeroStatePanel));
     EXPECT_EQ(Text("nickname"), cook.Config().name.Localize());
 }
 
@@ -62,11 +64,11 @@ TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
     };
     Give(Currency::CardLevelResource, 100);
     EXPECT_TRUE(isCalling()) << "Toni can be trained";
-    CityTest::Open(UiElementType::CardCollection);
-    ui.HideUiElement(UiElementType::CardCollection);
+    CityTest::Open(Screens::CardCollection);
+    ui.HideUiElement(Screens::CardCollection);
     Give(Currency::CardLevelResource, 100);
     EXPECT_FALSE(isCalling()) << "the player has seen it";
-    Hero(CardID::Cook).AddShards(Hero(CardID::Cook).ShardsToStarLevel(), {});
+    Hero(Heroes::Cook).AddShards(Hero(Heroes::Cook).ShardsToStarLevel(), {});
     EXPECT_TRUE(isCalling());
 }
 

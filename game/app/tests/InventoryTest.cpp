@@ -5,13 +5,17 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/JokerCards.h"
+#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStore.h"
+#include "game/ministore/MiniStoreScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/totems/TotemEquation.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
@@ -131,14 +135,14 @@ TEST_F(InventoryTest, WhatABoxShowsIsWhatItGives) {
 
 TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
     Give(Currency::JokerRare, 4);
-    Open(UiElementType::InventoryScreen);
+    Open(Screens::InventoryScreen);
     EXPECT_TRUE(CanRead("4"));
-    Open(UiElementType::JokerExchangePopup, InventoryService::Get()->GetItem(Currency::JokerRare) ? Value() : Value());
-    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl);
+    Open(Screens::JokerExchangePopup, InventoryService::Get()->GetItem(Currency::JokerRare) ? Value() : Value());
+    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl);
     const int shards = hero.Shards();
     auto& jokers = *dynamic_cast<JokerConsumableItem*>(InventoryService::Get()->GetItem(Currency::JokerRare));
     EXPECT_FALSE(jokers.Consume(jokers.GetCache(1))) << "nobody was chosen";
-    jokers.SetCard(CardID::Wrenchgirl);
+    jokers.SetCard(Heroes::Wrenchgirl);
     EXPECT_TRUE(jokers.Consume(jokers.GetCache(3)));
     EXPECT_EQ(hero.Shards() - shards, 3);
     EXPECT_EQ(jokers.IntAmount(), 1);
@@ -146,16 +150,16 @@ TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
 
 TEST_F(InventoryTest, WhoHoldsAHeroSeesAllAboutHimAndChoosesNobody) {
     Give(Currency::JokerRare, 1);
-    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl)->UnlockAndSetLevel(1);
-    Open(UiElementType::JokerExchangePopup, JokerExchange{.jokerType = Currency::JokerRare});
+    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl)->UnlockAndSetLevel(1);
+    Open(Screens::JokerExchangePopup, JokerExchange{.jokerType = Currency::JokerRare});
     const Vector2 hero = Screen::Get().ToPixel(FindOnScreen("JokerHeroPanel")->Rect()->WorldRect().Center());
     const auto isChosen = [] { return FindOnScreen("selectedMark") != nullptr; };
     Input::Get().PointerDown(hero);
     Pass(2);
-    EXPECT_TRUE(UiManager::Get().IsShowing(UiElementType::CardInfo));
+    EXPECT_TRUE(UiManager::Get().IsShowing(Screens::CardInfo));
     Input::Get().PointerUp(hero);
     Pass(1);
-    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::CardInfo));
+    EXPECT_FALSE(UiManager::Get().IsShowing(Screens::CardInfo));
     EXPECT_FALSE(isChosen());
     Tap("JokerHeroPanel");
     EXPECT_TRUE(isChosen());
@@ -169,7 +173,7 @@ TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
     water.Spend(water.Amount(), CurrencySpendContext::Ignore());
     Message::Publish(NotEnoughResourceMessage{tank.StoredCurrency(), tank.Cap() * 0.6f});
     Pass(1);
-    ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    ASSERT_TRUE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
     bool isEnough = false;
     Lifetime life;
     Message::Receive<MiniStoreClosedMessage>().Subscribe(
@@ -183,27 +187,27 @@ TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
         Pass(1);
     }
     EXPECT_TRUE(isEnough);
-    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
 }
 
 TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
-    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Wrenchgirl);
+    CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl);
     hero.UnlockAndSetLevel(10);
     hero.StarLevelUp();
     const BigNumber wheels = hero.AdditionalResourcesToLevel().amount;
     ASSERT_GT(wheels, 0);
     Give(Currency::CardLevelResource, 100000);
     Give(Currency::Gems, 1000);
-    Open(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(hero));
+    Open(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(hero));
     Tap("levelButton");
-    ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    ASSERT_TRUE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
     auto& store = *MiniInventoryController::Get();
     while (Data(Currency::CardStarLevelResource)->Amount() < wheels) {
         store.SetReward(store.GetOffers(Currency::CardStarLevelResource).products[0]);
         store.Buy();
     }
     Pass(1);
-    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
     EXPECT_EQ(hero.Level(), 11) << "without another tap";
 }
 
@@ -214,7 +218,7 @@ TEST_F(InventoryTest, EnergyForTheMergeBoardIsSoldForMoneyToo) {
     Tap("purchaseButton");
     Pass(2);
     EXPECT_EQ(Data(Currency::MergeTwoEnergy)->Amount(), energy + 500);
-    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
 }
 
 TEST_F(InventoryTest, AnEventHasASmallStoreOfItsOwn) {
@@ -229,7 +233,7 @@ TEST_F(InventoryTest, AnEventHasASmallStoreOfItsOwn) {
     EXPECT_EQ(pack->Get<Image>()->look->Name(), "RanchPanel");
     Tap("button");
     EXPECT_EQ(chips.Amount(), before + 20) << "the first ones cost nothing";
-    EXPECT_FALSE(UiManager::Get().IsShowing(UiElementType::MiniInventoryPopup));
+    EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
 }
 
 TEST_F(InventoryTest, ALatePurchaseGivesWhatWasPaidFor) {

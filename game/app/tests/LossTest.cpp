@@ -2,11 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
 #include "engine/services/Ads.h"
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
@@ -14,16 +15,20 @@
 #include "framework/ui/UiManager.h"
 #include "game/app/tests/AppTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/city/CityScreens.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventStore.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
+#include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyStatuses.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
 
@@ -51,11 +56,11 @@ struct LossTest : AppTest {
     static BigNumber Gems() { return Amount(Currency::Gems); }
     static ModuleController& Module(RefContext place) { return *ICenter::Current()->FindModule(place); }
     static void SendEverybodyToWork() {
-        auto& scrapyard = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1));
+        auto& scrapyard = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
         while (AgentsController::Current()->TryToAssignTo(scrapyard)) {}
     }
     void TakeWhatIsOwed() {
-        ASSERT_TRUE(UiManager::Get().IsShowing(UiElementType::WelcomeBack));
+        ASSERT_TRUE(UiManager::Get().IsShowing(Screens::WelcomeBack));
         ASSERT_TRUE(TapOn("continueButton"));
         host->Pass(1);
     }
@@ -194,7 +199,7 @@ TEST_F(LossTest, AWatchedVideoIsPaidAlsoWhenTheGameIsLoadedAnew) {
     auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
     chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);
     const int left = chests.AdsChestsAvailable();
-    UiManager::Get().ShowUiElement(UiElementType::Store);
+    UiManager::Get().ShowUiElement(Screens::Store);
     host->Pass(1);
     ASSERT_TRUE(TapOn("adsButton"));
     host->Pass(40);  // it has been watched, and the chest waits for a tap
@@ -206,16 +211,16 @@ TEST_F(LossTest, AWatchedVideoIsPaidAlsoWhenTheGameIsLoadedAnew) {
 TEST_F(LossTest, AClockThatWasAheadMakesNoTimerLonger) {
     Restart(0, 365 * 24 * Hour);
     Data(Currency::CenterResource1)->Add(1000);
-    ModuleController& greenhouse = Module(RefContext::Module_Food);
+    ModuleController& greenhouse = Module(Places::Module_Food);
     ASSERT_EQ(greenhouse.TryStartConstruction(), ConstructionResult::ConstructionStarted);
     const TimeSpan whole = greenhouse.ConstructionTimer()->TimeLeft();
     Application::Get().Quit();
     Restart();
-    const auto timer = Module(RefContext::Module_Food).ConstructionTimer();
+    const auto timer = Module(Places::Module_Food).ConstructionTimer();
     ASSERT_TRUE(timer);
     EXPECT_LE(timer->TimeLeft(), whole);
     host->Pass(whole.TotalSeconds());
-    EXPECT_TRUE(Module(RefContext::Module_Food).IsBuilt());
+    EXPECT_TRUE(Module(Places::Module_Food).IsBuilt());
 }
 
 TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
@@ -235,6 +240,26 @@ TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
     const DateTime before = restart(10 * Hour);
     EXPECT_GT(restart(0), before);
     EXPECT_GT(restart(20 * Hour), before + TimeSpan::FromHours(9));
+}
+
+TEST_F(LossTest, ATimeThatComesLateStillPaysForTheAbsence) {
+    Restart();
+    Application::Get().Quit();
+    const DateTime left = ServerTimeController::Now();
+    Prepare();
+    host->device.isTimeSource = true;
+    host->device.utcTime = [left] { return left; };  // a clock that has lost its battery
+    host->outside.http.Serve("https://", [left](const HttpRequest&) {
+        return Timed{HttpResponse{.headers = {{"Date", ToHttpDate(left + TimeSpan::FromHours(8))}}}, 5};
+    });
+    bool hasWelcome = false;
+    App::Initialize({.skipTutorials = true});
+    for (int i = 0; i < 60; ++i) {
+        host->Pass(0.5);
+        hasWelcome |= UiManager::Get().IsShowing(Screens::WelcomeBack);
+    }
+    EXPECT_TRUE(hasWelcome);
+    EXPECT_GE(ServerTimeController::Now(), left + TimeSpan::FromHours(8));
 }
 
 TEST_F(LossTest, AFeatureThatFailsBeforeASaveStopsNoSaving) {
@@ -294,10 +319,10 @@ TEST_F(LossTest, ACityIsAsHappyAsItWasLeft) {
 
 TEST_F(LossTest, WaterRunsOnByTheMinute) {
     Restart();
-    auto& well = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Water));
+    auto& well = dynamic_cast<WorkModuleController&>(Module(Places::Module_Water));
     while (AgentsController::Current()->TryToAssignTo(well)) {}
     for (const bool hasOil : {false, true}) {
-        Module(RefContext::Module_Oil).SetLevel(hasOil);
+        Module(Places::Module_Oil).SetLevel(hasOil);
         Data(Currency::Water)
             ->Spend(Amount(Currency::Water), CurrencySpendContext::Ignore());  // there is room for more
         const float balance = WaterModuleController::Current()->WaterBalance().AsFloat();
@@ -313,7 +338,7 @@ TEST_F(LossTest, WaterRunsOnByTheMinute) {
 
 TEST_F(LossTest, AnAbsurdLevelHangsNothing) {
     Restart();
-    ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Cook);
     dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
         ->All()
         .front()
@@ -341,7 +366,7 @@ struct RandomPlayer {
         const SaveMeta::Data data = save ? save->ReadSaveData() : SaveMeta::Data();
         if (!data.gameState) return 0;
         Entity* account =
-            data.gameState->GetDimension(DimensionName::General).GetEntitiesByType(TypeAlias::GameInstance).front();
+            data.gameState->GetDimension(DimensionName::General).GetEntitiesByType(TypeNamed("GameInstance")).front();
         ICurrencyData* store = nullptr;
         account->GetInstanceComponent<GlobalCurrencyStatus>()->Get(Currency::Gems, store);
         return store->Amount()->AsInt();

@@ -1,9 +1,12 @@
 #include "framework/ui/ProgressBar.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 
 namespace dawn {
@@ -22,22 +25,22 @@ TEST_F(ModuleScreensTest, AModuleIsBuiltAndImprovedByTapping) {
     Tap("buildButton");
     build->GetHereOrBelow<Button>(true)->Click();  // once more, while it goes away
     EXPECT_EQ((before - Data(Currency::CenterResource1)->Amount()).AsInt(), 80);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::ModuleScreen_NotBuilt));
+    EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
 
     Tap("Greenhouse");
     EXPECT_NE(Find("speedUpButton"), nullptr);
     Pass(13);
     EXPECT_FALSE(ui.IsLocked()) << "finished: the screen closes";
-    EXPECT_EQ(LevelOf(RefContext::Module_Food), 1);
+    EXPECT_EQ(LevelOf(Places::Module_Food), 1);
 
     Tap("Greenhouse");
     EXPECT_EQ(Text("levelText"), "Level 1");
     Tap("upgradeButton");
-    EXPECT_EQ(Module(RefContext::Module_Food).Property0()->Level(), 2);
+    EXPECT_EQ(Module(Places::Module_Food).Property0()->Level(), 2);
 
-    Module(RefContext::Module_Main).SetLevel(3);
+    Module(Places::Module_Main).SetLevel(3);
     Give(Currency::CenterResource1, 10000);
-    for (int i = 0; i < 10 && !Module(RefContext::Module_Food).CanBeUpgraded(); ++i) Tap("upgradeButton");
+    for (int i = 0; i < 10 && !Module(Places::Module_Food).CanBeUpgraded(); ++i) Tap("upgradeButton");
     Pass();
     const SceneObject* badge = Find("moduleUpgrade")->FindBelow("badge");
     EXPECT_TRUE(badge && badge->IsActive()) << "its next level can be paid";
@@ -47,7 +50,7 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     Tap("Watchtower");
     EXPECT_EQ(Text("requirementText"), "Needs Generator, level 2");
     Tap("buildButton");
-    EXPECT_FALSE(Module(RefContext::Module_Watchtower).IsConstructing());
+    EXPECT_FALSE(Module(Places::Module_Watchtower).IsConstructing());
     Tap("redirectButton");  // to where the scrap comes from
     EXPECT_EQ(Text("nameText"), "Scrapyard");
     Tap("moduleUpgrade");  // its equipment comes first
@@ -68,9 +71,9 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
 
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
-                      ->GetCard(CardID::Cook);
+                      ->GetCard(Heroes::Cook);
     cook.UnlockAndSetLevel(1);
-    Module(RefContext::Module_Canteen).SetLevel(1);
+    Module(Places::Module_Canteen).SetLevel(1);
     Tap("Canteen");
     Tap("skillPanel");
     const int gems = Data(Currency::Gems)->Amount()->AsInt(), water = Data(Currency::Water)->Amount()->AsInt();
@@ -96,10 +99,10 @@ TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
     Give(Currency::ConstructionTicketsSmall, 1);
     OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
     for (const char* name : {"Canteen", "buildButton", "Canteen", "useTicketButton", "ticketPanels[1]"}) Tap(name);
-    EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 0) << "there was no ticket of that size";
+    EXPECT_EQ(LevelOf(Places::Module_Canteen), 0) << "there was no ticket of that size";
     Tap("ticketPanels[0]");
     Pass(1);
-    EXPECT_EQ(LevelOf(RefContext::Module_Canteen), 1);
+    EXPECT_EQ(LevelOf(Places::Module_Canteen), 1);
     EXPECT_EQ(Data(Currency::ConstructionTicketsSmall)->Amount(), BigNumber::Zero);
     EXPECT_FALSE(ui.IsLocked());
 }

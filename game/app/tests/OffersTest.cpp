@@ -6,9 +6,12 @@
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
+#include "game/offers/OfferScreens.h"
 #include "game/offers/StashViroda.h"
 #include "game/purchases/PurchaseStatistics.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
@@ -43,19 +46,19 @@ protected:
 // ---- offers ----
 
 TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     Begin("pack_first_road");
-    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup)) << "the player is busy";
-    ui.HideUiElement(UiElementType::Quests);
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "the player is busy";
+    ui.HideUiElement(Screens::Quests);
     Pass(2);
-    ASSERT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
+    ASSERT_TRUE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(CanRead("$1.99"));
 
     const int gems = Gems();
     Tap("purchaseButton");
     Pass(3);
     EXPECT_EQ(Gems() - gems, 300);
-    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(InAppsController::Current()->CarouselOffers().IsEmpty());
     EXPECT_TRUE(IsTold("offer_inapped"));
     Restart();
@@ -66,7 +69,7 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
 
 TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
     for (const char* id : {"pack_first_road", "pack_nitro", "pack_losers"}) Begin(id);
-    Open(UiElementType::OfferCarousel, Offer("pack_first_road"), {.force = true});  // the last one to end
+    Open(Screens::OfferCarousel, Offer("pack_first_road"), {.force = true});  // the last one to end
     const auto seen = [this]() -> std::string {
         const Rect view = Find("offersLayout pages")->Rect()->WorldRect();
         for (auto* page : Find("offersLayout pages")->GetAllHereAndBelow<InAppOfferPanel>()) {
@@ -82,12 +85,12 @@ TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
 }
 
 TEST_F(OffersTest, AnOfferThatEndedWhileItsPopupWaitedIsNotShown) {
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     Begin("pack_first_road");
     Later(49);
-    ui.HideUiElement(UiElementType::Quests);
+    ui.HideUiElement(Screens::Quests);
     Pass(2);
-    EXPECT_FALSE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(Offer("pack_first_road")->EverFinished());
 }
 
@@ -117,16 +120,23 @@ TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
     EXPECT_GT(Offer("pack_month")->FinishTime(), Now());
 }
 
-TEST_F(OffersTest, OneThatIsSoldOutIsStillShownWhenItWouldHelp) {
+TEST_F(OffersTest, OneThatIsSoldOutIsNotShownUntilItsNextPeriodBegins) {
     Begin("pack_nitro");
-    ui.HideUiElement(UiElementType::InAppOfferPopup);
+    ui.HideUiElement(Screens::InAppOfferPopup);
     Buy("pack_nitro");
     Buy("pack_nitro");
     ASSERT_EQ(Offer("pack_nitro")->LimitLeft(), 0);
     Later(5);
     Message::Publish(NotEnoughNitroMessage{});
     Pass(2);
-    EXPECT_TRUE(IsOpen(UiElementType::InAppOfferPopup));
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_FALSE(Offer("pack_nitro")->IsActive());
+
+    Later(24);
+    Message::Publish(NotEnoughNitroMessage{});
+    Pass(2);
+    EXPECT_TRUE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_EQ(Offer("pack_nitro")->LimitLeft(), 2);
 }
 
 TEST_F(OffersTest, OffersEndOnTheDayThatDesignersMean) {
@@ -211,7 +221,7 @@ TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     ASSERT_TRUE(scope.Instances()[0]->TryStart());
     EXPECT_FALSE(scope.Instances()[1]->TryStart()) << "one at a time";
     Pass(2);
-    ASSERT_TRUE(IsOpen(UiElementType::ChainOfOffersPopup)) << "by itself, the first time";
+    ASSERT_TRUE(IsOpen(Screens::ChainOfOffersPopup)) << "by itself, the first time";
     const int gems = Gems();
     Tap("freeButton");
     EXPECT_EQ(Gems() - gems, 15);
@@ -255,7 +265,7 @@ TEST_F(OffersTest, ThePiggyBankIsSoldWithAllThatIsInIt) {
     ASSERT_TRUE(stash.CurrentOffer());
     ClaimQuests(14);
     Pass(2);
-    ASSERT_TRUE(IsOpen(UiElementType::StashVirodaPopup)) << "by itself, once it is worth a look";
+    ASSERT_TRUE(IsOpen(Screens::StashVirodaPopup)) << "by itself, once it is worth a look";
     EXPECT_EQ(Text("currentAmount"), "280");
     Tap("purchaseButton");
     Pass(2);
@@ -303,7 +313,7 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
 
 TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     const int gems = Gems();
-    Open(UiElementType::Store, StoreTab::Gems);
+    Open(Screens::Store, StoreTab::Gems);
     EXPECT_TRUE(CanRead("160"));
     const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
     EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems));
@@ -323,7 +333,7 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
 
 TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     Give(Currency::Gems, 250 - Gems());
-    Open(UiElementType::TimeSkipPopup, TimeSkipType::TimeSkip1);
+    Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1);
     EXPECT_EQ(Text("amountText"), "1 / 2");
     Tap("plusButton");
     Tap("plusButton");
@@ -331,12 +341,12 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     Tap("buyButton");
     EXPECT_EQ(Gems(), 10);
     EXPECT_EQ(ServicesRegistry::Get<TimeSkipController>()->Count(TimeSkipType::TimeSkip1), 2);
-    Open(UiElementType::TimeSkipPopup, TimeSkipType::TimeSkip1);
+    Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1);
     EXPECT_EQ(Text("amountText"), "0");
     Tap("moreGemsButton");
     Tap("storeButton");
     Pass(2);
-    EXPECT_TRUE(IsOpen(UiElementType::Store));
+    EXPECT_TRUE(IsOpen(Screens::Store));
 }
 
 // ---- subscriptions ----

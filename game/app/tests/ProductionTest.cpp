@@ -1,5 +1,6 @@
 #include "game/app/tests/CityTest.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/AgentsController.h"
@@ -18,8 +19,8 @@ protected:
 };
 
 TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
-    for (RefContext place : {RefContext::Module_Resource_1, RefContext::Module_Resource_2, RefContext::Module_Water,
-                             RefContext::Module_Oil}) {
+    for (RefContext place :
+         {Places::Module_Resource_1, Places::Module_Resource_2, Places::Module_Water, Places::Module_Oil}) {
         auto& hall = dynamic_cast<ProductionModuleController&>(Module(place));
         SCOPED_TRACE(hall.Name());
         hall.Properties()[0]->Upgrade();
@@ -51,7 +52,7 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
 
 // Rewards of time pay what the halls make. Food is made for the canteen.
 TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
-    for (RefContext place : {RefContext::Module_Food, RefContext::Module_Water, RefContext::Module_Resource_1}) {
+    for (RefContext place : {Places::Module_Food, Places::Module_Water, Places::Module_Resource_1}) {
         EXPECT_TRUE(AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(place))));
     }
     EXPECT_EQ(ProductionController::Current()->MadeNow(), std::vector{Currency::CenterResource1});

@@ -1,7 +1,9 @@
 #include "engine/text/Markup.h"
 #include "framework/ui/ScreenTest.h"
+#include "game/account/AccountScreens.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/screens/city/StatInfoPopup.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
 
@@ -21,7 +23,7 @@ struct ProfileTest : PlayingTest, IProfileServer {
 
 TEST_F(ProfileTest, PlayersChooseWhoTheyAre) {
     auto& account = *ServicesRegistry::Get<PersonalAccountController>();
-    Open(UiElementType::Settings);
+    Open(Screens::Settings);
     Tap("profileButton");
     auto& popup = *ui.GetActiveUiElement<PersonalAccountPopup>();
     EXPECT_FALSE(popup.confirmButton->IsInteractable());
@@ -66,7 +68,7 @@ TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
         float AveragePercent(StatType need) const override { return need == StatType::Rest ? 0.25f : 1; }
     } needs;
     ServicesRegistry::Register<IAverageNeeds>(life, needs);
-    Open(UiElementType::StatInfo, 2);
+    Open(Screens::StatInfo, 2);
     const auto& popup = *ui.GetActiveUiElement<StatInfoPopup>();
     const auto seen = [&popup] {
         std::string texts;

@@ -1,7 +1,10 @@
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/offers/OfferScreens.h"
 #include "game/quests/Quest.h"
 #include "game/racing/RacingEvent.h"
+#include "game/racing/RacingScreens.h"
 
 namespace dawn {
 
@@ -11,7 +14,7 @@ protected:
     static constexpr int Errands = 1;
     RacesTest() {
         Visit(1);
-        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         Pass(1);
     }
     static RacingEventController& Races() { return *RacingEventController::Current(); }
@@ -54,16 +57,16 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     Earn(5);
     EXPECT_EQ(race->Player().points->AsInt(), 100) << "nobody drives beyond the finish line";
     Pass(3);
-    ui.HideUiElement(UiElementType::StashVirodaPopup);  // so many quests have filled it
+    ui.HideUiElement(Screens::StashVirodaPopup);  // so many quests have filled it
     Pass(2);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::RacingEventFinishScreen));
+    ASSERT_TRUE(ui.IsShowing(Screens::RacingEventFinishScreen));
     const int gems = Amount(Currency::Gems);
-    ui.HideUiElement(UiElementType::RacingEventFinishScreen);
+    ui.HideUiElement(Screens::RacingEventFinishScreen);
     Pass(2);
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
     EXPECT_FALSE(Race());
     EXPECT_TRUE(Races().IsOnCooldown());
-    EXPECT_FALSE(ui.IsShowing(UiElementType::RacingEventScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::RacingEventScreen));
     EXPECT_TRUE(IsTold("race_finished"));
     Races().FinishEvent();
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);

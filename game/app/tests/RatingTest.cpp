@@ -2,6 +2,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
+#include "game/rating/RatingScreens.h"
 #include "game/ui/RateAppController.h"
 
 namespace dawn {
@@ -22,17 +23,17 @@ TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
     AllowUnasked(true);
     Message::Publish(CenterTravelTruckMessage{});
     Pass(1);
-    UIElementBase* screen = ui.GetActiveUiElement(UiElementType::Rate);
+    UIElementBase* screen = ui.GetActiveUiElement(Screens::Rate);
     ASSERT_TRUE(screen);
     screen->Context().Get<IRateAppController>()->OnRateResolved(3);
     screen->Hide();
     Pass(2);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::RateFeedback));
-    EXPECT_FALSE(ui.IsShowing(UiElementType::Rate)) << "asked by the games before this one too";
+    EXPECT_TRUE(ui.IsShowing(Screens::RateFeedback));
+    EXPECT_FALSE(ui.IsShowing(Screens::Rate)) << "asked by the games before this one too";
     ui.HideAllElements();
     Message::Publish(CenterTravelTruckMessage{});
     Pass(2);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::Rate));
+    EXPECT_FALSE(ui.IsShowing(Screens::Rate));
 }
 
 }  // namespace dawn

@@ -2,13 +2,18 @@
 #include "engine/templates/Template.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/scenarios/Dialogue.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/city/CityEvents.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/quests/Conditions.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -42,10 +47,10 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
         std::function<void()> almost, now;
     } all[] = {
         {R"({ class: "ModuleLevelTrigger", module: "Module_Food", level: 2 })",
-         [&] { Module(RefContext::Module_Food).SetLevel(1); }, [&] { Module(RefContext::Module_Food).SetLevel(2); }},
+         [&] { Module(Places::Module_Food).SetLevel(1); }, [&] { Module(Places::Module_Food).SetLevel(2); }},
         {R"({ class: "ModulePropertyLevelTrigger", module: "Module_Resource_1", level: 3 })",
-         [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); },
-         [&] { Module(RefContext::Module_Resource_1).Property0()->Upgrade(); }},
+         [&] { Module(Places::Module_Resource_1).Property0()->Upgrade(); },
+         [&] { Module(Places::Module_Resource_1).Property0()->Upgrade(); }},
         {R"({ class: "GameTimeTrigger", time: [21, 30] })", [] { Clock().SetTime(TimeSpan(0, 21, 0, 0)); },
          [] { Clock().SetTime(TimeSpan(0, 22, 0, 0)); }},
         {R"({ class: "GameTimeRangeTrigger", startTime: [23, 0], finishTime: [6, 0] })",
@@ -53,8 +58,8 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
         {R"({ class: "ResourceCollectedTrigger", card: "CenterResource2" })",
          [] { Give(Currency::CenterResource1, 5); }, [] { Give(Currency::CenterResource2, 5); }},
         {R"({ class: "HeroShardsCountTrigger", hero: "Cook", shardsCount: 3 })",
-         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(2, {}); },
-         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(CardID::Cook)->AddShards(1, {}); }},
+         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Cook)->AddShards(2, {}); },
+         [] { ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Cook)->AddShards(1, {}); }},
         {R"({ class: "QuestCompletedTrigger", quest: "C1_Workbench" })",
          [&] {
              Message::Publish(QuestClaimedMessage{
@@ -66,10 +71,10 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
          }},
         {R"({ class: "WaitForShowScreenTrigger", type: "Quests" })",
          [&] {
-             Open(UiElementType::Store);
-             ui.HideUiElement(UiElementType::Store);
+             Open(Screens::Store);
+             ui.HideUiElement(Screens::Store);
          },
-         [&] { Open(UiElementType::Quests); }},
+         [&] { Open(Screens::Quests); }},
     };
     for (const auto& one : all) {
         const auto scenario = Begin(one.trigger);
@@ -118,7 +123,9 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
         Door: { position: [-8, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "door" }] },
         Table: { position: [-2, 0, -24], rotation: [0, 90, 0], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "table" }] },
     } } } })");
-    Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
+    SceneObject& made = Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    const Vector3 table = made.FindBelow("Table")->Position();
     Pass(0.2);
     Dimension& stage = DimensionsUtility::GetDimension(DimensionName::GameTemp);
     const size_t before = stage.GetAllEntities().size();
@@ -128,8 +135,8 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Pass(1);
     ASSERT_EQ(stage.GetAllEntities().size(), before + 2);
     const Handle<SceneObject> guest = stage.GetAllEntities().back()->GameObject();
-    for (int i = 0; i < 40 && scene && guest->Position().x < -2.01f; ++i) Pass(0.25);
-    EXPECT_NEAR(guest->Position().x, -2, 0.05f);
+    for (int i = 0; i < 40 && scene && Distance(guest->Position(), table) > 0.05f; ++i) Pass(0.25);
+    EXPECT_LT(Distance(guest->Position(), table), 0.06f);
     Pass(2);
     EXPECT_FALSE(scene);
     EXPECT_EQ(stage.GetAllEntities().size(), before);
@@ -139,23 +146,23 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
 
 TEST_F(ScenarioStepsTest, ADialogueWaitsForItsTurnUnlessItIsAwaited) {
     const auto* dialogue = Assets::Get().Find<Dialogue>("FirstEveningDialogue");
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     auto state = SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)});
     Pass(1);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::Dialogue));
-    ui.HideUiElement(UiElementType::Quests);
+    EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
+    ui.HideUiElement(Screens::Quests);
     Pass(1);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
     Input::Get().KeyDown(Key::Escape);
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Dialogue)) << "nobody misses it by a slip";
+    EXPECT_TRUE(ui.IsShowing(Screens::Dialogue)) << "nobody misses it by a slip";
     for (int i = 0; i < 5; ++i) Tap("continueButton");
     EXPECT_TRUE(state->IsCompleted());
 
-    Open(UiElementType::Quests);
+    Open(Screens::Quests);
     const Task<> heard = PerformDialogue(dialogue);
     Pass(1);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
     EXPECT_FALSE(heard.IsDone());
     Tap("skipButton");
     EXPECT_TRUE(heard.IsDone());

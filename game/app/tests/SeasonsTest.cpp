@@ -2,6 +2,7 @@
 #include "game/offers/ChainOfOffers.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
+#include "game/seasons/SeasonScreens.h"
 #include "game/seasons/SkinableEvent.h"
 
 namespace dawn {
@@ -114,7 +115,7 @@ TEST_F(SeasonsTest, PointsThatComeBetweenTwoSeasonsWaitForTheNextOne) {
 }
 
 TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
-    Open(UiElementType::SkinableEventScreen);
+    Open(Screens::SkinableEventScreen);
     const auto board = Board();
     const auto won = board->OpenSlots()[0];
     const ICurrencyData* tokens = Data(Currency::EventGamblingToken);
@@ -122,7 +123,7 @@ TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
     Pass(15);
     EXPECT_EQ(ISeason::Current(), SkinableEventType::None);
     EXPECT_FALSE(Board());
-    EXPECT_FALSE(ui.IsShowing(UiElementType::SkinableEventScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::SkinableEventScreen));
     EXPECT_EQ(Data(Currency::EventGamblingToken), tokens) << "whoever follows them goes on hearing of them";
     EXPECT_EQ(tokens->Amount()->AsInt(), 0);
     board->ClaimWon(won);
@@ -143,13 +144,13 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
 }
 
 TEST_F(SeasonsTest, ThePlayerGetsWhatTheLightStopsAtEvenIfHeLeaves) {
-    Open(UiElementType::SkinableEventScreen);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::SkinableEventScreen));
+    Open(Screens::SkinableEventScreen);
+    ASSERT_TRUE(ui.IsShowing(Screens::SkinableEventScreen));
     const int tokens = Amount(Currency::EventGamblingToken), points = Amount(Currency::BattlePassPoints);
     EXPECT_EQ(Board()->OpenSlots().size(), 16u);
     Tap("playButton");
     EXPECT_EQ(Board()->OpenSlots().size(), 16u) << "the light still runs";
-    ui.HideUiElement(UiElementType::SkinableEventScreen);
+    ui.HideUiElement(Screens::SkinableEventScreen);
     Pass(1);
     EXPECT_EQ(Board()->OpenSlots().size(), 15u);
     EXPECT_GT(Amount(Currency::BattlePassPoints), points);
@@ -171,8 +172,8 @@ TEST_F(SeasonsTest, EachSeasonHasItsOwnChainOfOffers) {
     const auto* nights = ChainOfOffersController::Current()->GetChainOfferScope("SandmanChains");
     ASSERT_TRUE(mushrooms && nights);
     EXPECT_FALSE(mushrooms->activeOffer.Get());
-    Open(UiElementType::SkinableEventScreen);
-    ui.HideUiElement(UiElementType::SkinableEventScreen);
+    Open(Screens::SkinableEventScreen);
+    ui.HideUiElement(Screens::SkinableEventScreen);
     Pass(2);
     EXPECT_TRUE(mushrooms->activeOffer.Get());
     EXPECT_FALSE(nights->activeOffer.Get());

@@ -1,6 +1,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/sevendays/Event7D.h"
+#include "game/sevendays/SevenDaysScreens.h"
 
 namespace dawn {
 
@@ -91,12 +92,12 @@ TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
 TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {
     AllowUnasked(true);
     ComeBackAt(DateTime(2026, 3, 4, 12));
-    ASSERT_TRUE(ui.IsShowing(UiElementType::Event7dScreen)) << "by itself, once a day";
+    ASSERT_TRUE(ui.IsShowing(Screens::Event7dScreen)) << "by itself, once a day";
     EXPECT_TRUE(CanRead("/2"));
-    ui.HideUiElement(UiElementType::Event7dScreen);
+    ui.HideUiElement(Screens::Event7dScreen);
     Restart();
-    EXPECT_FALSE(ui.IsShowing(UiElementType::Event7dScreen));
-    Open(UiElementType::Event7dScreen);
+    EXPECT_FALSE(ui.IsShowing(Screens::Event7dScreen));
+    Open(Screens::Event7dScreen);
     const int gems = Amount(Currency::Gems);
     Finish(1, 1);
     Pass();

@@ -1,6 +1,10 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/chests/ChestScreens.h"
 #include "game/chests/Chests.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/store/ChestDropRateScreen.h"
 #include "game/screens/store/ChestPanels.h"
 
@@ -16,14 +20,14 @@ protected:
 };
 
 TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     Tap("claimButton");
     Pass(2);
     EXPECT_GT(Count("rare_free"), 0);
     EXPECT_EQ(Text("counter"), "1");  // there was one more thing in it
     Tap("skipButton");
     Tap("continueButton");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 
     EXPECT_EQ(Find("claimButton"), nullptr);
     Tap("adsButton");
@@ -36,42 +40,42 @@ TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
     host.Sleep(8 * 3600 + 60);
     Pass(10);
     Tap("continueButton");  // he was away
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     EXPECT_NE(Find("claimButton"), nullptr);
 }
 
 TEST_F(StoreTest, WhoLeavesDuringTheVideoGetsHisChest) {
     chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     Tap("adsButton");
-    ui.HideUiElement(UiElementType::Store);
+    ui.HideUiElement(Screens::Store);
     Pass(40);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
     EXPECT_FALSE(chests.IsAdsAvailable(ChestType::Rare));
 }
 
 TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
     Give(Currency::KeyChestEpic, 6);
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     Tap("buyButton");
     EXPECT_EQ(Data(Currency::KeyChestEpic)->Amount()->AsInt(), 1);
     EXPECT_EQ(Count("first chest_obtaining"), 5);
     Tap("skipButton");
     Tap("continueButton");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
     Give(Currency::Gems, 1000);
     const BigNumber gems = Data(Currency::Gems)->Amount();
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     Tap("buyFiveButton");
     Tap("cancelButton");
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
     Tap("buyFiveButton");
     Tap("confirmButton");
     EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 900);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
@@ -86,12 +90,12 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
     EXPECT_EQ(Text("counter"), std::to_string(things - 1));
     Tap("skipButton");
     Tap("continueButton");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
     ChestConfig& chest = *chests.Settings().GetChest(ChestType::Epic);
-    Open(UiElementType::ChestDropRateScreen, &chest);
+    Open(Screens::ChestDropRateScreen, &chest);
     // First stands an epic hero: of those who can be met by now, the one who came last.
     const ICardCollection& heroes = *ServicesRegistry::Get<ICardCollection>();
     CardID first = CardID::None;
@@ -113,11 +117,11 @@ TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
 }
 
 TEST_F(StoreTest, AChestTellsWhatIsInItAndOpensThere) {
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     Tap("chest");
     EXPECT_EQ(Text("titleText"), chests.Settings().GetFreeChest()->Name());
     Tap("claimButton");
-    ASSERT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    ASSERT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
     Tap("skipButton");
     Tap("continueButton");
     EXPECT_FALSE(chests.IsFreeAvailable(ChestType::Rare));
@@ -126,13 +130,13 @@ TEST_F(StoreTest, AChestTellsWhatIsInItAndOpensThere) {
 
 TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {
     auto result = std::make_shared<ChestOpeningResult>(*chests.Settings().GetChest(ChestType::Legendary));
-    result->fullCards = {CardID::Cook};
+    result->fullCards = {Heroes::Cook};
     ChestResults::Get().Show(result);
     Pass(3);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::NewHeroStatePanel));
+    ASSERT_TRUE(ui.IsShowing(Screens::NewHeroStatePanel));
     Tap("nickname");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::NewHeroStatePanel));
-    EXPECT_TRUE(ui.IsShowing(UiElementType::ChestOpenScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::NewHeroStatePanel));
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 }  // namespace dawn

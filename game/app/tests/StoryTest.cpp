@@ -4,7 +4,9 @@
 #include "engine/system/Files.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenarios.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 
@@ -27,17 +29,17 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
         auto played = SequenceSSM::CreateAndRun(CopiesOf(told->steps), {}, entity);
         for (int i = 0; i < 400 && !played->IsFinished(); ++i) {
             Pass(1);
-            const bool isTold = ui.IsShowing(UiElementType::Dialogue);
+            const bool isTold = ui.IsShowing(Screens::Dialogue);
             if (isTold)
-                EXPECT_EQ(ui.ActiveElements().back()->Type(), UiElementType::Dialogue)
+                EXPECT_EQ(ui.ActiveElements().back()->Type(), Screens::Dialogue)
                     << blueprint->Name() << " covers what is said";
             if (isTold) Tap("continueButton");
             else if (ui.IsLocked() && i % 8 == 7)
-                ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+                ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         }
         EXPECT_TRUE(played->IsCompleted()) << blueprint->Name() << " in " << city;
         EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << blueprint->Name();
-        ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
+        ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         Pass(1);
     }
     EXPECT_GT(moments, 0);

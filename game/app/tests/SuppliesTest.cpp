@@ -1,5 +1,6 @@
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CityScreens.h"
 #include "game/city/Supplies.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
@@ -66,7 +67,7 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     EXPECT_EQ(Text("waterMapIndicator"), "300/300");
     EXPECT_EQ(Text("waterSupplies"), "420/600");
     Tap("oilSupplies");
-    ui.HideUiElement(UiElementType::MapScreen);
+    ui.HideUiElement(Screens::MapScreen);
     Pass(1);
     EXPECT_FALSE(isWaiting());
 }

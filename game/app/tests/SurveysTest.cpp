@@ -2,6 +2,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/screens/surveys/SurveyScreens.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/surveys/SurveyScreens.h"
 
 namespace dawn {
 
@@ -20,7 +21,7 @@ protected:
         Tap("actionButton");
         Pass(1);
     }
-    SurveyScreen& Survey() { return *As<SurveyScreen>(ui.GetActiveUiElement(UiElementType::SurveyScreen)); }
+    SurveyScreen& Survey() { return *As<SurveyScreen>(ui.GetActiveUiElement(Screens::SurveyScreen)); }
     void Choose(size_t option) {
         Survey().options->Panels()[option]->button->Click();
         Pass();
@@ -36,7 +37,7 @@ TEST_F(SurveysTest, AnswersArePaidForOnce) {
     ASSERT_EQ(Status(), SurveyServiceStatus::Available);
     const int gems = Gems();
     Begin();
-    ASSERT_TRUE(ui.IsShowing(UiElementType::SurveyScreen));
+    ASSERT_TRUE(ui.IsShowing(Screens::SurveyScreen));
     EXPECT_FALSE(Find("answerButton")) << "nothing is chosen";
     for (size_t option : {0, 2, 4, 4}) Choose(option);
     Answer();

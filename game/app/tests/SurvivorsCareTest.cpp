@@ -2,6 +2,8 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"
+#include "game/city/CityScreens.h"
+#include "game/modules/Places.h"
 #include "game/survivors/Activators.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Heatstroke.h"
@@ -16,8 +18,8 @@ protected:
     static VirodaAgentController& First() { return *Agents().Agents()[0]; }
     void GoToTheHospital() {
         GoTo(1);
-        Module(RefContext::Module_Main).SetLevel(3);
-        Module(RefContext::Module_Hospital).SetLevel(1);
+        Module(Places::Module_Main).SetLevel(3);
+        Module(Places::Module_Hospital).SetLevel(1);
         MainModuleController::Current()->SetActive(true);
         Pass(1);
         ASSERT_EQ(MainModuleController::Current()->TemperatureRatio(), 0) << "nobody else is to fall ill";
@@ -61,7 +63,7 @@ TEST_F(SurvivorsCareTest, ANewDrinkOutlastsTheOldOne) {
 }
 
 TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
-    auto& dorm = dynamic_cast<LivingModuleController&>(Module(RefContext::Module_Room_1));
+    auto& dorm = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1));
     HydrationMechanic& water = *HydrationMechanic::Current();
     const BigNumber wanted = water.GetPossibleDrinkVolume(dorm);
     ICurrencyData& store = *Data(Currency::Water);
@@ -89,7 +91,7 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     GoToTheHospital();
     HospitalModuleController& hospital = *HospitalModuleController::Current();
     VirodaAgentController& ill = First();
-    ill.SetWork(dynamic_cast<WorkModuleController*>(&Module(RefContext::Module_Resource_1)));
+    ill.SetWork(dynamic_cast<WorkModuleController*>(&Module(Places::Module_Resource_1)));
     const auto look = [&] { return ill.GameObject()->Get<FigureModel>()->Look().LookId(); };
     const uint64_t healthy = look();
     ASSERT_TRUE(hospital.TryHeatstroke(ill, 1.1f));
@@ -156,7 +158,7 @@ TEST_F(SurvivorsCareTest, TheHeroOfTheHospitalTreatsItsPatients) {
 }
 
 TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {
-    ModuleController& sawmill = Module(RefContext::Module_Resource_2);
+    ModuleController& sawmill = Module(Places::Module_Resource_2);
     const auto hero = [&] {
         auto* activator = sawmill.GameObject()->Get<ModuleManagerActivator>();
         return activator->Agent() ? activator->Agent()->GameObject() : nullptr;
@@ -201,9 +203,9 @@ private:
         const std::vector<ModuleController*> modules = ICenter::Current()->Modules();
         const ModuleController& module = *modules[static_cast<size_t>(hour) % modules.size()];
         ServicesRegistry::Get<ICameraController>()->Movement().FocusOnWorldPoint(module.GameObject()->Position());
-        Open(UiElementType::Schedule);
+        Open(Screens::Schedule);
         Pass(1);
-        ui.HideUiElement(UiElementType::Schedule);
+        ui.HideUiElement(Screens::Schedule);
         Pass();
     }
 };

@@ -2,6 +2,7 @@
 
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
+#include "game/modules/Places.h"
 
 namespace dawn {
 
@@ -43,16 +44,16 @@ TEST_F(SurvivorsTest, AsManyComeAsThereAreBedsWheneverTheCityIsLeft) {
 
 TEST_F(SurvivorsTest, WhoseRoomIsGoneFindsAnother) {
     for (const auto& agent : Agents().Agents()) {
-        agent->GetEntity().GetInstanceComponent<AgentStatus>()->homeRefContext = RefContext::Module_Room_9;
+        agent->GetEntity().GetInstanceComponent<AgentStatus>()->homeRefContext = Places::Module_Room_9;
     }
     GoTo(1);
     GoTo(0);
     ASSERT_GE(Agents().Agents().Count(), 3);
-    for (const auto& agent : Agents().Agents()) EXPECT_EQ(agent->Home(), &Module(RefContext::Module_Room_1));
+    for (const auto& agent : Agents().Agents()) EXPECT_EQ(agent->Home(), &Module(Places::Module_Room_1));
 }
 
 TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
-    auto& sawmill = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_2));
+    auto& sawmill = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_2));
     sawmill.SetLevel(1);
     Give(Currency::CenterResource1, 10'000);
     Clock().SetTime(TimeSpan::FromHours(6));

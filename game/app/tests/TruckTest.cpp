@@ -2,13 +2,17 @@
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
+#include "game/chests/ChestScreens.h"
+#include "game/city/CityScreens.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/truck/TravelTruckScreen.h"
 #include "game/survivors/AgentsController.h"
 #include "game/truck/CompletedShow.h"
 #include "game/truck/TruckInScene.h"
+#include "game/truck/TruckScreens.h"
 
 namespace dawn {
 
@@ -52,7 +56,7 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     Pass(4);
     EXPECT_EQ(Gems(), before + 30);
     EXPECT_EQ(Text("progressText"), "1/4");
-    ui.HideUiElement(UiElementType::TravelTruckScreen);
+    ui.HideUiElement(Screens::TravelTruckScreen);
     Pass(4);
     EXPECT_EQ(Gems(), before + 30) << "only once";
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
@@ -71,7 +75,7 @@ TEST_F(TruckTest, TheCameraComesToItFromTheRoad) {
 
 TEST_F(TruckTest, WhoDoesNotWaitLosesNoReward) {
     BuyALevel();
-    ui.HideUiElement(UiElementType::TravelTruckScreen);
+    ui.HideUiElement(Screens::TravelTruckScreen);
     EXPECT_EQ(Gems(), before + 30);
 }
 
@@ -104,9 +108,9 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     while (!Truck().IsFinalLevel()) ASSERT_TRUE(Truck().TryUpgrade());
     const int look = Truck().VisualLevel();
     Tap("TravelTruckButton");
-    ui.HideUiElement(UiElementType::ChestOpenScreen);  // there was one among the rewards
+    ui.HideUiElement(Screens::ChestOpenScreen);  // there was one among the rewards
     Tap("nextCenterButton");
-    ASSERT_TRUE(ui.IsShowing(UiElementType::CenterCompleted));
+    ASSERT_TRUE(ui.IsShowing(Screens::CenterCompleted));
     Tap("continueButton");
     Pass(4);
     int watching = 0;
@@ -114,19 +118,19 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
         watching += agent->Brain().CurrentTaskPriority() == GoToFireShowTask::PRIORITY;
     EXPECT_GE(watching, 3) << "all who were there";
     EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
-    EXPECT_FALSE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_FALSE(ui.IsShowing(Screens::GameView));
     Pass(7);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::MapScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::MapScreen));
     Pass(8);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::MapScreen));
-    ASSERT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::MapScreen));
+    ASSERT_TRUE(ui.IsShowing(Screens::RoadChaseScreen));
     Tap("skipButton");
     ServicesRegistry::Get<RoadChaseBehaviour>()->FinishGame();
     Pass(2);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::MapScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::MapScreen));
     Pass(15);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
     EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode());
     EXPECT_EQ(Truck().VisualLevel(), look) << "it goes on where it was";
 }

@@ -1,10 +1,22 @@
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CityEvents.h"
+#include "game/city/CityScreens.h"
+#include "game/minigames/MiniGameScreens.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/quests/QuestScreens.h"
+#include "game/quests/StoryTutorials.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
+
+#define TUTORIAL_TEST_TUTORIALS(X) X(C1_StartSandstorm, 2) X(C1_End, 8)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, TUTORIAL_TEST_TUTORIALS)
 
 // A newcomer.
 class TutorialTest : public CityTest {
@@ -13,18 +25,18 @@ protected:
 
     static bool Knows(AuxiliaryTutorialType type) { return ServicesRegistry::Get<Tutorial>()->IsCompleted(type); }
     void ReadThreePhrases() {
-        ASSERT_TRUE(ui.IsShowing(UiElementType::Dialogue));
+        ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
         for (int i = 0; i < 3; ++i) Tap("phrases");
-        ASSERT_FALSE(ui.IsShowing(UiElementType::Dialogue));
+        ASSERT_FALSE(ui.IsShowing(Screens::Dialogue));
     }
 };
 
 TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     ReadThreePhrases();
     Pass(3);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen)) << "the curtains are open";
-    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
-    ASSERT_TRUE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::IntroScreen)) << "the curtains are open";
+    EXPECT_TRUE(Knows(Tutorials::C1_Main));
+    ASSERT_TRUE(ui.IsShowing(Screens::TutorialMessageScreen));
     std::string shown = Text("text");
     auto hasGoneOn = [&] { return std::exchange(shown, Text("text")) != shown; };
 
@@ -52,59 +64,80 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     EXPECT_EQ(AgentsController::Current()->Count(), 4) << "somebody new has come";
     Pass(1);
     EXPECT_FALSE(Find("storeButton")) << "there is enough to see without it";
+    Tap("Well");
+    Pass(1);
+    EXPECT_TRUE(Find("assignButton")->FindChild("pointer")) << "the generator drinks";
+    Tap("assignButton");
+    EXPECT_TRUE(hasGoneOn());
+    Tap("close");
+    Pass(1);
     Tap("questsButton");
     Pass(1);
     EXPECT_TRUE(Find("claimButton")->FindChild("pointer"));
     Tap("claimButton");
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen)) << "it would lie over the quests";
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen)) << "it would lie over the quests";
     Tap("close");
     Pass(1);
     EXPECT_TRUE(hasGoneOn());
     Tap("Greenhouse");
     Tap("buildButton");
-    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    EXPECT_TRUE(Knows(Tutorials::C1_End));
     Tap("storeButton");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Store));
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::Store));
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     EXPECT_TRUE(IsTold("tutorial_step")) << "how far he got";
 }
 
-TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAlone) {
+TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAloneAndStillFindsTheWay) {
     Tap("skipButton");
-    Pass(3);
+    Pass(4);
+    const std::string first = Text("text");
     Tap("questsButton");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+    EXPECT_TRUE(ui.IsShowing(Screens::Quests));
     Tap("close");
     Tap("Canteen");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::ModuleScreen_NotBuilt));
+    EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
     Pass(5 * 60);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
-    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
+    Tap("close");
+    Pass(1);
+    EXPECT_EQ(Text("text"), first) << "the town still can't do without it";
+}
+
+TEST_F(TutorialTest, TimeWaitsWhileSomebodySpeaks) {
+    const IntradayTimeController& clock = *IntradayTimeController::Current();
+    const DateTime before = clock.CenterDateTime();
+    Pass(2 * 60);
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
+    EXPECT_EQ(clock.CenterDateTime(), before);
+    Tap("skipButton");
+    Pass(10);
+    EXPECT_GT(clock.CenterDateTime(), before);
 }
 
 TEST_F(TutorialTest, WhoMakesTheGameNeedNotHearItAgain) {
     auto& tutorial = *ServicesRegistry::Get<Tutorial>();
     tutorial.ForceDestroyActiveScenarios();  // the welcome
-    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_Main));
+    EXPECT_TRUE(Knows(Tutorials::C1_Main));
     Pass(3);
     tutorial.ForceDestroyActiveScenarios();  // the first steps
-    EXPECT_TRUE(Knows(AuxiliaryTutorialType::C1_End));
+    EXPECT_TRUE(Knows(Tutorials::C1_End));
     EXPECT_FALSE(tutorial.IsActivationRestricted());
     Pass(1);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     Tap("questsButton");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+    EXPECT_TRUE(ui.IsShowing(Screens::Quests));
 }
 
 TEST_F(TutorialTest, WhoLeavesInTheMiddleFindsAnOpenCity) {
     Application::Get().SetFocus(false);
     ServicesRegistry::Get<IGameCycle>()->Continue();
     Pass(15);
-    if (ui.IsShowing(UiElementType::Dialogue)) Tap("skipButton");
+    if (ui.IsShowing(Screens::Dialogue)) Tap("skipButton");
     Pass(4);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::IntroScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::IntroScreen));
     Tap("questsButton");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::Quests));
+    EXPECT_TRUE(ui.IsShowing(Screens::Quests));
 }
 
 TEST_F(TutorialTest, TheStormOfTheStoryBlowsOver) {
@@ -113,7 +146,7 @@ TEST_F(TutorialTest, TheStormOfTheStoryBlowsOver) {
     auto& storm = *ServicesRegistry::Get<SandStormMechanicController>();
     storm.StartEvent();
     Dimension& dimension = ServicesRegistry::Get<Tutorial>()->GetEntity().GetDimension();
-    Tutorial::MarkOneShotTutorialAsCompleted(dimension, std::array{AuxiliaryTutorialType::C1_StartSandstorm});
+    Tutorial::MarkOneShotTutorialAsCompleted(dimension, std::array{Tutorials::C1_StartSandstorm});
     Pass(60);
     EXPECT_TRUE(storm.IsActive());
     Pass(15);
@@ -141,7 +174,7 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
     Pass(10);
     EXPECT_EQ(Text("text"), "Trucks") << "nobody has had the time to read that";
     Pass(10);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::TutorialMessageScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     Pass(30);
     EXPECT_EQ(Text("text"), "Later");
 }
@@ -178,8 +211,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             if (scenario) scenario->Disable();
             Pass(1);
             // Whoever plays one of these is left to it.
-            for (auto game :
-                 {UiElementType::RoadChaseScreen, UiElementType::WallDefenceScreen, UiElementType::MapScreen})
+            for (auto game : {Screens::RoadChaseScreen, Screens::WallDefenceScreen, Screens::MapScreen})
                 ui.HideUiElement(game);
             Pass(0.1);
             EXPECT_FALSE(tutorial.IsAnyScenarioActive()) << type->name;
@@ -194,7 +226,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
                         type->name == "StartRacingEventStep")
                 << type->name;
             for (int i = 0; i < 2; ++i, Pass(0.1))
-                ui.HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});  // one may lead to another
+                ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});  // one may lead to another
         }
         log.Take();  // some miss their fields
     }

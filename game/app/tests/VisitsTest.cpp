@@ -1,24 +1,32 @@
 #include <set>
 
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/chests/ChestScreens.h"
+#include "game/city/CityScreens.h"
 #include "game/offers/ChainOfOffers.h"
+#include "game/offers/OfferScreens.h"
 #include "game/quests/QuestsController.h"
+#include "game/racing/RacingScreens.h"
+#include "game/rating/RatingScreens.h"
+#include "game/sevendays/SevenDaysScreens.h"
+#include "game/subscriptions/SubscriptionScreens.h"
 
 namespace dawn {
 
 // In the fourth city on a day of races, with all that wants to be shown.
 class VisitsTest : public CalendarTest {
 protected:
-    using Screens = std::multiset<UiElementType>;
+    using ShownScreens = std::multiset<UiElementType>;
 
     // What opens although nobody taps anything. The player closes it.
-    Screens SeeWhatComes() {
+    ShownScreens SeeWhatComes() {
         // He has been away, he has won something, or somebody talks to him.
-        static const std::set<UiElementType> answers{UiElementType::WelcomeBack, UiElementType::RacingEventScreen,
-                                                     UiElementType::RacingEventFinishScreen,
-                                                     UiElementType::ChestOpenScreen, UiElementType::Dialogue};
-        Screens seen;
+        static const std::set<UiElementType> answers{Screens::WelcomeBack, Screens::RacingEventScreen,
+                                                     Screens::RacingEventFinishScreen, Screens::ChestOpenScreen,
+                                                     Screens::Dialogue};
+        ShownScreens seen;
         for (int quiet = 0; quiet < 6; ++quiet) {
             Pass(1);
             for (const auto& open : ui.ActiveElements()) {
@@ -45,7 +53,7 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
 
     std::set<UiElementType> all;
     for (int visit = 0; visit < 16; ++visit) {
-        const Screens seen = SeeWhatComes();
+        const ShownScreens seen = SeeWhatComes();
         std::string names;
         for (const UiElementType screen : seen) names += std::string(NameOf(screen)) + " ";
         EXPECT_LE(seen.size(), 1u) << "visit " << visit << ": " << names;
@@ -54,9 +62,8 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
         ComeBackAt(Now() + TimeSpan::FromHours(5));
     }
     for (const UiElementType screen :
-         {UiElementType::Event7dScreen, UiElementType::RacingEventStartScreen, UiElementType::Rate,
-          UiElementType::OneTimeSubscriptionScreen, UiElementType::InAppOfferPopup, UiElementType::StashVirodaPopup,
-          UiElementType::ChainOfOffersPopup}) {
+         {Screens::Event7dScreen, Screens::RacingEventStartScreen, Screens::Rate, Screens::OneTimeSubscriptionScreen,
+          Screens::InAppOfferPopup, Screens::StashVirodaPopup, Screens::ChainOfOffersPopup}) {
         EXPECT_TRUE(all.contains(screen)) << NameOf(screen);
     }
 }

@@ -24,7 +24,8 @@ struct Stage {
 };
 void PrintTo(const Stage& stage, std::ostream* out) { *out << stage.name; }
 
-// A curious player taps all that can be tapped, once, and reads all that is said on the way.
+// A curious player taps all that can be tapped, once, and reads all that is said on the way. He has no other means than
+// a player has: what doesn't close, and a place from which nothing leads home, is a mistake.
 class WalkTest : public CityTest, public testing::WithParamInterface<Stage> {
 protected:
     void SetUp() override {
@@ -49,10 +50,11 @@ protected:
     void Walk() {
         constexpr int Most = 1500;
         for (int step = 0; step < Most; ++step) {
+            RememberTheWay();
             Read();
             if (TapSomethingNew() || CloseTheTopmost() || TouchSomethingNew()) Pass(1);
             else if (GoBackToTheUnfinished()) continue;
-            else if (ICenter::Current() && !ICenter::Current()->EventId()) return;
+            else if (IsHome()) return;
             else GoHome();
         }
         Report("there is no end to what can be tapped");
@@ -66,7 +68,10 @@ protected:
     std::set<std::string> mistakes;
 
 private:
-    static std::string NameOf(const Behaviour& element) { return Types::NameFor(typeid(element)); }
+    template <class T>
+    static std::string NameOf(const T& element) {
+        return Types::NameFor(typeid(element));
+    }
 
     // The one that lets nothing else be tapped comes last.
     std::vector<Handle<UIElementBase>> Reachable() const {
@@ -78,7 +83,7 @@ private:
     }
 
     // Alike ones in a list count as one. What closes a screen has to wait until all else there was tried.
-    std::string NewOneIn(const UIElementBase& element, Vector2& pixel) const {
+    std::string NewOneIn(const UIElementBase& element, Vector2& pixel) {
         for (Control* control : element.Owner().GetAllHereAndBelow<Control>()) {
             const auto* panel = control->Owner().GetHereOrAbove<UIElementBase>();
             const std::string own = control->Owner().Name();
@@ -89,9 +94,19 @@ private:
             if (auto* view = control->Owner().GetAbove<ScrollView>()) view->Reveal(control->Owner());
             pixel = Screen::Get().ToPixel(control->Owner().Rect()->WorldRect().Center());
             const SceneObject* hit = Screen::Get().Find(pixel);
-            if (hit && hit->IsBelow(control->Owner())) return name;
+            if (!hit || !hit->IsBelow(control->Owner())) continue;
+            if (!IsHeard(*control)) Report("nobody hears " + name);
+            return name;
         }
         return "";
+    }
+
+    static bool IsHeard(const Control& control) {
+        const auto* button = dynamic_cast<const Button*>(&control);
+        if (!button || control.Owner().GetAll<IPointerClickHandler>().size() > 1 ||
+            control.Owner().GetAll<IPointerDownHandler>().size() > 1)
+            return true;
+        return dynamic_cast<const detail::SubjectSource&>(*button->Clicks().Untyped()).HasSubscribers();
     }
 
     bool TapSomethingNew() {
@@ -103,6 +118,7 @@ private:
                 continue;
             }
             openedBy.try_emplace(NameOf(*element), last);
+            doors.try_emplace(NameOf(*element), last);
             tried.insert(last = name);
             Input::Get().Tap(pixel);
             return true;
@@ -119,13 +135,39 @@ private:
         return hasMore;
     }
 
+    static SceneObject* WayOutOf(const UIElementBase& element) {
+        for (const char* name : {"close", "closeButton"}) {
+            SceneObject* found = FindOnScreen(name);
+            if (found && found->IsBelow(element.Owner())) return found;
+        }
+        return nullptr;
+    }
+
+    // By its × the first time. Then he opens it again, and uses the back key.
     bool CloseTheTopmost() {
         if (!ui.IsLocked()) return false;
         const Handle<UIElementBase> top = Reachable().front();
-        last = "going back from " + NameOf(*top);
-        Input::Get().KeyDown(Key::Escape);
-        Pass(1);
-        if (top && top->IsShowing()) top->Hide();
+        const std::string name = NameOf(*top);
+        const bool isFirst = closings[name]++ == 0;
+        if (isFirst) tried.erase(doors[name]);
+        for (int times = 0; times < 30; ++times) {  // some have more to show first
+            const SceneObject* cross = isFirst ? WayOutOf(*top) : nullptr;
+            last = (cross ? "tapping the × of " : "going back from ") + name;
+            if (cross) Input::Get().Tap(Screen::Get().ToPixel(cross->Rect()->WorldRect().Center()));
+            else Input::Get().KeyDown(Key::Escape);
+            Pass(1);
+            // Another one may ask whether he means it.
+            if (!top || !top->IsShowing() || !ui.IsLocked() || Reachable().front() != top) return true;
+            if (top->Info()->ClosesOnBack()) continue;
+            // Something on it has to do it.
+            if (closings[name] < 10) {
+                std::erase_if(tried, [&](const std::string& tap) { return tap.starts_with(name + " > "); });
+                return true;
+            }
+            break;
+        }
+        Report("nothing leads out of " + name);
+        top->Hide();
         return true;
     }
 
@@ -148,8 +190,29 @@ private:
         return false;
     }
 
+    static bool IsHome() { return ICenter::Current() && !ICenter::Current()->EventId(); }
+    static std::string Place() {
+        const ICenter* city = ICenter::Current();
+        return (Game::Mode() ? NameOf(*Game::Mode()) : "") + (city ? " " + std::to_string(city->Number()) : "");
+    }
+    void RememberTheWay() {
+        const std::string before = std::exchange(place, Place());
+        if (IsHome() && before != place) waysHome.try_emplace(before, last);
+    }
+
+    // As he did before, or by the back key.
     void GoHome() {
+        const auto known = waysHome.find(place);
+        if (known != waysHome.end() && tried.erase(known->second)) return;
         last = "going home";
+        for (int times = 0; times < 3 && !IsHome(); ++times) {  // a battle may just be over
+            Input::Get().KeyDown(Key::Escape);
+            Pass(1);
+            if (Find("confirmButton")) Tap("confirmButton");
+            Pass(5);
+        }
+        if (IsHome()) return;
+        Report("nothing leads home from " + place);
         Game::LoadGameMode(*VirodaMode::Get());
         Pass(10);
     }
@@ -212,7 +275,10 @@ private:
 
     std::set<std::string> tried, read, seen;
     std::map<std::string, std::string> openedBy;  // screens where something is left to tap
-    std::map<std::string, int> visits;
+    std::map<std::string, std::string> doors;     // what has opened each of them first
+    std::map<std::string, int> visits, closings;
+    std::map<std::string, std::string> waysHome;  // what has led there, by place
+    std::string place;
     std::string last = "the start";
     bool isSpeaking = false;
 };

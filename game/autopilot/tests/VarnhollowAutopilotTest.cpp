@@ -2,38 +2,44 @@
 
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/autopilot/AutopilotActions.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
+#define VARNHOLLOW_AUTOPILOT_TEST_TUTORIALS(X) X(C2_AfterFirstBattle, 57)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, VARNHOLLOW_AUTOPILOT_TEST_TUTORIALS)
+
 class AutopilotActionsTest : public CityTest {
 protected:
     static WorkModuleController& Scrapyard() {
-        return dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Resource_1));
+        return dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
     }
 };
 
 TEST_F(AutopilotActionsTest, WhatIsMissingIsDoneFirst) {
     Give(Currency::CenterResource1, 1e6);
     Give(Currency::CenterResource2, 1e6);
-    // The hospital needs a better generator, and that better equipment.
-    UpgradeModuleAction hospital(Module(RefContext::Module_Hospital), ActionsChain::On);
-    ModuleController& generator = Module(RefContext::Module_Main);
-    EXPECT_FALSE(UpgradeModuleAction(Module(RefContext::Module_Hospital), ActionsChain::Off).Perform());
+    // The watchtower needs a better generator, and that better equipment.
+    UpgradeModuleAction watchtower(Module(Places::Module_Watchtower), ActionsChain::On);
+    ModuleController& generator = Module(Places::Module_Main);
+    EXPECT_FALSE(UpgradeModuleAction(Module(Places::Module_Watchtower), ActionsChain::Off).Perform());
     for (int level = 2; !generator.CanBeUpgraded(); ++level) {
-        ASSERT_TRUE(hospital.Perform());
+        ASSERT_TRUE(watchtower.Perform());
         EXPECT_EQ(generator.Property0()->Level(), level);
     }
-    EXPECT_TRUE(hospital.Perform());
+    EXPECT_TRUE(watchtower.Perform());
     EXPECT_TRUE(generator.IsConstructing());
-    EXPECT_FALSE(hospital.Perform()) << "it has to wait";
+    EXPECT_FALSE(watchtower.Perform()) << "it has to wait";
 }
 
 TEST_F(AutopilotActionsTest, WorkersComeFromNewBedsWhenNobodyIsFree) {
@@ -43,13 +49,13 @@ TEST_F(AutopilotActionsTest, WorkersComeFromNewBedsWhenNobodyIsFree) {
     while (!Scrapyard().Property0()->IsCappedLevel()) Scrapyard().Property0()->Upgrade();
     Pass(60);
     while (AgentsController::Current()->TryToAssignTo(Scrapyard())) {}
-    auto& well = dynamic_cast<WorkModuleController&>(Module(RefContext::Module_Water));
+    auto& well = dynamic_cast<WorkModuleController&>(Module(Places::Module_Water));
     while (AgentsController::Current()->TryToAssignTo(well)) {}
     while (!well.IsAssignAvailable()) well.Property0()->Upgrade();
     ASSERT_EQ(AgentsController::Current()->Count(), AgentsController::Current()->MaxAgents());
     EXPECT_FALSE(AssignWorkerAction(well, ActionsChain::Off).Perform());
     EXPECT_TRUE(AssignWorkerAction(well, ActionsChain::On).Perform());
-    EXPECT_TRUE(Module(RefContext::Module_Room_2).IsConstructing());
+    EXPECT_TRUE(Module(Places::Module_Room_2).IsConstructing());
 }
 
 TEST_F(AutopilotActionsTest, ATicketWaitsForAConstruction) {
@@ -57,7 +63,7 @@ TEST_F(AutopilotActionsTest, ATicketWaitsForAConstruction) {
     Give(Currency::ConstructionTicketsSmall, 1);
     EXPECT_FALSE(tickets.Perform());
     Give(Currency::CenterResource1, 1000);
-    ModuleController& greenhouse = Module(RefContext::Module_Food);
+    ModuleController& greenhouse = Module(Places::Module_Food);
     ASSERT_EQ(greenhouse.TryStartConstruction(), ConstructionResult::ConstructionStarted);
     EXPECT_TRUE(tickets.Perform());
     Pass(1);
@@ -86,7 +92,7 @@ TEST_F(AutopilotActionsTest, ChestsAreBoughtForHeroesThatTheCityLacks) {
     Give(Currency::Gems, 1000);
     const BigNumber gems = Data(Currency::Gems)->Amount();
     EXPECT_FALSE(state->Perform()) << "not before the first battle";
-    const AuxiliaryTutorialType battle[] = {AuxiliaryTutorialType::C2_AfterFirstBattle};
+    const AuxiliaryTutorialType battle[] = {Tutorials::C2_AfterFirstBattle};
     Tutorial::MarkOneShotTutorialAsCompleted(DimensionsUtility::GetDimension(DimensionName::General), battle);
     EXPECT_TRUE(state->Perform());
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems) << "the first one is free";
@@ -107,8 +113,8 @@ TEST_F(AutopilotTest, ItPlaysFromTheFirstMinuteAndComesBackAfterANight) {
     host.Sleep(8 * 60 * 60);
     Application::Get().SetFocus(true);
     Pass(30);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::WelcomeBack));
-    EXPECT_TRUE(ui.IsShowing(UiElementType::GameView));
+    EXPECT_FALSE(ui.IsShowing(Screens::WelcomeBack));
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
     const int completed = QuestsController::Current()->Quests().Completed();
     Pass(5 * 60);
     EXPECT_GT(QuestsController::Current()->Quests().Completed(), completed);

@@ -13,6 +13,9 @@
 
 namespace dawn {
 
+#define ADVENTURE_CONTROLLER_TUTORIALS(X) X(C2_ArenaTicket, 62)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, ADVENTURE_CONTROLLER_TUTORIALS)
+
 namespace {
 
 // A stage without enemies: the flag stands, and that is that.
@@ -35,7 +38,7 @@ bool AdventureController::IsUnlocked() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* center = ICenter::Current();
     if (center && center->Number() >= 3) return true;
-    return tutorial && tutorial->IsScenarioCompletedOrRunning(AuxiliaryTutorialType::C2_ArenaTicket);
+    return tutorial && tutorial->IsScenarioCompletedOrRunning(Tutorials::C2_ArenaTicket);
 }
 
 void AdventureController::SetEntity(Entity& e) {

@@ -4,6 +4,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/ArenaStoreController.h"
+#include "game/modes/BattleScreens.h"
 #include "game/quests/QuestHelper.h"
 
 namespace dawn {
@@ -14,14 +15,14 @@ void PlayArenaQuestInfo::Follow(Quest& quest) const {
         [](const Finished& message) { return message.result != ArenaStageFinishedContext::Quit; }));
 }
 Callback<void()> PlayArenaQuestInfo::HelperAction() const {
-    return [] { UiManager::Get().ShowUiElement(UiElementType::BattleMapScreen); };
+    return [] { UiManager::Get().ShowUiElement(Screens::BattleMapScreen); };
 }
 
 void BuyArenaShopQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<ArenaStoreExchangeMessage>()); }
 Callback<void()> BuyArenaShopQuestInfo::HelperAction() const {
     return [] {
         PointAt(QuestContext::ArenaShop);
-        UiManager::Get().ShowUiElement(UiElementType::BattleMapScreen);
+        UiManager::Get().ShowUiElement(Screens::BattleMapScreen);
     };
 }
 

@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"
@@ -10,11 +10,11 @@ namespace dawn {
 void RegisterBattleAutopilot(Types& types);
 
 void RegisterArena(Types& types) {
-    types.Add<AdventureControllerStatus>(TypeAlias::AdventureControllerStatus);
-    types.Add<AdventureController>(TypeAlias::AdventureController);
-    types.Add<ArenaStoreSettings>(TypeAlias::ArenaStoreSettings);
-    types.Add<ArenaStoreStatus>(TypeAlias::ArenaStoreStatus);
-    types.Add<ArenaStoreController>(TypeAlias::ArenaStoreController);
+    types.Add<AdventureControllerStatus>(21117);
+    types.Add<AdventureController>(21009);
+    types.Add<ArenaStoreSettings>(21112);
+    types.Add<ArenaStoreStatus>(21113);
+    types.Add<ArenaStoreController>(21111);
     types.Add<AdventureBehaviour>();
     types.Add<EmptyBattleAgentBehaviour>();
     types.Add<PlayArenaQuestInfo>();

@@ -6,6 +6,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/BattleScreens.h"
 
 namespace dawn {
 
@@ -34,13 +35,13 @@ void UnitRewardSelector::InitiateSelection(std::vector<UnitGroup::Unit> aliveUni
         options.push_back(std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(), difficultyLevel,
                                                             BattleSide::Player));
     }
-    UiManager::Get().ShowUiElement(UiElementType::UnitRewardSelector, this,
+    UiManager::Get().ShowUiElement(Screens::UnitRewardSelector, this,
                                    {.force = true, .persistent = true, .cancel = cancel});
 }
 
 void UnitRewardSelector::SelectOption(int index) {
     onOptionSelected.Emit(options.at(static_cast<size_t>(index)));
-    UiManager::Get().HideUiElement(UiElementType::UnitRewardSelector);
+    UiManager::Get().HideUiElement(Screens::UnitRewardSelector);
 }
 
 }  // namespace dawn

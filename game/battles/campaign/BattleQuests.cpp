@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/BattlerMode.h"
 #include "game/quests/QuestHelper.h"
 
@@ -11,7 +12,7 @@ void BattlerLevelQuestInfo::Follow(Quest& quest) const { quest.Measure(BattlerMo
 
 Callback<void()> BattlerLevelQuestInfo::HelperAction() const {
     if (auto way = WayByScenario(helpScenario)) return way;
-    return [] { UiManager::Get().ShowUiElement(UiElementType::BattleMapScreen, {}, {.force = true}); };
+    return [] { UiManager::Get().ShowUiElement(Screens::BattleMapScreen, {}, {.force = true}); };
 }
 
 void BattlerLevelQuestInfo::Describe(Fields& fields) {

@@ -1,5 +1,5 @@
 #include "engine/base/Types.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
@@ -10,10 +10,10 @@ namespace dawn {
 void RegisterBattleTriggers(Types& types);
 
 void RegisterBattleCampaign(Types& types) {
-    types.Add<BattlerControllerStatus>(TypeAlias::BattlerControllerStatus);
-    types.Add<BattlerController>(TypeAlias::BattlerController);
-    types.Add<BattlerOfflineSettings>(TypeAlias::BattlerOfflineSettings);
-    types.Add<BattlerOfflineController>(TypeAlias::BattlerOfflineController);
+    types.Add<BattlerControllerStatus>(21069);
+    types.Add<BattlerController>(21003);
+    types.Add<BattlerOfflineSettings>(21061);
+    types.Add<BattlerOfflineController>(21060);
     types.Add<BattlerLevelQuestInfo>();
     types.Add<WinBattleQuestInfo>();
     types.Add<BattlerHubBehaviour>();

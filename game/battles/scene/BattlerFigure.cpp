@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/content/Assets.h"
 #include "engine/models/FigureModel.h"
+#include "engine/models/SolidModel.h"
 #include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
@@ -30,9 +32,12 @@ void ThrownObject::Update() {
     if (share >= 1) return Destroy(&Owner());
     const float height = 4 * share * (1 - share) * arc * Distance(from, to);
     Owner().SetPosition(Lerp(from, to, share) + Vector3{0, height, 0});
+    const Vector3 way = to - from;
+    if (way != Vector3())
+        Owner().SetRotation(Quaternion::LookRotation(way) * Quaternion::Euler({spin * elapsed, 0, 0}));
 }
 
-void ThrownObject::Describe(Fields& fields) { FIELDS(arc); }
+void ThrownObject::Describe(Fields& fields) { FIELDS(arc, spin); }
 
 // ---- a unit ----
 
@@ -41,6 +46,8 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     const BattlerUnitInfo& unit = agent->Info();
     const bool isPlayer = unit.Side == BattleSide::Player;
     model->picture = Assets::Get().Find<Sprite>(unit.CardConfig.picture.guid);
+    sounds = Assets::Get().FindUnique<FightSounds>();
+    pitch = static_cast<float>(static_cast<uint32_t>(unit.CardConfig.Id()) % 12) - 6;
     Owner().SetLocalScale(Vector3{1, 1, 1} * (size * unit.Scale()));
     Owner().SetPosition(agent->Position());
     Owner().SetRotation(Quaternion::LookRotation(agent->Facing()));
@@ -88,14 +95,17 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
             } else {
                 Frame::Get().After(life, strike.hitAt * 0.5, [this, place = event.place, time = strike.hitAt * 0.5f] {
                     Throw(shot, place, time);
-                    shotSound.Play();
+                    PlayWithTool(&FightSounds::shots);
                 });
             }
             break;
         }
-        case Kind::Hit: hitSound.Play(); break;
+        case Kind::Hit: PlayWithTool(&FightSounds::blows); break;
         case Kind::Skill: {
-            skillSound.Play();
+            if (sounds) {
+                const FactionConfig* faction = agent->Info().CardConfig.faction.Get();
+                sounds->skills.GetOr(faction ? faction->Name() : "", sounds->skill).Play(nullptr, pitch);
+            }
             Act("Skill");
             if (staging) staging->StartSkill();
             ShowArea(*event.skill, event.place);
@@ -107,7 +117,11 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
         }
         case Kind::Cast:
             if (staging) staging->StopSkill();
-            if (event.amount > 0) Throw(bomb, event.place, event.amount);
+            if (event.amount > 0) {
+                // Everybody throws what his skill is about.
+                const SpriteSource& about = agent->Info().CardConfig.skillSkin.icon;
+                Throw(bomb, event.place, event.amount, Assets::Get().Find<Sprite>(about.guid));
+            }
             break;
         case Kind::SkillDone:
             if (staging) staging->OnSkillEffectApplied();
@@ -130,11 +144,20 @@ void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
     skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context().Add(const_cast<SkillInfo*>(&skill)));
 }
 
-void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds) {
+void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what) {
     if (!thrown) return;
-    SceneObject& object = thrown->Instantiate(
-        nullptr, [&](SceneObject& made) { made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0}); });
+    SceneObject& object = thrown->Instantiate(nullptr, [&](SceneObject& made) {
+        made.SetPosition(Owner().Position() + Vector3{0, 1.3f, 0});
+        if (auto* prop = made.Get<PropModel>(); prop && what) prop->picture = what;
+    });
     if (auto* flight = object.Get<ThrownObject>()) flight->FlyTo(place + Vector3{0, 0.8f, 0}, seconds);
+}
+
+void BattlerFigure::PlayWithTool(OrderedMap<FigureTool, AudioClipPlayback> FightSounds::* list) const {
+    if (!sounds || !model->picture) return;
+    const AudioClipPlayback* found = (sounds->*list).Find(FigureLook::Of(*model->picture).tool);
+    if (!found) found = (sounds->*list).Find(FigureTool::None);
+    if (found) found->Play(nullptr, pitch * 0.5f);
 }
 
 void BattlerFigure::OnDied() {
@@ -144,7 +167,8 @@ void BattlerFigure::OnDied() {
     strike = {};
     shadow->SetEnabled(false);
     Act("Fall");
-    deathSound.Play();
+    if (sounds) sounds->fall.Play(nullptr, pitch);
+    if (agent->Info().Side == BattleSide::Player) AudioMixer::Get().SetMood("Danger", 1);
     Frame::Get().After(life, DEAD_BODY_LIFETIME, [this] {
         EffectsDatabase::Get().deathEffect.Show(Owner().Position());
         Destroy(&Owner());
@@ -228,8 +252,7 @@ void BattlerFigure::OnDrop(PointerEvent& event) {
 }
 
 void BattlerFigure::Describe(Fields& fields) {
-    FIELDS(model, animator, shadow, playerSide, enemySide, shot, bomb, skillArea, skillName, hitSound, shotSound,
-           skillSound, deathSound, runSpeed, size);
+    FIELDS(model, animator, shadow, playerSide, enemySide, shot, bomb, skillArea, skillName, runSpeed, size);
 }
 
 }  // namespace dawn

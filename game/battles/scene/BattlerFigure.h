@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/Handlers.h"
+#include "engine/models/FigureLook.h"
 #include "engine/models/GroundMark.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/presentation/Effects.h"
@@ -33,6 +34,17 @@ private:
     float duration = 0, elapsed = 0;
 };
 
+// What is heard of fighters. Each has a pitch of his own.
+class FightSounds : public Asset {
+public:
+    OrderedMap<FigureTool, AudioClipPlayback> blows, shots;  // by what they hold; None for all that isn't listed
+    OrderedMap<std::string, AudioClipPlayback> skills;       // by their faction
+    AudioClipPlayback skill;                                 // of all other factions
+    AudioClipPlayback fall;
+
+    void Describe(Fields& fields) override { FIELDS(blows, shots, skills, skill, fall); }
+};
+
 // Shows a unit: stands where it stands, and does what it does. Nothing of the fight depends on it. Before a battle, the
 // player takes his heroes out with a tap and changes their places by dragging them.
 class BattlerFigure : public Behaviour,
@@ -50,7 +62,6 @@ public:
     Handle<Template> shot, bomb;  // what it throws
     WorldEffectInfo skillArea;    // the skill
     CanvasEffectInfo skillName;   // Text, SpriteSource
-    AudioClipPlayback hitSound, shotSound, skillSound, deathSound;
     float runSpeed = 9;
     float size = 1;  // of all units
 
@@ -73,8 +84,9 @@ private:
     void OnEvent(const BattlerAgentEvent& event);
     void OnDied();
     void Act(const char* state, float speed = 1);
+    void PlayWithTool(OrderedMap<FigureTool, AudioClipPlayback> FightSounds::* sounds) const;
     void ShowArea(const SkillInfo& skill, Vector3 place);
-    void Throw(const Handle<Template>& thrown, Vector3 place, float seconds);
+    void Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what = nullptr);
     Vector3 Lunge() const;
     // Of the player's slots, before the battle; -1 for others.
     int Slot() const;
@@ -88,6 +100,8 @@ private:
         float elapsed = 0, hitAt = 0, length = 0;
     };
     Strike strike;
+    const FightSounds* sounds = nullptr;
+    float pitch = 0;  // half-tones
     bool isDragged = false;
     int numbers = 0;  // that were shown over it
     Lifetime life;

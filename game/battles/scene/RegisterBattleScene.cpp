@@ -8,6 +8,7 @@ namespace dawn {
 
 void RegisterBattleScene(Types& types) {
     types.Add<BattlerFigure>();
+    types.Add<FightSounds>();
     types.Add<ThrownObject>();
     types.Add<BattlerBehaviour>();
     types.Add<BattleCameraBehaviour>();

@@ -32,7 +32,7 @@ void BattlerProgressBar::Describe(Fields& fields) {
 // ---- effects ----
 
 void TemporaryEffectsUIConfig::Describe(Fields& fields) {
-    FIELDS(damageOverTimeIcon, healOverTimeIcon, stunIcon, statEffects);
+    FIELDS(damageOverTimeIcon, healOverTimeIcon, stunIcon, gainPlate, lossPlate, statEffects);
 }
 
 Sprite* TemporaryEffectsUIConfig::GetIcon(const BattlerAgentTemporaryEffect& effect) const {
@@ -65,15 +65,22 @@ void BattlerUnitEffectsPanel::Draw(Painter& painter, const Placed& place, Color 
     one.rect = {place.rect.Center().x - side * static_cast<float>(groups.size()) / 2, place.rect.y, side, side};
     for (const Shown& group : groups) {
         // A single one runs out like a clock; several say how many they are.
-        if (const Sprite* icon = config ? config->GetIcon(*group.last) : nullptr) {
+        const Sprite* icon = config ? config->GetIcon(*group.last) : nullptr;
+        const Sprite* plate = config ? (group.id.isPositive ? config->gainPlate : config->lossPlate).Get() : nullptr;
+        if (plate) painter.DrawSprite(one, *plate, tint, FillWay::None, 1);
+        if (icon) {
+            constexpr float margin = 0.12f;
+            Placed inner = one;
+            inner.rect = {one.rect.x + side * margin, one.rect.y + side * margin, side * (1 - 2 * margin),
+                          side * (1 - 2 * margin)};
             const float left = group.count > 1 ? 1 : group.last->TimeLeft() / group.last->Duration();
-            painter.DrawSprite(one, *icon, tint.WithAlpha(tint.a * 0.35f), FillWay::None, 1);
-            painter.DrawSprite(one, *icon, tint, FillWay::Around, Clamp01(left));
+            painter.DrawSprite(inner, *icon, tint.WithAlpha(tint.a * 0.35f), FillWay::None, 1);
+            painter.DrawSprite(inner, *icon, tint, FillWay::Around, Clamp01(left));
         }
         if (group.count > 1) {
             TextLayout count =
                 TextLayout::Fit(ToText(group.count), {.size = side * 0.7f, .bold = true}, one.rect.Size(), true);
-            count.outlined = true;
+            count.outline = Color::Hex(0x17130F);
             painter.DrawText(one, count, tint);
         }
         one.rect.x += side;

@@ -30,6 +30,7 @@ private:
 class TemporaryEffectsUIConfig : public Asset {
 public:
     Handle<Sprite> damageOverTimeIcon, healOverTimeIcon, stunIcon;
+    Handle<Sprite> gainPlate, lossPlate;  // behind them
     OrderedMap<BattleStat, Handle<Sprite>> statEffects;
 
     Sprite* GetIcon(const BattlerAgentTemporaryEffect& effect) const;

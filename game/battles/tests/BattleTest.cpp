@@ -7,6 +7,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "game/battles/BattleInstance.h"
 #include "game/battles/SkillEffects.h"
+#include "game/cards/interface/HeroesTest.h"
 
 namespace dawn {
 
@@ -18,7 +19,7 @@ namespace {
 constexpr const char* Units = R"({
     CommonProgressiveValueAsset: { Stars: { type: "Power", baseValue: 1, table: [{ delta: 1 }] } },
     FactionConfig: { Cats: { factionMultipliers: [{ faction: "Mice", attackMultiplier: 1.5 }] }, Mice: {} },
-    BattlerHeroStatsConfig: { Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
+    BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } }, Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
     AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy", damage: { attackModifier: 1 } }] } },
     SkillInfo: {
         Plain: {
@@ -37,6 +38,7 @@ constexpr const char* Units = R"({
     UnitCardConfig: {
         Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Cats", possibleRow: "Front" },
         Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Front", skill: "Plain" },
+        Dove: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Peace", autoAttack: "Hit", possibleRow: "Front" },
         Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Back" },
         Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Bomb" },
         Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Later" },
@@ -241,6 +243,16 @@ TEST_F(BattleTest, TheSameBattleAtEverySpeedSeenOrNot) {
         EXPECT_EQ(end, first);
         EXPECT_NE(end, "");
     }
+}
+
+TEST_F(BattleTest, WhoCanHurtNobodyHasLost) {
+    Add(BattleSide::Player, "Dove");
+    Add(BattleSide::Enemy, "Dove");
+    BattleInstance battle(*this);
+    std::string end;
+    battle.OnFinished().Subscribe(life, [&](bool won) { end = won ? "won" : "lost"; });
+    for (int i = 0; i < 10000 && battle.IsRunning(); ++i) battle.Tick();
+    EXPECT_EQ(end, "lost");
 }
 
 TEST_F(BattleTest, NobodyStandsThereTwice) {

@@ -14,14 +14,9 @@ namespace dawn {
 class CurrencyAddContext;
 enum class RefContext : int32_t;
 
-// Saves hold the numbers, analytics the names.
-#define CARD_IDS(X)                                                                                                   \
-    X(None, 0) X(Wrenchgirl, 1) X(Fatty, 2) X(Prophet, 3) X(Madman, 4) X(Rockergirl, 5) X(Gunner, 6) X(Harpooner, 7)  \
-    X(Cook, 8) X(Bowgirl, 9) X(Disco, 10) X(Witcherry, 11) X(Policegirl, 12) X(Prosthesis, 13) X(ToothFairy, 14)      \
-    X(Watchdog, 15) X(Butler, 16) X(GasDoctor, 17) X(Welder, 18) X(Cornwell, 19) X(Rastaman, 20) X(Bracket, 21)       \
-    X(Clockwork, 22) X(DoctorHelium, 23) X(Squid, 24) X(GreatMother, 25) X(SilentDude, 26) X(Dungeonmaster, 27)       \
-    X(Armored, 28) X(Electrician, 29) X(Dowser, 30) X(Phyre, 31) X(Digger, 32) X(Rivet, 33) X(TestEnemy, 100)
-NAMED_ENUM(CardID, int32_t, CARD_IDS)
+// The heroes. Content names them beside their cards. Saves hold the numbers, analytics the names.
+#define NO_CARD(X) X(None, 0)
+OPEN_ENUM(CardID, int32_t, NO_CARD)
 
 #define CARD_RARITIES(X) X(Rare, 0) X(Epic, 1)
 NAMED_ENUM(CardRarity, int32_t, CARD_RARITIES)

@@ -11,6 +11,8 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/modules/Places.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -20,7 +22,7 @@ struct Hall : Mortal, IManagedModule, IWorkModule {
     Currency ProductionCurrency() const override { return Currency::CardLevelResource; }
     std::string Name() const override { return "Hall"; }
     bool IsBuilt() const override { return isBuilt; }
-    dawn::RefContext RefContext() const override { return dawn::RefContext::Module_Resource_1; }
+    dawn::RefContext RefContext() const override { return dawn::Places::Module_Resource_1; }
     bool isBuilt = false;
 };
 
@@ -98,8 +100,8 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
 
 TEST_F(CardsTest, TheFirstHeroIsThereOnceAndForAll) {
     EXPECT_EQ(log, "star1 unlocked level1 hero_star_level_upgrade(\"Wrenchgirl\" 1 10 ) ");
-    EXPECT_TRUE(cards->GetCard(CardID::Wrenchgirl)->IsUnlocked());
-    EXPECT_EQ(cards->GetCard(CardID::TestEnemy), nullptr);
+    EXPECT_TRUE(cards->GetCard(Heroes::Wrenchgirl)->IsUnlocked());
+    EXPECT_EQ(cards->GetCard(Heroes::TestEnemy), nullptr);
     log.clear();
     cards->Load();
     EXPECT_EQ(log, "");
@@ -108,7 +110,7 @@ TEST_F(CardsTest, TheFirstHeroIsThereOnceAndForAll) {
 }
 
 TEST_F(CardsTest, ShardsBecomeStarsAndStarsAllowLevels) {
-    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    CharacterCard& cook = *cards->GetCard(Heroes::Cook);
     log.clear();
     cook.AddShards(-3, CurrencyAddContext::Unknown());
     cook.AddShards(16, CurrencyAddContext::Unknown());
@@ -144,7 +146,7 @@ TEST_F(CardsTest, ShardsBecomeStarsAndStarsAllowLevels) {
 
 TEST_F(CardsTest, AManagerMultipliesWhatHisModuleMakes) {
     Hall hall;
-    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    CharacterCard& cook = *cards->GetCard(Heroes::Cook);
     cook.SetModule(&hall);
     hall.isBuilt = true;
     EXPECT_FALSE(cook.IsWorking());
@@ -155,7 +157,7 @@ TEST_F(CardsTest, AManagerMultipliesWhatHisModuleMakes) {
 }
 
 TEST_F(CardsTest, ASkillNeedsTimeBetweenUsesAndGrowsWithThem) {
-    CharacterCard& digger = *cards->GetCard(CardID::Digger);
+    CharacterCard& digger = *cards->GetCard(Heroes::Digger);
     EXPECT_EQ(digger.VirodaSkillUsePrice().amount, 60);
     digger.UseSkill();
     EXPECT_EQ(nitra.Amount(), 25);
@@ -173,7 +175,7 @@ TEST_F(CardsTest, ASkillNeedsTimeBetweenUsesAndGrowsWithThem) {
     for (auto [away, isReady] : {std::pair(7, false), std::pair(9, true)}) {
         auto [loaded] = SaveStream::LoadFromBytes<CharacterCardCollectionStatus>(bytes);
         serverTime.SetTime(DateTime(2025, 3, 7) + TimeSpan::FromHours(away));
-        CharacterCard later(digger.Config(), loaded->GetData(CardID::Digger));
+        CharacterCard later(digger.Config(), loaded->GetData(Heroes::Digger));
         EXPECT_EQ(later.VirodaSkillCooldownTimer().Get() == nullptr, isReady);
     }
     digger.ResetSkill();
@@ -194,18 +196,18 @@ TEST_F(CardsTest, SkillsActOnTheCity) {
     } city;
     ServicesRegistry::Register<IHeatstrokeVictims>(life, city);
     ServicesRegistry::Register<ITemporaryEffects>(life, city);
-    cards->GetCard(CardID::GasDoctor)->UseSkill();
+    cards->GetCard(Heroes::GasDoctor)->UseSkill();
     EXPECT_EQ(city.cured, 3);
 
     Hall hall;
-    CharacterCard& cook = *cards->GetCard(CardID::Cook);
+    CharacterCard& cook = *cards->GetCard(Heroes::Cook);
     cook.UseSkill();
     EXPECT_EQ(city.effect, "") << "he manages nothing";
     cook.SetModule(&hall);
     cook.UseSkill();
     EXPECT_EQ(city.effect, "Cook Module_Resource_1 KitchenFoodStatAmount 0.25 1800");
 
-    CharacterCard& wrenchgirl = *cards->GetCard(CardID::Wrenchgirl);
+    CharacterCard& wrenchgirl = *cards->GetCard(Heroes::Wrenchgirl);
     wrenchgirl.SetModule(&hall);
     wrenchgirl.UseSkill();
     EXPECT_EQ(nitra.Amount(), 100) << "nothing is made yet, so it is the least";
@@ -213,21 +215,23 @@ TEST_F(CardsTest, SkillsActOnTheCity) {
 
 TEST_F(CardsTest, ListsShowWhoComesNext) {
     Hall hall;
-    centers.Set(CardID::Digger, 2);
-    centers.Set(CardID::Policegirl, 1);
-    centers.Set(CardID::GasDoctor, 1);
-    cards->GetCard(CardID::Rockergirl)->SetModule(&hall);
+    centers.Set(Heroes::Digger, 2);
+    centers.Set(Heroes::Policegirl, 1);
+    centers.Set(Heroes::GasDoctor, 1);
+    cards->GetCard(Heroes::Rockergirl)->SetModule(&hall);
     EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "");
     EXPECT_EQ(Names(cards->GetSortedLockedCards()), "Cook Rockergirl Policegirl GasDoctor Digger ");
     currentCenter = 2;
     hall.isBuilt = true;
     EXPECT_EQ(Names(cards->GetSortedInProgressCards()), "GasDoctor Rockergirl Policegirl ");
-    cards->GetCard(CardID::Cook)->UnlockAndSetLevel(20);
+    cards->GetCard(Heroes::Cook)->UnlockAndSetLevel(20);
     EXPECT_EQ(Names(cards->GetSortedAllCards()), "Cook Wrenchgirl GasDoctor Rockergirl Policegirl Digger ");
     EXPECT_EQ(cards->AverageLevel(), 10);
 }
 
 TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
+    struct Account : Object {};
+    Types::Get().Add<Account>(3003, "GameInstance");
     Assets::Get().AddText("account.json5", R"({ EntityBuilder: { Account: {
         ancestors: ["HeroCollection"], components: [{ class: "TypeComponent", alias: "GameInstance" }] } } })");
     Entity& entity = *general.CreateEntity(Assets::Get().Find<EntityBuilder>("Account"));
@@ -251,16 +255,16 @@ TEST_F(CardsTest, AnEventsCityHasHeroesOfItsOwnWhileItIsThere) {
 
 TEST_F(CardsTest, TheCollectionReadsAsItWasWritten) {
     auto& status = cards->GetEntity().GetOrAddComponent<CharacterCardCollectionStatus>();
-    status.GetData(CardID::TestEnemy)->shards = 7;
-    cards->SetAsAvailable(CardID::Cook);
-    cards->SetAsAvailable(CardID::Wrenchgirl);
-    cards->SetAsAvailable(CardID::Cook);
+    status.GetData(Heroes::TestEnemy)->shards = 7;
+    cards->SetAsAvailable(Heroes::Cook);
+    cards->SetAsAvailable(Heroes::Wrenchgirl);
+    cards->SetAsAvailable(Heroes::Cook);
     const std::string bytes = SaveStream::GetBytes({&status});
     auto [loaded] = SaveStream::LoadFromBytes<CharacterCardCollectionStatus>(bytes);
     EXPECT_EQ(SaveStream::GetBytes({loaded.get()}), bytes);
     EXPECT_EQ(loaded->data.size(), cards->All().size() + 1) << "one whom the game does not know stays";
-    EXPECT_EQ(loaded->GetData(CardID::TestEnemy)->shards, 7);
-    EXPECT_EQ(loaded->availableToRoll, (std::vector{CardID::Cook, CardID::Wrenchgirl}));
+    EXPECT_EQ(loaded->GetData(Heroes::TestEnemy)->shards, 7);
+    EXPECT_EQ(loaded->availableToRoll, (std::vector{Heroes::Cook, Heroes::Wrenchgirl}));
 }
 
 }  // namespace

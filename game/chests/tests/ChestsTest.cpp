@@ -20,6 +20,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/totems/TotemsMechanic.h"
@@ -280,17 +281,17 @@ TEST_F(ChestsTest, ChestsOpenWhereOnlySomeHeroesAre) {
 
 TEST_F(ChestsTest, LockedHeroesAndThoseFarAheadAreNotDrawn) {
     struct Places : IHeroPlaces {
-        int CenterOf(CardID id) const override { return id == CardID::Cook ? 2 : id == CardID::Digger ? 6 : 1; }
+        int CenterOf(CardID id) const override { return id == Heroes::Cook ? 2 : id == Heroes::Digger ? 6 : 1; }
         int CurrentCenterNumber() const override { return 2; }
     } places;
     ServicesRegistry::Register<IHeroPlaces>(life, places);
     DropListConfig list;
-    for (CardID id : {CardID::Wrenchgirl, CardID::Cook, CardID::Digger}) {
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Cook, Heroes::Digger}) {
         list.rewards.push_back({RewardInfo::Card(id, 1), 100});
     }
     list.modifiers = {{.modifier = RollModifyType::ReducingWeightHeroesByCity}};
     EXPECT_EQ(rolls->CalculateDropChance({{&list, 1}})[0].weights, (std::vector{100, 75, 0}));
-    list.modifiers = {{.modifier = RollModifyType::ExcludeNotOpenCards, .heroes = {CardID::Wrenchgirl, CardID::Cook}}};
+    list.modifiers = {{.modifier = RollModifyType::ExcludeNotOpenCards, .heroes = {Heroes::Wrenchgirl, Heroes::Cook}}};
     EXPECT_EQ(rolls->CalculateDropChance({{&list, 1}})[0].weights, (std::vector{100, 0, 100}));
 }
 

@@ -1,6 +1,7 @@
 #include "game/clans/tests/ClanTest.h"
 
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/clans/ClanRaid.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
@@ -205,7 +206,8 @@ TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
     for (const auto& [points, index] : reached)
         EXPECT_EQ(settings.RecalculateLastReceivedReward(points), index) << points;
     EXPECT_EQ(settings.GetRequiredPointsForReward(5), 630);
-    EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 200) << "whatever the server says";
+    EXPECT_EQ(settings.RecalculateLastReceivedReward(600 + 10 * 250), 252);
+    EXPECT_LT(settings.RecalculateLastReceivedReward(INT_MAX), 20'000) << "whatever the server says";
     settings.extraRequiredPointsPerRepeatableReward = 0;
     EXPECT_EQ(settings.RecalculateLastReceivedReward(9999), 2);
 }
@@ -324,7 +326,7 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     TroopsProduction& bikes = *raids.GetProduction(TroopsType::Moto);
     bikes.SetTroopsSelected(10);
     ASSERT_TRUE(bikes.TryStartProduction());
-    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
         ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
     Data(Currency::ArmyMoto)->Add(100);
     Data(ToResource(SupplyId::Oil))->Add(1000);

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -8,10 +11,12 @@
 #include "engine/host/Host.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpListener.h"
+#include "engine/system/Files.h"
+#include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
-#include "gameserver/GameServer.h"
+#include "game/server/HomeServer.h"
 
 namespace dawn {
 namespace {
@@ -91,6 +96,8 @@ TEST(TwoPlayers, MeetOnAPort) {
         return task.Result();
     };
     const auto one = player("one"), two = player("two");
+    ASSERT_TRUE(wait(one->Register("One", 1)).isValid);
+    ASSERT_TRUE(wait(two->Register("Two", 1)).isValid);
     const std::string id = wait(one->ClanCreate("Wolves", "", "", 1)).data.clanId;
     ASSERT_FALSE(id.empty());
     EXPECT_TRUE(wait(two->ClanJoinRequest(id)).isValid);
@@ -98,6 +105,88 @@ TEST(TwoPlayers, MeetOnAPort) {
     const auto messages = wait(one->GetMessages(id, 0));
     ASSERT_TRUE(messages.isValid);
     EXPECT_TRUE(std::ranges::count(messages.data, "simple;Привет & hello", &ChatMessageData::text));
+}
+
+// ---- two games, each in a program of its own ----
+
+const std::string HostsFolder = testing::TempDir() + "host", PortFile = HostsFolder + "/port.txt";
+
+// Not a test: the game of the one who invites, which the next test starts, kills and starts again.
+TEST(TwoGames, DISABLED_TheHost) {
+    Host host({.dataFolder = HostsFolder, .seed = 1});
+    App::Initialize({.skipTutorials = true, .invitesOthers = true});
+    host.Pass(12);
+    const auto& home = dynamic_cast<const HomeServer&>(*ServicesRegistry::Get<IServerSettingsConfig>());
+    if (ClanController::Get()->Id()->empty())
+        (void)ClanController::Get()->CreateClan("Two Wolves", "Wolf|Blue", "Us", 1);
+    else (void)ClanChatController::Get()->SendSimpleMessage("Back again");
+    host.Pass(3);
+    ASSERT_TRUE(ReplaceFile(PortFile, std::to_string(home.Server()->Port())));
+    for (int i = 0; i < 20'000; ++i) {  // some minutes, if nobody ends it
+        host.Pass(0.05);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+}
+
+struct HostsGame {
+    HostsGame() {
+        (void)DeleteFile(PortFile);
+        process = fork();
+        if (process == 0) {
+            execl("/proc/self/exe", "host", "--gtest_also_run_disabled_tests",
+                  "--gtest_filter=TwoGames.DISABLED_TheHost", nullptr);
+            _exit(1);
+        }
+        for (int i = 0; i < 6000 && !FileExists(PortFile); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    ~HostsGame() {
+        kill(process, SIGKILL);
+        waitpid(process, nullptr, 0);
+    }
+    pid_t process = 0;
+};
+
+TEST(TwoGames, StayInOneClanWhenTheHostGoesAndComesBack) {
+    FreshFolder("host");
+    const std::string folder = FreshFolder("guest");
+    {
+        Host alone({.dataFolder = folder, .seed = 2});
+        App::Initialize({.skipTutorials = true});
+        alone.Pass(12);
+        (void)ServicesRegistry::Get<PersonalAccountController>()->UpdateProfile("Nadia", 2);
+        alone.Pass(1);
+        Application::Get().SetFocus(false);
+        Application::Get().Quit();
+    }
+    auto hosts = std::make_unique<HostsGame>();
+    const std::string port = ReadFile(PortFile).value_or("none"), address = "http://127.0.0.1:" + port + "/";
+    Host host({.dataFolder = folder, .seed = 2});
+    host.outside.http.Serve(address,
+                            [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
+    App::Initialize({.skipTutorials = true, .server = address});
+    host.Pass(12);
+    ClanController& clan = *ClanController::Get();
+    const auto clans = clan.SearchClans("two wolves", EClanSearchOption::ShowAvailable);
+    host.Pass(1);
+    ASSERT_EQ(clans.Result().data.size(), 1u);
+    const auto joined = clan.JoinClan(clans.Result().data[0].clanId);
+    host.Pass(3);
+    ASSERT_TRUE(joined.Result().isValid);
+
+    hosts.reset();
+    host.Pass(200);
+    EXPECT_EQ(clan.Name().Get(), "Two Wolves") << "nobody is put out of his clan because the host is away";
+    hosts = std::make_unique<HostsGame>();
+    EXPECT_EQ(ReadFile(PortFile), port);
+    host.Pass(400);
+    EXPECT_TRUE(std::ranges::count(ClanChatController::Get()->Messages(), "Back again", &ChatMessage::Text));
+    const auto info = clan.UpdateMyClanInfo();
+    host.Pass(1);
+    const auto& users = info.Result().data.users;
+    const auto me = std::ranges::find(users, "Nadia", &ClanInfoUserData::companyName);
+    ASSERT_NE(me, users.end()) << "he came with his name...";
+    EXPECT_EQ(me->avatarId, 2) << "...and his portrait";
 }
 
 }  // namespace

@@ -2,12 +2,13 @@
 
 #include "engine/base/Types.h"
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/presentation/Effects.h"
 #include "framework/session/IGameInstance.h"
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
 
@@ -56,7 +57,7 @@ void KitchenAlchemyInfoEffectHandler::UpdateState(const ModuleController& module
 struct AlchemyQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
     Callback<void()> HelperAction() const override {
-        return WayToModule(RefContext::Module_Canteen, QuestContext::Alchemy);
+        return WayToModule(Places::Module_Canteen, QuestContext::Alchemy);
     }
     bool IsAlwaysActive() const override { return false; }
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
@@ -67,7 +68,7 @@ struct CookState : IAutopilotState {
     AutopilotActionResult Perform() override {
         auto* alchemy = AlchemyService::Get();
         const ModuleController* canteen =
-            ICenter::Current() ? ICenter::Current()->FindModule(RefContext::Module_Canteen) : nullptr;
+            ICenter::Current() ? ICenter::Current()->FindModule(Places::Module_Canteen) : nullptr;
         if (!alchemy || alchemy->AvailableFuel() == 0 || !canteen || !canteen->IsBuilt()) return {false};
         const auto canCook = [](const auto& recipe) {
             return recipe->first.isDisplayable && recipe->second.isDisplayable;
@@ -90,9 +91,9 @@ struct CookAlchemy : SimpleActionConfig<CookState> {};
 
 void RegisterAlchemy(Types& types) {
     types.Add<AlchemyConfig>();
-    types.Add<AlchemySettings>(TypeAlias::AlchemySettings);
-    types.Add<AlchemyStatus>(TypeAlias::AlchemyStatus);
-    types.Add<AlchemyService>(TypeAlias::AlchemyService);
+    types.Add<AlchemySettings>(35001);
+    types.Add<AlchemyStatus>(35002);
+    types.Add<AlchemyService>(35000);
     types.Add<KitchenAlchemyInfoEffectHandler>();
     types.Add<AlchemyQuestInfo>();
     types.Add<CookAlchemy>();

@@ -3,7 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Timing.h"
 #include "engine/tasks/Task.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Dialogue.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
@@ -68,7 +68,11 @@ void RoadChaseBehaviour::EnableControls(PointerControlArea& area) {
     DisableControls();
     controls = &area;
     area.Show();
-    area.OnMove().Subscribe(controlSub, [this](Vector2 place) { Steer(place); });
+    lastMove = Frame::Get().GameTime();
+    area.OnMove().Subscribe(controlSub, [this](Vector2 place) {
+        lastMove = Frame::Get().GameTime();
+        Steer(place);
+    });
 }
 
 void RoadChaseBehaviour::DisableControls() {
@@ -76,8 +80,10 @@ void RoadChaseBehaviour::DisableControls() {
     if (controls) controls->Hide();
 }
 
-void RoadChaseBehaviour::PlayAutomatically() {
-    Frame::Get().Every(running, 0.1, [this] {
+void RoadChaseBehaviour::PlayAutomatically(double patience) {
+    lastMove = Frame::Get().GameTime();
+    Frame::Get().Every(running, 0.1, [this, patience] {
+        if (hasFinished || Frame::Get().GameTime() - lastMove < patience) return;
         const Vector3 own = truck->Owner().Position();
         Vector3 aim = own;
         float least = 1e9f;
@@ -86,7 +92,7 @@ void RoadChaseBehaviour::PlayAutomatically() {
             if (const float way = Distance(place, own); way < least)
                 least = way, aim = place + Vector3{place.x < own.x ? -3.0f : 3.0f, 0, 0};
         }
-        if (!hasFinished) heroPositionBehaviour->GoTo(aim);
+        heroPositionBehaviour->GoTo(aim);
     });
 }
 
@@ -124,14 +130,13 @@ void RoadChaseService::OnFinish(float playtime) {
 void CenterRoadChaseSettings::Describe(Fields& fields) { FIELDS(sceneTemplate, waves, startDialogue); }
 
 void RegisterRoadChase(Types& types) {
-    types.Add<RoadChaseStatus>(TypeAlias::RoadChaseStatus);
-    types.Add<RoadChaseService>(TypeAlias::RoadChaseService);
-    types.Add<CenterRoadChaseSettings>(TypeAlias::CenterRoadChaseSettings);
-    types.Add<CenterRoadChaseController>(TypeAlias::CenterRoadChaseController);
+    types.Add<RoadChaseStatus>(21139);
+    types.Add<RoadChaseService>(21138);
+    types.Add<CenterRoadChaseSettings>(21137);
+    types.Add<CenterRoadChaseController>(21136);
     types.Add<EnemiesConfig>();
     types.Add<VehicleConfig>();
     types.Add<VehicleSteering>();
-    types.Add<SpinBehaviour>();
     types.Add<RoadChaseTruckBehaviour>();
     types.Add<RoadChaseEnemyBehaviour>();
     types.Add<RoadChaseEnemySpawnBehaviour>();

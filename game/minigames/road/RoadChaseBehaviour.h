@@ -30,8 +30,9 @@ public:
                     CancellationToken cancel);
     // The first end counts.
     void FinishGame();
-    // Drives in the player's place: at whoever is nearest, and pushes him off the road.
-    void PlayAutomatically();
+    // Drives in the player's place when he hasn't touched the wheel for so many seconds: at whoever is nearest, and
+    // pushes him off the road.
+    void PlayAutomatically(double patience = 0);
 
     void Describe(Fields& fields) override;
 
@@ -46,7 +47,7 @@ private:
 
     Handle<PointerControlArea> controls;
     Lifetime controlSub, running;
-    double startTime = 0;
+    double startTime = 0, lastMove = 0;
     bool hasFinished = false;
 };
 

@@ -40,15 +40,6 @@ void VehicleSteering::Describe(Fields& fields) {
     FIELD(step, AtLeast(0.5));
 }
 
-void SpinBehaviour::Update() {
-    angle = std::fmod(angle + degreesPerSecond * Frame::Get().Step(), 360.0f);
-    Owner().SetLocalRotation(Quaternion::Euler({0, std::round(angle / step) * step, 0}));
-}
-void SpinBehaviour::Describe(Fields& fields) {
-    FIELDS(degreesPerSecond);
-    FIELD(step, AtLeast(1));
-}
-
 // ---- the truck ----
 
 void RoadChaseTruckBehaviour::OnWake() {
@@ -81,6 +72,8 @@ void RoadChaseTruckBehaviour::Describe(Fields& fields) {
 // ---- those who chase it ----
 
 void RoadChaseEnemyBehaviour::OnWake() {
+    attackSub.EndWith(UntilDestroyed());
+    roadside.EndWith(UntilDestroyed());
     health->Setup(config->health);
     hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyRoadChase,
                                 EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));

@@ -51,18 +51,6 @@ private:
     float angle = 0;
 };
 
-// Turns as it flies. Few steps look as well, and are drawn sooner.
-class SpinBehaviour : public Behaviour, public IUpdated {
-public:
-    float degreesPerSecond = 180, step = 15;
-
-    void Update() override;
-    void Describe(Fields& fields) override;
-
-private:
-    float angle = 0;
-};
-
 class RoadChaseTruckBehaviour : public Behaviour, public IPlayerBehaviour {
 public:
     Handle<TruckModel> model;  // looks like the one that the player has

@@ -65,6 +65,7 @@ void HeroOnHitBehaviour::Describe(Fields& fields) {
 // ---- an enemy ----
 
 void WallDefenceEnemyBehaviour::OnWake() {
+    stunSub.EndWith(UntilDestroyed());
     health->Setup(config->health);
     hpBar = WorldEffectInstance(EffectsDatabase::Get().hpBarEnemyWallDefence,
                                 EffectTarget(healthBarRoot ? healthBarRoot.Get() : &Owner()));

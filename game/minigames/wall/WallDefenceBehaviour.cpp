@@ -6,7 +6,7 @@
 #include "engine/base/Types.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/system/Hash.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/PointerControlArea.h"
 #include "game/minigames/wall/Buffs.h"
@@ -110,9 +110,11 @@ void WallDefenceBehaviour::OnWake() {
 void WallDefenceBehaviour::Activate(const WavesConfig& waves, PointerControlArea& controls, Lifetime& showing) {
     playing.EndWith(showing);
     startTime = RealTime::Now();
+    lastMove = Frame::Get().GameTime();
     context = {&waves};
     WallDefenceService::Get()->OnStart(waves);
     controls.OnMove().Subscribe(playing, [this](Vector2 place) {
+        lastMove = Frame::Get().GameTime();
         if (cameraPositionBehaviour) cameraPositionBehaviour->OnMove(place);
         heroPositionBehaviour->OnMove(place);
     });
@@ -142,9 +144,9 @@ void WallDefenceBehaviour::FinishGame(bool isWon) {
     WallDefenceService::Get()->OnFinish(static_cast<float>(RealTime::Now() - startTime), context);
 }
 
-void WallDefenceBehaviour::PlayAutomatically() {
-    Frame::Get().Every(playing, 0.15, [this] {
-        if (!hasFinished) ActAutomatically();
+void WallDefenceBehaviour::PlayAutomatically(double patience) {
+    Frame::Get().Every(playing, 0.15, [this, patience] {
+        if (!hasFinished && Frame::Get().GameTime() - lastMove >= patience) ActAutomatically();
     });
 }
 
@@ -185,11 +187,11 @@ void WallDefenceBehaviour::Describe(Fields& fields) {
 }
 
 void RegisterWallDefence(Types& types) {
-    types.Add<WallDefenceSettings>(TypeAlias::WallDefenceSettings);
-    types.Add<WallDefenceStatus>(TypeAlias::WallDefenceStatus);
-    types.Add<WallDefenceService>(TypeAlias::WallDefenceService);
-    types.Add<CenterWallDefenceSettings>(TypeAlias::CenterWallDefenceSettings);
-    types.Add<CenterWallDefenceController>(TypeAlias::CenterWallDefenceController);
+    types.Add<WallDefenceSettings>(21142);
+    types.Add<WallDefenceStatus>(21141);
+    types.Add<WallDefenceService>(21140);
+    types.Add<CenterWallDefenceSettings>(21133);
+    types.Add<CenterWallDefenceController>(21129);
     types.Add<WatchtowerWallDefenceInfoEffectHandler>();
     types.Add<WavesConfig>();
     types.Add<EnemyConfig>();

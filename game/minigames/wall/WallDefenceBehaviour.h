@@ -89,8 +89,9 @@ public:
     void Activate(const WavesConfig& waves, PointerControlArea& controls, Lifetime& showing);
     // The first end counts.
     void FinishGame(bool isWon);
-    // Plays in the player's place: goes to whoever is nearest, and throws mines where they crowd.
-    void PlayAutomatically();
+    // Plays in the player's place when he hasn't told her where to go for so many seconds: goes to whoever is nearest,
+    // and throws mines where they crowd.
+    void PlayAutomatically(double patience = 0);
 
     void RegisterEnemyGun(GunConfig& gun);
     void RegisterBoss(WallDefenceEnemyBehaviour& boss) { activeBosses.Add(&boss); }
@@ -107,7 +108,7 @@ private:
 
     std::vector<Handle<GunConfig>> enemyGuns;
     ObservableList<Handle<WallDefenceEnemyBehaviour>> activeBosses;
-    double startTime = 0;
+    double startTime = 0, lastMove = 0;
     WallDefenceFinishedMessageContext context;
     bool hasFinished = false;
     Lifetime playing;

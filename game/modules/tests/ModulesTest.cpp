@@ -7,11 +7,13 @@
 #include "framework/core/VersionsController.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/OtherModules.h"
+#include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/RegisterModules.h"
 #include "game/modules/TemporaryEffects.h"
@@ -151,7 +153,7 @@ struct ModulesTest : testing::Test, ICenter {
 };
 
 TEST_F(ModulesTest, AModuleIsPaidForBuiltAndAnnouncedInItsOrder) {
-    auto& foundry = Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 0);
+    auto& foundry = Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 0);
     Load();
     EXPECT_TRUE(foundry.VisibleForConstruction());
     EXPECT_EQ(foundry.TryStartConstruction(), ConstructionResult::NotEnoughResources);
@@ -170,7 +172,7 @@ TEST_F(ModulesTest, AModuleIsPaidForBuiltAndAnnouncedInItsOrder) {
 }
 
 TEST_F(ModulesTest, AConstructionGoesOnWhileItsCityIsLeft) {
-    auto* foundry = &Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 0);
+    auto* foundry = &Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 0);
     Load();
     Store(Currency::CenterResource1).Add(100);
     foundry->TryStartConstruction();
@@ -182,7 +184,7 @@ TEST_F(ModulesTest, AConstructionGoesOnWhileItsCityIsLeft) {
     EXPECT_EQ(entity.GetInstanceComponent<ModuleStatus>()->level, 0);
 
     foundry = entity.MainController<ProductionModuleController>();
-    foundry->SetRefContext(RefContext::Module_Resource_1);
+    foundry->SetRefContext(Places::Module_Resource_1);
     modules = {foundry};
     Load();
     EXPECT_EQ(foundry->Level(), 1);
@@ -190,7 +192,7 @@ TEST_F(ModulesTest, AConstructionGoesOnWhileItsCityIsLeft) {
 }
 
 TEST_F(ModulesTest, GemsAndTicketsShortenAConstruction) {
-    auto& foundry = Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 0);
+    auto& foundry = Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 0);
     Load();
     Store(Currency::CenterResource1).Add(100);
     foundry.TryStartConstruction();
@@ -204,7 +206,7 @@ TEST_F(ModulesTest, GemsAndTicketsShortenAConstruction) {
 }
 
 TEST_F(ModulesTest, PropertiesGrowInTiersUpToWhatTheModuleAllows) {
-    auto& foundry = Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 1);
+    auto& foundry = Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 1);
     Load();
     ModulePropertyController& press = *foundry.Properties()[0];
     const auto& grade = foundry.ObjectGrade({"press", 0});
@@ -223,7 +225,7 @@ TEST_F(ModulesTest, PropertiesGrowInTiersUpToWhatTheModuleAllows) {
 }
 
 TEST_F(ModulesTest, AModuleLevelMayAllowNoMoreThanTheLastOne) {
-    auto& generator = Add<MainModuleController>("Generator", RefContext::Module_Main, 2);
+    auto& generator = Add<MainModuleController>("Generator", Places::Module_Main, 2);
     Load();
     ModulePropertyController& tank = *generator.Property0();
     EXPECT_EQ(tank.CapProgress(), 0);
@@ -232,27 +234,27 @@ TEST_F(ModulesTest, AModuleLevelMayAllowNoMoreThanTheLastOne) {
 }
 
 TEST_F(ModulesTest, ACycleTakesAllItsInputsOrNone) {
-    auto& foundry = Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 1);
+    auto& foundry = Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 1);
     Load();
     EXPECT_FALSE(foundry.ConsumeResources());
     Store(Currency::CenterResource1).Add(7);
     EXPECT_TRUE(foundry.ConsumeResources());
     foundry.ProduceResources();
-    effects.CreateEffect(CardID::Cook, RefContext::Module_Resource_1, BoostedProperty::ProductionAmount, 0.5f, 60);
+    effects.CreateEffect(Heroes::Cook, Places::Module_Resource_1, BoostedProperty::ProductionAmount, 0.5f, 60);
     foundry.ProduceResources();
     EXPECT_EQ(Store(Currency::CenterResource1).Amount()->ToString(), "2");
     EXPECT_EQ(Store(Currency::CenterResource2).Amount()->AsFloat(), 15 + 22.5f);
 
     EXPECT_EQ(foundry.TemporaryProductionTime(), 12);
-    effects.CreateEffect(CardID::Cook, RefContext::Module_Resource_1, BoostedProperty::ProductionSpeed, 1, 60);
+    effects.CreateEffect(Heroes::Cook, Places::Module_Resource_1, BoostedProperty::ProductionSpeed, 1, 60);
     EXPECT_EQ(foundry.TemporaryProductionTime(), 6);
     Pass(61);
     EXPECT_EQ(foundry.TemporaryProductionTime(), 12);
 }
 
 TEST_F(ModulesTest, TheGeneratorCoolsTheCityUntilItsWaterIsGone) {
-    auto& generator = Add<MainModuleController>("Generator", RefContext::Module_Main, 1);
-    Add<ProductionModuleController>("Foundry", RefContext::Module_Resource_1, 2);
+    auto& generator = Add<MainModuleController>("Generator", Places::Module_Main, 1);
+    Add<ProductionModuleController>("Foundry", Places::Module_Resource_1, 2);
     Load();
     EXPECT_EQ(generator.TemperatureRatio(), 1);
     generator.SetActive(true);  // 8 of 10 are used: hotter than at 6

@@ -1,4 +1,4 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/numbers/BigNumber.h"
 
 #include <gtest/gtest.h>
@@ -200,7 +200,7 @@ struct Purse : Object, IBinarySerializable {
 TEST(BigNumber, IsSavedInEightBytesAfterItsAlias) {
     Types::Get().Clear();
     RegisterNumbers(Types::Get());
-    Types::Get().Add<Purse>(TypeAlias::TestComponent);
+    Types::Get().Add<Purse>(20000, "TestComponent");
     Lifetime life;
     VersionsController versions("0.26.3");
     ServicesRegistry::Register(life, versions);

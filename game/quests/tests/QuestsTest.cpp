@@ -4,7 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/system/Hash.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "game/quests/CityQuests.h"
@@ -68,7 +68,7 @@ struct QuestsTest : testing::Test {
         RegisterEntities(types);
         RegisterResources(types);
         RegisterQuests(types);
-        types.Add<BigNumber>(TypeAlias::BigNumber);
+        types.Add<BigNumber>(20001);
         types.Add<CookQuest>();
         types.Add<PopulationQuest>();
         ServicesRegistry::Register(life, messages);

@@ -1,7 +1,8 @@
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/quests/QuestsStatus.h"
@@ -21,7 +22,7 @@ protected:
     static RaidMechanic& Raids() { return *RaidMechanic::Get(); }
     static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
     static void UnlockHeroes() {
-        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook}) Hero(id).UnlockAndSetLevel(1);
+        for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook}) Hero(id).UnlockAndSetLevel(1);
     }
     // An army that can be sent against an enemy of that power.
     static RaidInstance& Prepare(int moto, int enemyTrucks) {
@@ -106,7 +107,7 @@ TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
     ASSERT_TRUE(raid.TryStartRaid());
     EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 20);
     EXPECT_EQ(Bikes(), 0);
-    EXPECT_TRUE(Raids().IsInRaid(Hero(CardID::Cook)));
+    EXPECT_TRUE(Raids().IsInRaid(Hero(Heroes::Cook)));
     EXPECT_FALSE(raid.TryStartRaid());
     EXPECT_TRUE(IsTold("raid_interaction"));
 
@@ -151,20 +152,20 @@ TEST_F(RaidsTest, OldSavesKeepTheirRaids) {
     uint8_t none = 0, one = 1, three = 3;
     const auto army = [&](SaveStream& s, TypeAlias alias) {
         s(one, alias);
-        if (alias == TypeAlias::RaidPlayerArmy) s(hero);
+        if (alias == TypeNamed("RaidPlayerArmy")) s(hero);
         for (int i = 0; i < 2; ++i) s(three, hero, zero, zero);
     };
     const std::string data = SaveStream::Write(2000, [&](SaveStream& s) {
         DateTime finish = end;
         s(tier, zero, zero, none, one, finish);
-        army(s, TypeAlias::RaidPlayerArmy);
-        army(s, TypeAlias::RaidEnemyArmy);
+        army(s, TypeNamed("RaidPlayerArmy"));
+        army(s, TypeNamed("RaidEnemyArmy"));
     });
     RaidInstanceData raid;
     SaveStream::Read(data, 2000, [&](SaveStream& s) { raid.Save(s); });
     EXPECT_EQ(raid.status, RaidStatus::InProgress);
     EXPECT_EQ(raid.finishTime, end);
-    EXPECT_EQ(raid.playerArmy->GetCard(0), CardID::Cook);
+    EXPECT_EQ(raid.playerArmy->GetCard(0), Heroes::Cook);
     EXPECT_EQ(raid.playerArmy->GetCard(1), CardID::None);
     EXPECT_EQ(raid.enemyArmy->GetAmount(Moto), 8);
 }

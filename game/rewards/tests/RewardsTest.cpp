@@ -7,6 +7,7 @@
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/Dimension.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/numbers/ProgressiveValues.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/rewards/RewardSummary.h"
@@ -72,9 +73,9 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
         CurrencyProvider::Get().Register(life, account);
         CurrencyProvider::Get().Register(life, city);
         CurrencyIncomeProvider::Get().Register(life, *this);
-        for (auto [id, rarity] : {std::pair{CardID::Cook, CardRarity::Rare},
-                                  {CardID::Disco, CardRarity::Epic},
-                                  {CardID::Squid, CardRarity::Epic}}) {
+        for (auto [id, rarity] : {std::pair{Heroes::Cook, CardRarity::Rare},
+                                  {Heroes::Disco, CardRarity::Epic},
+                                  {Heroes::Squid, CardRarity::Epic}}) {
             cards.cards.push_back(std::make_unique<PlainCard>(id, rarity));
             cards.toRoll.push_back(id);
         }
@@ -162,7 +163,7 @@ TEST_F(RewardsTest, TheCardThatWasShownIsGiven) {
     Random::Engine().Script({0, 1});
     info.AsRewardInfo();
     auto shown = std::dynamic_pointer_cast<CardRewardInfo>(info.AsRewardInfo());
-    EXPECT_EQ(shown->id, CardID::Squid);
+    EXPECT_EQ(shown->id, Heroes::Squid);
     Give(info);
     EXPECT_EQ(cards.cards[2]->shards, 4);
 
@@ -176,7 +177,7 @@ TEST_F(RewardsTest, EqualRewardsAreJoined) {
     RewardInfo gems = RewardInfo::AbsoluteResource(Currency::Gems, 100, true);
     RewardInfo half = RewardInfo::AbsoluteResource(Currency::Gems, 50, true);
     EXPECT_EQ(Told(JoinReward({gems, RewardInfo::Card(CardRarity::Rare, 2, true), half})), "Gems 150, CardRare 2");
-    EXPECT_EQ(Told(JoinReward({RewardInfo::Card(CardID::Squid, 3), RewardInfo::Card(CardRarity::Epic, 2, true)})),
+    EXPECT_EQ(Told(JoinReward({RewardInfo::Card(Heroes::Squid, 3), RewardInfo::Card(CardRarity::Epic, 2, true)})),
               "CardEpic 5");
     NewLook skin;
     RewardInfo look;
@@ -218,7 +219,7 @@ TEST_F(RewardsTest, ASummaryCountsAndLastsUntilItIsCleared) {
     RewardSummary summary;
     summary.Add(*RewardInfo::AbsoluteResource(Currency::Gems, 100, true).CreateReward());
     summary.Add(*RewardInfo::AbsoluteResource(Currency::Gems, 50, true).CreateReward());
-    summary.Add(*RewardInfo::Card(CardID::Cook, 10).CreateReward());
+    summary.Add(*RewardInfo::Card(Heroes::Cook, 10).CreateReward());
     summary.Add(*Read(R"({ card: "Disco", isFullCharacter: true })").CreateReward());
     summary.Add(*Read(R"({ item: "BigSupplyBox", amount: 3 })").CreateReward());
     std::string bytes = SaveStream::GetBytes({&summary});

@@ -1,11 +1,13 @@
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -41,10 +43,10 @@ protected:
 
 TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) {
     const ICardCollection* heroes = ServicesRegistry::Get<ICardCollection>();
-    const float time = Module(RefContext::Module_Resource_1).ConstructionTime();
+    const float time = Module(Places::Module_Resource_1).ConstructionTime();
     Begin();
     EXPECT_NE(ServicesRegistry::Get<ICardCollection>(), heroes);
-    Earn(RefContext::Module_Resource_1, 20);
+    Earn(Places::Module_Resource_1, 20);
     const int reached = Run().CompletedMilestonesCount();
     ASSERT_GE(reached, 3);
     const auto found = RewardInfo::AbsoluteResource(Currency::CardStarLevelResource, 7, false).CreateReward();
@@ -58,7 +60,7 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
 
     GoHome();
     EXPECT_EQ(ServicesRegistry::Get<ICardCollection>(), heroes);
-    EXPECT_EQ(Module(RefContext::Module_Resource_1).ConstructionTime(), time);
+    EXPECT_EQ(Module(Places::Module_Resource_1).ConstructionTime(), time);
     ComeBackAfter(TimeSpan::FromHours(3));
     ASSERT_EQ(Run().Status(), EventStatus::WaitingForComplete);
     EXPECT_EQ(Run().CompletedMilestonesCount(), reached) << "nobody works there any more, but they did";
@@ -66,16 +68,17 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     Run().ClaimReached();
     EXPECT_EQ(Have(Currency::RogueliteCash), claimed) << "all was taken before";
     EXPECT_EQ(Run().Status(), EventStatus::Scheduled) << "the next one waits for the raft";
-    EXPECT_FALSE(
-        DimensionsUtility::GetDimension(Run().EventDimension()).GetEntitiesByType(TypeAlias::CenterController).size());
+    EXPECT_FALSE(DimensionsUtility::GetDimension(Run().EventDimension())
+                     .GetEntitiesByType(TypeNamed("CenterController"))
+                     .size());
 
     // The raft takes hours, over a restart, and comes once.
     ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::WaitTimer);
     ComeBackAfter(TimeSpan::FromHours(10));
     ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::NeedClaim);
-    Open(UiElementType::RogueliteMapScreen, {}, {.force = true});
+    Open(Screens::RogueliteMapScreen, {}, {.force = true});
     Pass();
-    ASSERT_TRUE(ui.IsShowing(UiElementType::RogueliteFinalRewardPopup)) << "by itself";
+    ASSERT_TRUE(ui.IsShowing(Screens::RogueliteFinalRewardPopup)) << "by itself";
     EXPECT_EQ(Have(Currency::RogueliteCash), claimed);
     Tap("claimButton");
     const BigNumber paid = Have(Currency::RogueliteCash);
@@ -90,13 +93,13 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
 TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithItsReward) {
     EXPECT_FALSE(Run().IsAvailable(1));
     Begin();
-    Earn(RefContext::Module_Resource_6, 60);
+    Earn(Places::Module_Resource_6, 60);
     ASSERT_GE(Run().MilestonesCompleted(), Run().CurrentDifficulty().milestonesCountForCompletion);
     ASSERT_EQ(Run().Status(), EventStatus::WaitingForComplete);
     GoHome();
     EXPECT_EQ(Run().LatestCompletedDifficultyIndex(), 0);
     EXPECT_EQ(Run().FinalReward().CurrentReward()->type, FinalRewardType::Gold);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::RogueliteDifficultyPopup)) << "what was earned can't be missed";
+    ASSERT_TRUE(ui.IsShowing(Screens::RogueliteDifficultyPopup)) << "what was earned can't be missed";
     Tap("claimButton");
     EXPECT_EQ(Run().EventsCompleted(), 1);
     EXPECT_FALSE(Run().IsAvailable(1));
@@ -118,27 +121,24 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
 
     Run().CheatUnlockDifficulties();
     Begin(1);
-    EXPECT_EQ(Module(RefContext::Module_Resource_1).Level(), 2);
-    EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 3);
+    EXPECT_EQ(Module(Places::Module_Resource_1).Level(), 2);
+    EXPECT_EQ(Module(Places::Module_Resource_1).MaxLevel(), 3);
     salt.LevelUp();
-    EXPECT_EQ(Module(RefContext::Module_Resource_1).MaxLevel(), 4) << "at once";
+    EXPECT_EQ(Module(Places::Module_Resource_1).MaxLevel(), 4) << "at once";
     EXPECT_EQ(Have(Currency::EventChipResource).AsInt(), 8)
         << "two that all have, two of the technology, four of the rules";
-    EXPECT_EQ(Module(RefContext::Module_Resource_2).ConstructionTime(), 1) << "on firm ground";
+    EXPECT_EQ(Module(Places::Module_Resource_2).ConstructionTime(), 1) << "on firm ground";
     const auto& prices = *ServicesRegistry::Get<IBalanceModifierService>();
     EXPECT_FLOAT_EQ(prices.ModifyModuleCost(SingleCurrencyInstance(Currency::EventCash, 100)).amount.AsFloat(), 160);
     EXPECT_FLOAT_EQ(
         prices.ModifyModuleCost(SingleCurrencyInstance(Currency::RogueliteBuildingResource, 100)).amount.AsFloat(),
         100);
-    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource4, RefContext::Module_Resource_4).AsFloat(),
-                    16);
-    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource3, RefContext::Module_Resource_3).AsFloat(),
-                    6);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource4, Places::Module_Resource_4).AsFloat(), 16);
+    EXPECT_FLOAT_EQ(prices.GetProductionAmount(10, Currency::CenterResource3, Places::Module_Resource_3).AsFloat(), 6);
     auto& clock = ICenter::Current()->TimeController();
     for (const auto& [hour, factor] : {std::pair{8, 1.0f}, {11, 1.3f}, {16, 1.3f}, {17, 1.0f}}) {
         clock.SetCenterDateTime(DateTime(2024, 1, 2, hour, 0));
-        EXPECT_FLOAT_EQ(prices.GetProductionTime(10, Currency::CenterResource1, RefContext::Module_Resource_1),
-                        10 * factor)
+        EXPECT_FLOAT_EQ(prices.GetProductionTime(10, Currency::CenterResource1, Places::Module_Resource_1), 10 * factor)
             << hour;
     }
     GoHome();
@@ -150,10 +150,10 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
 
 TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
     const std::string chips = Skin(Currency::EventChipResource)->Name();
-    Open(UiElementType::RogueliteMapScreen, {}, {.force = true});
+    Open(Screens::RogueliteMapScreen, {}, {.force = true});
     const std::string keys = Skin(Currency::EventChipResource)->Name();
     EXPECT_NE(keys, chips);
-    ui.HideUiElement(UiElementType::RogueliteMapScreen);
+    ui.HideUiElement(Screens::RogueliteMapScreen);
     Pass();
     EXPECT_EQ(Skin(Currency::EventChipResource)->Name(), chips);
     Begin();
@@ -162,7 +162,7 @@ TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
 
 TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
     Begin();
-    Open(UiElementType::RogueliteEventSkillsScreen);
+    Open(Screens::RogueliteEventSkillsScreen);
     const std::string before = Text("skillCount");
     ServicesRegistry::Get<IEventSkillController>()->Skills()[0]->LevelUp(3);
     Pass();

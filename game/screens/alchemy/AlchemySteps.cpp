@@ -3,6 +3,7 @@
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
 // How scenarios lead through the kitchen's book. All of them go on at once where it isn't open.
@@ -73,7 +74,7 @@ struct WaitForAlchemyNewItemOpenedStep : AlchemyWaitStep {
 }  // namespace
 
 void RegisterAlchemyScreens(Types& types) {
-    AddScreen<AlchemyScreen>(types, UiElementType::AlchemyScreen);
+    AddScreen<AlchemyScreen>(types, Screens::AlchemyScreen);
     types.Add<FindAlchemyItemPanel>();
     types.Add<ShowAlchemyReplica>();
     types.Add<WaitForAlchemyBubbleClosedStep>();

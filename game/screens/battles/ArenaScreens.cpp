@@ -7,6 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/city/StatusPanels.h"
 
@@ -56,8 +57,7 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
         health->SetActive(state == AdventureState::InProgress);
         const bool isOver = state == AdventureState::Died || state == AdventureState::Completed;
         if (isOver)
-            UiManager::Get().ShowUiElement(UiElementType::AdventureRewardsPopup, {},
-                                           {.force = true, .persistent = true});
+            UiManager::Get().ShowUiElement(Screens::AdventureRewardsPopup, {}, {.force = true, .persistent = true});
     });
     Message::Receive<StartBattleTimerMessage>().Subscribe(
         showing, [this](const StartBattleTimerMessage& message) { timerPanel->Show(message.seconds); });

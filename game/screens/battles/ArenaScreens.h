@@ -34,9 +34,7 @@ protected:
     void OnShow(int seconds) override;
 };
 
-class AdventureViewScreen : public UIElement<AdventureController>,
-                            public IHierarchyHandler<HideIntentionMessage>,
-                            public IBackButtonHandler {
+class AdventureViewScreen : public UIElement<AdventureController>, public IBackButtonHandler {
 public:
     Handle<Label> stageLabel;
     LocalizableText stage;
@@ -48,7 +46,6 @@ public:
     Handle<Button> closeButton;
 
     BattlerCardPanel* GetCardPanel(int index) const { return selectionPanel->GetCardPanel(index); }
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void OnBackButton() override;
     void Describe(Fields& fields) override;
 
@@ -80,7 +77,6 @@ struct UnitOfferChosen {
 };
 
 class UnitRewardSelectorScreen : public UIElement<UnitRewardSelector>,
-                                 public IHierarchyHandler<HideIntentionMessage>,
                                  public IHierarchyHandler<UnitOfferChosen>,
                                  public IBackButtonHandler {
 public:
@@ -89,7 +85,6 @@ public:
     Handle<Button> confirmButton;
     ConfirmationScreenInfo exitConfirmation;
 
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void OnMessage(const UnitOfferChosen& chosen) override { Select(chosen.index); }
     void OnBackButton() override;
     void Describe(Fields& fields) override;
@@ -103,9 +98,7 @@ private:
 };
 
 // The run is over: all that it has brought.
-class AdventureRewardsPopup : public UIElement<>,
-                              public IHierarchyHandler<HideIntentionMessage>,
-                              public IBackButtonHandler {
+class AdventureRewardsPopup : public UIElement<>, public IBackButtonHandler {
 public:
     Handle<SceneObject> completedPicture;
     Handle<Label> finishedLabel;
@@ -113,7 +106,6 @@ public:
     Handle<RewardLayout> rewards;
     Handle<Button> homeButton;
 
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void OnBackButton() override;
     void Describe(Fields& fields) override;
 

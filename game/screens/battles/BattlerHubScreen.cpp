@@ -11,6 +11,7 @@
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/survivors/AgentsController.h"
@@ -78,7 +79,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     arenaTimer->SetTimer(mode.ResetTimer());
     arenaProgress->Follow(arena, [&mode] { return mode.ResetTimer() ? mode.ResetTimer()->Progress() : 0; });
     storeButton->Clicks().Subscribe(
-        arena, [] { UiManager::Get().ShowUiElement(UiElementType::ArenaStoreScreen, {}, {.force = true}); });
+        arena, [] { UiManager::Get().ShowUiElement(Screens::ArenaStoreScreen, {}, {.force = true}); });
     if (isFinished) return arenaText->SetText(arenaFinished.Localize());
     const auto& text = state == AdventureState::InProgress ? arenaStage : arenaReady;
     arenaText->SetText(text.Localize({Tokens::Level(mode.CurrentStageNumber()), Tokens::Amount(mode.MaxStages())}));
@@ -157,7 +158,7 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
         skin->ActivateSkin(!isThere ? 0 : offline.IsFull() ? 2 : 1);
     });
     button->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::BattlerOfflineScreen, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::BattlerOfflineScreen, {}, {.force = true}); });
     Message::Receive<OnNitraCollected>().Subscribe(showing, [this, &offline] {
         if (!offline.IsFull()) PunchScale(&amount->Owner(), {0.3f, 0.3f, 0}, 0.4f).Play(showing);
     });

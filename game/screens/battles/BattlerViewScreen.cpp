@@ -13,9 +13,12 @@
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerFigure.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
+
+static void GoHome() { Game::LoadGameMode(*VirodaMode::Get()); }
 
 // ---- one of the player's units ----
 
@@ -130,8 +133,10 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
     shown.CurrentState().Stream().First(is(BattleState::Active)).Subscribe(showing, [this, &shown] {
         OnBattleStarted(shown);
     });
+    closeButton->Owner().SetActive(true);
     shown.CurrentState().Stream().First(is(BattleState::Finished)).Subscribe(showing, [this] {
         battlePanel->SetActive(false);
+        closeButton->Owner().SetActive(false);
     });
     Message::Receive<ShowSkillInfoMessage>().Subscribe(showing, [this](const ShowSkillInfoMessage& message) {
         skillAnchor->SetPosition({message.ScreenPosition.x, message.ScreenPosition.y, 0});
@@ -157,18 +162,19 @@ void BattlerViewScreen::OnBattleStarted(BattlerController& shown) {
     agents->ShowAll(withSkills);
 }
 
-// A battle that runs waits for the answer.
+// A battle that runs waits for the answer. When it is over, its result is about to come.
 void BattlerViewScreen::OnBackButton() {
-    const auto home = [] { Game::LoadGameMode(*VirodaMode::Get()); };
-    if (!controller || controller->CurrentState() != BattleState::Active) return home();
+    const BattleState state = controller ? controller->CurrentState() : BattleState::NotActive;
+    if (state == BattleState::NotActive) return GoHome();
+    if (state == BattleState::Finished) return;
     controller->ToggleRealPause(true);
     controller->PauseTime();
     const auto goOn = [controller = controller] {
         if (!controller) return;
         controller->ToggleRealPause(false);
-        controller->ResumeTime();
+        if (controller->CurrentState() == BattleState::Active) controller->ResumeTime();
     };
-    leave.Show([goOn, home] { goOn(), home(); }, goOn);
+    leave.Show([goOn] { goOn(), GoHome(); }, goOn);
 }
 
 void BattlerViewScreen::OnHide() {
@@ -197,8 +203,11 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     }
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
-    homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+    homeButton->Clicks().Subscribe(showing, GoHome);
 }
+
+// Nothing is left to do on the field behind it.
+void BattlerVictoryScreen::OnBackButton() { GoHome(); }
 
 void BattlerVictoryScreen::Describe(Fields& fields) {
     FIELDS(rewards, deeds, incomeText, income, nextButton, homeButton);
@@ -223,9 +232,11 @@ void BattlerDefeatScreen::OnShow() {
     deeds->ShowAll(DeedsOf(controller->Agents()));
     againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     heroesButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::CardCollection, {}, {.force = true}); });
-    homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::CardCollection, {}, {.force = true}); });
+    homeButton->Clicks().Subscribe(showing, GoHome);
 }
+
+void BattlerDefeatScreen::OnBackButton() { GoHome(); }
 
 void BattlerDefeatScreen::Describe(Fields& fields) {
     FIELDS(adviceText, deeds, againButton, heroesButton, homeButton, tooWeak, tooFew, noFront, close);

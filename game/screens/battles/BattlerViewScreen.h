@@ -46,9 +46,7 @@ public:
 };
 
 // A battle of the campaign: first whom to take along, then the fight.
-class BattlerViewScreen : public UIElement<BattlerController>,
-                          public IHierarchyHandler<HideIntentionMessage>,
-                          public IBackButtonHandler {
+class BattlerViewScreen : public UIElement<BattlerController>, public IBackButtonHandler {
 public:
     Handle<Label> battleLevel, bossLabel;
     Handle<Button> infoButton;  // who beats whom
@@ -62,7 +60,6 @@ public:
     Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
     ConfirmationScreenInfo leave;
 
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void OnBackButton() override;
     void Describe(Fields& fields) override;
 
@@ -76,7 +73,7 @@ private:
 };
 
 // What a won battle brings.
-class BattlerVictoryScreen : public UIElement<RewardInfos> {
+class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler {
 public:
     Handle<RewardLayout> rewards;
     Handle<PanelsLayout<UnitDeedsPanel>> deeds;
@@ -84,6 +81,7 @@ public:
     LocalizableText income;
     Handle<Button> nextButton, homeButton;
 
+    void OnBackButton() override;
     void Describe(Fields& fields) override;
 
 protected:
@@ -91,13 +89,14 @@ protected:
 };
 
 // Why a battle was lost, and what to do about it.
-class BattlerDefeatScreen : public UIElement<> {
+class BattlerDefeatScreen : public UIElement<>, public IBackButtonHandler {
 public:
     Handle<Label> adviceText;
     Handle<PanelsLayout<UnitDeedsPanel>> deeds;
     Handle<Button> againButton, heroesButton, homeButton;
     LocalizableText tooWeak, tooFew, noFront, close;
 
+    void OnBackButton() override;
     void Describe(Fields& fields) override;
 
 protected:

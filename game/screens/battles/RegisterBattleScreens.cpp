@@ -1,6 +1,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/ui/UiManager.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/modes/BattleScreens.h"
 #include "game/screens/battles/ArenaScreens.h"
 #include "game/screens/battles/BattlerHubScreen.h"
 #include "game/screens/battles/BattlerViewScreen.h"
@@ -25,15 +26,15 @@ struct BattlerOfflineIndicator : AttentionIndicator {
 void RegisterBattleScreens(Types& types) {
     types.Add<BattlerOfflineIndicator>();
     RegisterBattleSteps(types);
-    AddScreen<BattlerHubScreen>(types, UiElementType::BattleMapScreen);
-    AddScreen<BattlerOfflineScreen>(types, UiElementType::BattlerOfflineScreen);
-    AddScreen<BattlerViewScreen>(types, UiElementType::BattlerView, {.allowOther = true});
-    AddScreen<BattlerVictoryScreen>(types, UiElementType::BattlerVictory);
-    AddScreen<BattlerDefeatScreen>(types, UiElementType::BattlerDefeat);
-    AddScreen<AdventureViewScreen>(types, UiElementType::AdventureView, {.allowOther = true});
-    AddScreen<UnitRewardSelectorScreen>(types, UiElementType::UnitRewardSelector);
-    AddScreen<AdventureRewardsPopup>(types, UiElementType::AdventureRewardsPopup);
-    AddScreen<ArenaStoreScreen>(types, UiElementType::ArenaStoreScreen);
+    AddScreen<BattlerHubScreen>(types, Screens::BattleMapScreen);
+    AddScreen<BattlerOfflineScreen>(types, Screens::BattlerOfflineScreen);
+    AddScreen<BattlerViewScreen>(types, Screens::BattlerView, {.allowOther = true, .closesOnBack = true});
+    AddScreen<BattlerVictoryScreen>(types, Screens::BattlerVictory);
+    AddScreen<BattlerDefeatScreen>(types, Screens::BattlerDefeat);
+    AddScreen<AdventureViewScreen>(types, Screens::AdventureView, {.allowOther = true, .closesOnBack = true});
+    AddScreen<UnitRewardSelectorScreen>(types, Screens::UnitRewardSelector);
+    AddScreen<AdventureRewardsPopup>(types, Screens::AdventureRewardsPopup);
+    AddScreen<ArenaStoreScreen>(types, Screens::ArenaStoreScreen);
     types.Add<BattlerConditionalPanel>();
 }
 

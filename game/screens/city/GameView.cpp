@@ -8,13 +8,17 @@
 #include "framework/ui/Motions.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/quests/QuestsController.h"
-#include "game/screens/city/GameViewColumn.h"
+#include "game/screens/city/GameViewTokens.h"
 #include "game/screens/city/ProductionScreen.h"
+#include "game/screens/city/QuestBoard.h"
 #include "game/screens/city/ScheduleScreen.h"
 #include "game/screens/city/StatInfoPopup.h"
 #include "game/screens/city/WelcomeBackScreen.h"
@@ -90,7 +94,7 @@ void ProfileButton::OnShow() {
 }
 
 void ScreenButton::Describe(Fields& fields) {
-    FIELDS(screen, priority, condition, picture, caption, button, icon, text, attention);
+    FIELDS(screen, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -160,12 +164,12 @@ void QuestsButton::RestartHint() {
 
 void QuestsButton::ShowHint(bool beats, bool shines) {
     shineBackground->Owner().SetActive(shines);
-    hint.Add(Subscription([button = Handle<SceneObject>(&Owner()), shine = shineBackground] {
+    hint.Add(Subscription([button = Handle<SceneObject>(&Beating()), shine = shineBackground] {
         if (button) button->SetLocalScale({1, 1, 1});
         if (shine) shine->Owner().SetActive(false);
     }));
     if (beats)
-        ScaleTo(&Owner(), 1.08f, 0.45f)
+        ScaleTo(&Beating(), 1.08f, 0.45f)
             .SetLoops(Endless, LoopMode::BackAndForth)
             .SetTime(TimeKind::Unscaled)
             .Play(hint);
@@ -178,7 +182,7 @@ void QuestsButton::Describe(Fields& fields) {
 
 // ---- tabs ----
 
-bool GameTab::IsThere() const { return type == UiElementType::GameView || HasScreen(type); }
+bool GameTab::IsThere() const { return type == Screens::GameView || HasScreen(type); }
 
 void GameTab::OnShow() {
     if (!IsThere()) return Owner().SetActive(false);
@@ -208,11 +212,11 @@ void GameTab::OnShow() {
 }
 
 void GameTab::OnActivate() {
-    if (type != UiElementType::GameView) UiManager::Get().ShowUiElement(type);
+    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type);
 }
 
 void GameTab::OnDeactivate() {
-    if (type != UiElementType::GameView) UiManager::Get().HideUiElement(type);
+    if (type != Screens::GameView) UiManager::Get().HideUiElement(type);
 }
 
 void GameTab::Describe(Fields& fields) {
@@ -222,7 +226,7 @@ void GameTab::Describe(Fields& fields) {
 
 GameTab* GameTabsPanel::CityTab() const {
     for (const auto& tab : tabs) {
-        if (tab->type == UiElementType::GameView) return tab.Get();
+        if (tab->type == Screens::GameView) return tab.Get();
     }
     return nullptr;
 }
@@ -240,8 +244,7 @@ void GameTabsPanel::OnShow() {
     Select(CityTab());
     auto follow = [this](const Handle<UIElementBase>& element, bool isShown) {
         for (const auto& tab : tabs) {
-            if (tab->type != UiElementType::GameView && tab->type == element->Type())
-                Select(isShown ? tab.Get() : CityTab());
+            if (tab->type != Screens::GameView && tab->type == element->Type()) Select(isShown ? tab.Get() : CityTab());
         }
     };
     UiManager::Get().OnAfterShow().Subscribe(showing, [follow](const auto& element) { follow(element, true); });
@@ -271,19 +274,21 @@ void GameTabsPanel::Describe(Fields& fields) { FIELD(tabs, AtLeast(1)); }
 void GameView::Describe(Fields& fields) {
     FIELDS(heatFrame, sandstorm, centerEventPanel, agentsPanel, timePanel, temperaturePanel, waterPanel, oilPanel,
            currenciesPanel, questsButton, profileButton, settingsButton, scheduleButton, productionButton,
-           managementButton, storeButton, leftSide, rightSide, tabsPanel, notifications, questNotifications);
+           managementButton, storeButton, tokenGroup, beltGroup, boardGroup, visitorGroup, statusGroup, tabsPanel,
+           notifications, questNotifications);
 }
 
 void GameView::OnWake() {
-    for (const auto side : {GameViewSide::Left, GameViewSide::Right}) {
-        SceneObject& object = side == GameViewSide::Left ? *leftSide : *rightSide;
-        std::vector<ScreenButton*> own = object.GetAllHereAndBelow<ScreenButton>(true);
-        auto& column = object.Add<GameViewColumn>();
-        column.WakeNow();
-        for (ScreenButton* button : own) column.Add(*button, button->priority);
-        for (const GameViewPanel& panel : GameViewPanels()) {
-            if (panel.side == side) column.Add(BuildPanel(panel.make(), object), panel.priority);
-        }
+    auto& round = tokenGroup->Add<GameViewTokens>();
+    round.WakeNow();
+    std::vector<GameViewPanel> all = GameViewPanels();
+    std::ranges::stable_sort(all, {}, &GameViewPanel::priority);
+    for (const GameViewPanel& panel : all) {
+        SceneObject* places[] = {tokenGroup.Get(), beltGroup.Get(), boardGroup.Get(), visitorGroup.Get(),
+                                 statusGroup.Get()};
+        UIElementBase& built = BuildPanel(panel.make(), *places[static_cast<size_t>(panel.place)]);
+        if (panel.place == GameViewPlace::Token) round.Add(built, panel.priority);
+        else built.Owner().SetSiblingIndex(0);
     }
     Owner().Walk([this](SceneObject& object) {
         auto* panel = object.Get<UIElementBase>();
@@ -335,12 +340,12 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
 void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, part, showDelay); }
 
 void RegisterCityScreens(Types& types) {
-    AddScreen<GameView>(types, UiElementType::GameView, {.allowOther = true, .ignoreSorting = true});
-    AddScreen<WelcomeBackScreen>(types, UiElementType::WelcomeBack);
-    AddScreen<ProductionScreen>(types, UiElementType::Production);
-    AddScreen<ScheduleScreen>(types, UiElementType::Schedule);
-    AddScreen<StatInfoPopup>(types, UiElementType::StatInfo);
-    AddScreen<StatInfoPopup>(types, UiElementType::EventStatInfo);
+    AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});
+    AddScreen<WelcomeBackScreen>(types, Screens::WelcomeBack);
+    AddScreen<ProductionScreen>(types, Screens::Production);
+    AddScreen<ScheduleScreen>(types, Screens::Schedule);
+    AddScreen<StatInfoPopup>(types, Screens::StatInfo);
+    AddScreen<StatInfoPopup>(types, Screens::EventStatInfo);
     types.Add<CenterCompletedIndicator>();
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();

@@ -3,9 +3,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "framework/scenarios/ScenarioData.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
 #include "game/modules/Center.h"
+#include "game/quests/QuestScreens.h"
 #include "game/screens/city/CenterNotifications.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"
@@ -55,7 +57,6 @@ struct CenterCompletedIndicator : AttentionIndicator {
 class ScreenButton : public UIElement<> {
 public:
     UiElementType screen = UiElementType::Unknown;
-    int priority = GameViewPriorities::City;  // of those that are part of the view
     CenterCondition condition;
     SpriteSource picture;
     LocalizableText caption;
@@ -78,8 +79,14 @@ private:
     bool isThere = false;
 };
 
+// One of those on the belt, which are always there.
+class BeltButton : public ScreenButton {};
+
+// A small one, in the upper corner.
+class CornerButton : public ScreenButton {};
+
 // The player's portrait: behind it, he says who he is.
-class ProfileButton : public ScreenButton {
+class ProfileButton : public CornerButton {
 protected:
     void OnShow() override;
 };
@@ -89,7 +96,7 @@ class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
     // After these the player is to notice it once more.
-    std::vector<UiElementType> resettingScreens{UiElementType::Quests, UiElementType::DailyQuestsScreen};
+    std::vector<UiElementType> resettingScreens{Screens::Quests, Screens::DailyQuestsScreen};
     void Describe(Fields& fields) override;
 
 protected:
@@ -117,6 +124,8 @@ protected:
     void OnShow() override;
     void OnHide() override { hint.Renew(); }
 
+    virtual SceneObject& Beating() { return Owner(); }
+
 private:
     void RestartHint();
     void ShowHint(bool beats, bool shines);
@@ -128,7 +137,7 @@ private:
 // One of the places between which the player changes. The city's own tab stands for the view itself.
 class GameTab : public UIElement<> {
 public:
-    UiElementType type = UiElementType::GameView;
+    UiElementType type = Screens::GameView;
     SpriteSource picture;
     LocalizableText caption;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 open, 2 selected
@@ -177,6 +186,8 @@ private:
 
 // ---- all of it ----
 
+class QuestBoard;
+
 // What lies over a city as long as the player looks at it. It shows all the panels that are in it.
 class GameView : public UIElement<> {
 public:
@@ -188,10 +199,12 @@ public:
     Handle<CenterTemperaturePanel> temperaturePanel;
     Handle<SupplyGameViewPanel> waterPanel, oilPanel;
     Handle<CurrenciesPanel> currenciesPanel;
-    Handle<QuestsButton> questsButton;
+    Handle<QuestBoard> questsButton;
     Handle<ProfileButton> profileButton;
-    Handle<ScreenButton> settingsButton, scheduleButton, productionButton, managementButton, storeButton;
-    Handle<SceneObject> leftSide, rightSide;  // for the panels of other features: see game/ui/GameViewPanels.h
+    Handle<CornerButton> settingsButton;
+    Handle<BeltButton> scheduleButton, productionButton, managementButton, storeButton;
+    // For panels of other features: see game/ui/GameViewPanels.h
+    Handle<SceneObject> tokenGroup, beltGroup, boardGroup, visitorGroup, statusGroup;
     Handle<GameTabsPanel> tabsPanel;
     Handle<CenterNotificationsListener> notifications;
     Handle<QuestNotifications> questNotifications;

@@ -5,15 +5,15 @@
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
 void PremiumAdvPanel::OnShow() {
     button->SetText(promise.Localize());
-    button->Clicks().Subscribe(showing,
-                               [] { UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true}); });
-    const bool isOffered = HasScreen(UiElementType::Store) && !ICenter::Current()->EventId();
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true}); });
+    const bool isOffered = HasScreen(Screens::Store) && !ICenter::Current()->EventId();
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
         showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
 }

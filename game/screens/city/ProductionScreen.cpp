@@ -4,6 +4,7 @@
 #include "framework/ui/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyProviders.h"
@@ -88,7 +89,7 @@ void ProductionReviewTab::OnShow() {
     const bool isEvent = ICenter::Current()->EventId().has_value();
     eventResources->ShowAll(isEvent ? std::vector{Currency::EventCash, Currency::EventLevelResource}
                                     : std::vector<Currency>());
-    constexpr RefContext basic[] = {RefContext::Module_Food, RefContext::Module_Canteen, RefContext::Module_Main};
+    constexpr RefContext basic[] = {Places::Module_Food, Places::Module_Canteen, Places::Module_Main};
     for (size_t i = 0; i < std::size(basic); ++i) {
         ModuleController* module = ICenter::Current()->FindModule(basic[i]);
         if (!isEvent && module && module->IsBuilt()) basicResources[i]->Show(module);
@@ -130,7 +131,7 @@ void ProductionLinkPanel::Describe(Fields& fields) {
 void ProductionChainTab::OnShow() {
     const ICenter& center = *ICenter::Current();
     // In the first city there is nothing to it before a second resource comes.
-    const ModuleController* second = center.FindModule(RefContext::Module_Resource_2);
+    const ModuleController* second = center.FindModule(Places::Module_Resource_2);
     const bool isLocked = !center.EventId() && center.Index() == 0 && second && !second->IsBuilt();
     emptyState->Owner().SetActive(isLocked);
     std::vector<ModuleController*> makers;

@@ -61,17 +61,18 @@ void ScheduleDial::Draw(Painter& painter, const Placed& place, Color tint) const
     const Vector2 middle = place.rect.Center();
     const float radius = place.rect.width / 2;
     Fan fan;
-    fan.Add(middle, radius, 0, 1, Color::Hex(0x15131A) * tint, Color::Hex(0x3A3542) * tint);
+    fan.Add(middle, radius, 0, 1, Color::Hex(0xFFFBEF) * tint, Color::Hex(0xDCC493) * tint);
     for (const auto& phase : *phases) {
         const float length = static_cast<float>((phase.finishTime - phase.startTime).TotalMinutes()) / MinutesOfDay;
         const bool isRunning = &phase == running;
-        const Color outer = Shade(ColorOf(phase.phaseType), isRunning ? 1 : 0.42f) * tint, inner = Shade(outer, 0.6f);
+        const Color outer = Lerp(Color::Hex(0xE9D6AC), ColorOf(phase.phaseType), isRunning ? 1 : 0.45f) * tint;
+        const Color inner = Shade(outer, 0.85f);
         fan.Add(middle, radius * (isRunning ? 0.8f : 0.76f), TurnOf(phase.startTime) + 0.002f, length - 0.004f, inner,
                 outer);
     }
-    fan.Add(middle, radius * 0.3f, 0, 1, Color::Hex(0x2A2630) * tint, Color::Hex(0x1B1922) * tint);
-    fan.AddHand(middle, radius * 0.78f, static_cast<float>(now.TotalDays()), Color::White() * tint);
-    fan.Add(middle, 22, 0, 1, Color::White() * tint, Color::White() * tint);
+    fan.Add(middle, radius * 0.3f, 0, 1, Color::Hex(0xFFFBEF) * tint, Color::Hex(0xE9D6AC) * tint);
+    fan.AddHand(middle, radius * 0.78f, static_cast<float>(now.TotalDays()), Color::Hex(0x33241A) * tint);
+    fan.Add(middle, 22, 0, 1, Color::Hex(0x33241A) * tint, Color::Hex(0x33241A) * tint);
     painter.DrawMesh(place, fan.vertices, fan.indices, nullptr);
 }
 
@@ -129,7 +130,7 @@ void ScheduleScreen::ShowRunning(const ScheduleSettings::PhaseInfo* phase) {
     dial->running = phase;
     phaseText->SetText(phase ? LocalizableText{"{schedule." + NameOf(phase->phaseType) + "}"}.Localize() : "");
     const std::array<bool, 24> lit = phase ? HoursOf(*phase) : std::array<bool, 24>{};
-    for (size_t hour = 0; hour < hours.size(); ++hour) hours[hour]->color = Color::Hex(lit[hour] ? 0xFFE0A3 : 0x7F778A);
+    for (size_t hour = 0; hour < hours.size(); ++hour) hours[hour]->color = Color::Hex(lit[hour] ? 0x33241A : 0x9A8052);
 }
 
 void ScheduleScreen::ShowTime(TimeSpan time) {

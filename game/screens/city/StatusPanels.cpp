@@ -2,12 +2,14 @@
 
 #include <cmath>
 
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
@@ -25,10 +27,7 @@ void CurrencyInfoPanel::OnShow(Currency type) {
     if (!store) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(type));
-    // A part of a piece buys nothing.
-    store->Amount().Subscribe(showing, [this](BigNumber amount) {
-        text->SetText((amount.grade == 0 ? BigNumber(std::floor(amount.base), 0) : amount).ToString());
-    });
+    store->Amount().Subscribe(showing, [this](BigNumber amount) { text->SetText(WholePieces(amount).ToString()); });
     FlyRewardsTo(showing, type, icon->Owner());
 }
 
@@ -75,7 +74,7 @@ void CenterTimePanel::OnShow() {
     });
 }
 
-void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(UiElementType::Schedule); }
+void CenterTimePanel::OnPointerClick(PointerEvent&) { UiManager::Get().ShowUiElement(Screens::Schedule); }
 
 void CenterTimePanel::Describe(Fields& fields) { FIELDS(phaseIcon, timeText, phaseProgress); }
 
@@ -123,8 +122,10 @@ void SupplyGameViewPanel::OnShow() {
     const auto* production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(store->StoredCurrency()) : nullptr;
     auto show = [this, store, resource] {
-        fillProgress->SetValue(store->Ratio());
-        fillText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+        const bool isFull = store->Ratio() >= 1, isEmpty = store->Stored() < BigNumber::One;
+        Widgets::SetLook(Owner(), isFull ? "GaugeFull" : isEmpty ? "GaugeEmpty" : "Gauge");
+        if (isFull || isEmpty) fillText->SetKey(isFull ? "{city.full}" : "{city.empty}");
+        else fillText->SetText(WholePieces(store->Stored()).ToString());
         const BigNumber balance = resource ? resource->Balance() : BigNumber::Zero;
         const float value = balance.AsFloat();
         consumptionSkin->ActivateSkin(value >= 0 ? 1 : 0);
@@ -140,8 +141,6 @@ void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {
     if (auto* module = ModuleOf(ISupplyReceiver::GetSupplyReceiver(supply))) OpenModule(*module);
 }
 
-void SupplyGameViewPanel::Describe(Fields& fields) {
-    FIELDS(supply, icon, fillProgress, fillText, balanceText, consumptionSkin);
-}
+void SupplyGameViewPanel::Describe(Fields& fields) { FIELDS(supply, icon, fillText, balanceText, consumptionSkin); }
 
 }  // namespace dawn

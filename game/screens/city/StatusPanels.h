@@ -68,12 +68,12 @@ protected:
     void OnShow() override;
 };
 
-// Water or oil: how full its store is, and whether it gets more or less. A tap leads to where it comes from.
+// Water or oil: how much there is, or that there is none or no room for more, and whether it gets more or less. A tap
+// leads to where it comes from.
 class SupplyGameViewPanel : public UIElement<>, public IPointerClickHandler {
 public:
     SupplyId supply = SupplyId::Water;
     Handle<Image> icon;
-    Handle<ProgressBar> fillProgress;
     Handle<Label> fillText, balanceText;
     Handle<SkinSwitcher> consumptionSkin;  // 0: it gets less
 

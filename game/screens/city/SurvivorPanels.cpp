@@ -3,6 +3,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
@@ -73,7 +74,7 @@ void AgentsPanel::OnHide() {
 
 void AgentsPanel::OnPointerClick(PointerEvent&) {
     const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
-    UiManager::Get().ShowUiElement(isEvent ? UiElementType::EventStatInfo : UiElementType::StatInfo);
+    UiManager::Get().ShowUiElement(isEvent ? Screens::EventStatInfo : Screens::StatInfo);
 }
 
 void AgentsPanel::Describe(Fields& fields) {

@@ -40,7 +40,7 @@ class AgentsPanel : public UIElement<>, public IPointerClickHandler {
 public:
     SpriteLoader icon;
     Handle<Label> agentsText, populationText;
-    Handle<ProgressBar> agentsMood;
+    Handle<RadialProgressBar> agentsMood;
     std::vector<Handle<ComplaintPanel>> complaints;  // one for each need
     Handle<HeatstrokePanel> heatstrokePanel;
 

@@ -68,9 +68,12 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     advPanel->Show();
 
     populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
-    fakeEscapedAgents->SetText(std::to_string(offline.FakeEscapedAgents()));
-    fakeDiedAgents->SetText(std::to_string(offline.FakeDiedAgents()));
-    fakeDiedAgents->Owner().SetActive(center.IsRegular());
+    const auto tell = [](Label& label, int count) {
+        label.SetText(std::to_string(count));
+        label.Owner().Parent()->SetActive(count > 0);
+    };
+    tell(*fakeEscapedAgents, offline.FakeEscapedAgents());
+    tell(*fakeDiedAgents, center.IsRegular() ? offline.FakeDiedAgents() : 0);
 
     if (const auto* heroes = ServicesRegistry::Get<ICardCollection>(); heroes && !heroes->All().empty()) {
         const int drawn = Random::Engine().Int(0, static_cast<int>(heroes->All().size()));
@@ -85,6 +88,9 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
     resources->ShowAll(income);
     noResourcesLabel->SetActive(income.empty());
     ShowTimes(offline);
+    const std::vector<WorthDoing> worth = WhatIsWorthDoing(*Context().Get<CenterController>());
+    worthDoing->ShowAll(worth);
+    worthText->Owner().SetActive(!worth.empty());
 }
 
 void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
@@ -107,7 +113,7 @@ void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
             }));
 }
 
-void WelcomeBackScreen::Continue() {
+void WelcomeBackScreen::Continue(Callback<void()> then) {
     if (!IsShowing()) return;
     auto* center = Context().Get<CenterController>();
     CenterOfflineController& offline = OfflineOf(*center);
@@ -120,14 +126,17 @@ void WelcomeBackScreen::Continue() {
     Hide();
     SequenceSSM::CreateAndRun({
         center->Open(),
-        [flying] { Message::Publish(RewardsClaimedMessage(nullptr, flying)); },
+        [flying, then] {
+            Message::Publish(RewardsClaimedMessage(nullptr, flying));
+            if (then) then();
+        },
     });
 }
 
 void WelcomeBackScreen::Describe(Fields& fields) {
     FIELDS(heroPortrait, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
-           noResourcesLabel, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, continueButton,
-           offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
+           noResourcesLabel, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText, worthDoing,
+           continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
 }
 
 void BackOnlineAnalyticMessage::FillInParameters(EventParameters& parameters) const {

@@ -6,6 +6,7 @@
 #include "framework/ui/ScreenParts.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/PremiumAdvPanel.h"
+#include "game/screens/city/WorthDoing.h"
 
 namespace dawn {
 
@@ -43,8 +44,10 @@ private:
     float most = 1;
 };
 
-// Stands before a city that was left alone for long: what it earned meanwhile, and how it fared.
-class WelcomeBackScreen : public UIElement<CenterController>, public IBackButtonHandler {
+// Stands before a city that was left alone for long: what it earned meanwhile, how it fared, and what can be done now.
+class WelcomeBackScreen : public UIElement<CenterController>,
+                          public IBackButtonHandler,
+                          public IHierarchyHandler<WorthDoingChosen> {
 public:
     Handle<Image> heroPortrait;
     Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
@@ -53,11 +56,14 @@ public:
     Handle<SceneObject> noResourcesLabel;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
     Handle<PremiumAdvPanel> advPanel;  // it makes longer absences count
+    Handle<Label> worthText;
+    Handle<PanelsLayout<WorthDoingPanel>> worthDoing;
     Handle<Button> continueButton;
     LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText;
 
     // Pays, and opens the city.
-    void Continue();
+    void Continue(Callback<void()> then = {});
+    void OnMessage(const WorthDoingChosen& chosen) override { Continue(chosen.go); }
     void Describe(Fields& fields) override;
 
 protected:

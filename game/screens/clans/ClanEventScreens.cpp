@@ -10,6 +10,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
+#include "game/clans/ClanScreens.h"
 #include "game/clans/RaidsForClans.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/ui/NoInternetPopup.h"
@@ -50,11 +51,9 @@ void ClanEventPanel::Follow(ClanEventType type) {
     following.Renew();
     following.EndWith(showing);
     GenericClanEvent* event = Event(type);
-    Owner().SetActive(event != nullptr);
-    if (!event) {
-        myProgressPanel->Hide();
-        return;
-    }
+    runningState->SetActive(event != nullptr);
+    noEventText->Owner().SetActive(!event);
+    if (!event) return myProgressPanel->Hide();
     const ClanEventSettings& settings = event->Settings();
     icon.LoadImmediate(settings.icon);
     nameText->SetText(settings.name.Localize());
@@ -82,11 +81,11 @@ void ClanEventPanel::ShowProgress(int value, int target) {
 void ClanEventPanel::ClaimReward(ClanEventType type) {
     GenericClanEvent* event = Event(type);
     if (event && event->HasRewards()) event->ClaimReward();
-    else if (event) UiManager::Get().ShowUiElement(UiElementType::ClanEventRewardsPopup, type, {.force = true});
+    else if (event) UiManager::Get().ShowUiElement(Screens::ClanEventRewardsPopup, type, {.force = true});
 }
 void ClanEventPanel::Describe(Fields& fields) {
-    FIELDS(icon, nameText, descriptionText, timeLeftText, timeLeftProgress, currentProgress, currentPointText,
-           progressBarSkin, rewardPicture, rewardIndicator, claimButton, myProgressPanel);
+    FIELDS(runningState, noEventText, icon, nameText, descriptionText, timeLeftText, timeLeftProgress, currentProgress,
+           currentPointText, progressBarSkin, rewardPicture, rewardIndicator, claimButton, myProgressPanel);
 }
 
 // ---- the raid ----
@@ -94,7 +93,7 @@ void ClanEventPanel::Describe(Fields& fields) {
 void OpenClanRaid() {
     LocalizableText reason;
     if (!ClanRaidController::Get()->IsRaidAvailable(reason)) return ShowWarning(reason.Localize());
-    UiManager::Get().ShowUiElement(UiElementType::ClanRaidEventScreen, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::ClanRaidEventScreen, {}, {.force = true});
 }
 
 void ClanRaidEventPanel::OnShow(ClanEventType type) {
@@ -106,33 +105,43 @@ void ClanRaidEventPanel::OnShow(ClanEventType type) {
 
 void ClanRaidEventPanel::ShowEvent(GenericClanEvent& event) {
     ClanEventPanel::ShowEvent(event);
-    stageNumText->SetText(
-        LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(event.LastCollectedRewardIndex() + 2)}));
-    if (const auto& stage = event.GetNextReward().stage) {
-        stagePicture.LoadImmediate(stage->picture);
-        stageText->SetText(stage->text.Localize());
-    }
+    ShowStage(event.Settings(), event.LastCollectedRewardIndex() + 1);
+}
+
+void ClanRaidEventPanel::ShowStage(const ClanEventSettings& settings, int index) {
+    const ClanEventReward& next = settings.GetReward(index);
+    if (next.reward) rewardPicture.LoadImmediate(next.reward->picture);
+    stageNumText->SetText(LocalizableText{"{clanRaid.stage}"}.Localize({Tokens::Level(index + 1)}));
+    if (!next.stage) return;
+    stagePicture.LoadImmediate(next.stage->picture);
+    stageText->SetText(next.stage->text.Localize());
 }
 
 void ClanRaidEventPanel::AnimateAddPlayerPower(int power) {
-    GenericClanEvent* event = Event(ClanEventType::RaidEvent);
-    if (!event) return;
+    const GenericClanEvent* event = Event(ClanEventType::RaidEvent);
+    if (event) CountUp(event->GetLocalClanValue(), power, event->LastCollectedRewardIndex() + 1);
+}
+
+// What an army has left when a stage is done goes on in the next one's bar.
+void ClanRaidEventPanel::CountUp(int from, int power, int index) {
     following.Renew();
     following.EndWith(showing);
-    const int from = event->GetLocalClanValue(), target = event->GetNextPointsTarget();
-    const int to = std::max(from, std::min(from + power, target));
-    constexpr float duration = 1;
-    Frame::Get()
-        .On(FrameStep::Update)
-        .Subscribe(following, [this, from, to, target, since = Frame::Get().UnscaledTime()] {
-            const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
-            const int now = from + static_cast<int>(static_cast<float>(to - from) * share);
-            ShowProgress(now, target);
-            if (share < 1) return;
-            if (now >= target)
-                ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
-            Follow(ClanEventType::RaidEvent);
-        });
+    const GenericClanEvent* event = Event(ClanEventType::RaidEvent);
+    if (!event) return Follow(ClanEventType::RaidEvent);
+    const int target = event->Settings().GetRequiredPointsForReward(index);
+    const int counted = std::clamp(target - from, 0, power);
+    const auto count = [this, from, power, index, target, counted, since = Frame::Get().UnscaledTime()] {
+        constexpr float duration = 1;
+        const float share = std::min(static_cast<float>(Frame::Get().UnscaledTime() - since) / duration, 1.0f);
+        ShowProgress(from + static_cast<int>(static_cast<float>(counted) * share), target);
+        if (share < 1) return;
+        const GenericClanEvent* running = Event(ClanEventType::RaidEvent);
+        if (!running || counted == 0 || from + counted < target) return Follow(ClanEventType::RaidEvent);
+        ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+        ShowStage(running->Settings(), index + 1);
+        CountUp(target, power - counted, index + 1);
+    };
+    Frame::Get().On(FrameStep::Update).Subscribe(following, count);
 }
 void ClanRaidEventPanel::Describe(Fields& fields) {
     ClanEventPanel::Describe(fields);

@@ -19,10 +19,11 @@ protected:
     void OnShow(ClanEventType type) override;
 };
 
-// A running event of the player's clan: its time, the next reward, and what is missing to it. It is only there while
-// one runs.
+// An event of the player's clan: its time, the next reward, and what is missing to it.
 class ClanEventPanel : public UIElement<ClanEventType> {
 public:
+    Handle<SceneObject> runningState;
+    Handle<Label> noEventText;  // in its place while none runs
     SpriteLoader icon;
     Handle<Label> nameText, descriptionText;
     Handle<TimerText> timeLeftText;
@@ -65,7 +66,9 @@ protected:
     void ShowEvent(GenericClanEvent& event) override;
 
 private:
+    void ShowStage(const ClanEventSettings& settings, int index);
     void AnimateAddPlayerPower(int power);
+    void CountUp(int from, int power, int index);
 };
 
 // All rewards of an event, in their order.

@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
+#include "game/clans/ClanScreens.h"
 #include "game/ui/NoInternetPopup.h"
 
 namespace dawn {
@@ -21,9 +22,8 @@ void ClanInfoScreen::OnShow(const std::string& clanId) {
          {clanName.Get(), clanLeader.Get(), clanMembers.Get(), clanDescription.Get(), clanJoinRestrictions.Get()})
         text->SetText("");
     joinButton->Owner().SetActive(false);
-    viewMembersButton->Clicks().Subscribe(showing, [clanId] {
-        UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, clanId, {.force = true});
-    });
+    viewMembersButton->Clicks().Subscribe(
+        showing, [clanId] { UiManager::Get().ShowUiElement(Screens::ClanMembersScreen, clanId, {.force = true}); });
     joinButton->Clicks().Subscribe(showing, [this, clanId] {
         Start(showing, [this, clanId](CancellationToken cancel) { return JoinToClan(clanId, cancel); });
     });
@@ -73,7 +73,7 @@ Task<> ClanInfoScreen::JoinToClan(std::string clanId, CancellationToken cancel) 
         co_return;
     }
     CloseAllClanScreens();
-    UiManager::Get().ShowUiElement(UiElementType::MyClanInfoScreen, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::MyClanInfoScreen, {}, {.force = true});
 }
 
 void ClanInfoScreen::Describe(Fields& fields) {

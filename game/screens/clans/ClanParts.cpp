@@ -5,6 +5,7 @@
 #include "engine/text/Text.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -17,9 +18,8 @@ std::string ServerErrorText(int code) { return Format("{0} ({1})", ServerErrorDe
 
 void CloseAllClanScreens() {
     for (UiElementType screen :
-         {UiElementType::MyClanSettings, UiElementType::ClanMembersScreen, UiElementType::ClanInfoScreen,
-          UiElementType::SearchClansScreen, UiElementType::CreateOrChangeClanScreen, UiElementType::MyClanInfoScreen,
-          UiElementType::WelcomeClansScreen}) {
+         {Screens::MyClanSettings, Screens::ClanMembersScreen, Screens::ClanInfoScreen, Screens::SearchClansScreen,
+          Screens::CreateOrChangeClanScreen, Screens::MyClanInfoScreen, Screens::WelcomeClansScreen}) {
         UiManager::Get().HideUiElement(screen);
     }
 }

@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
+#include "game/clans/ClanScreens.h"
 #include "game/ui/NoInternetPopup.h"
 #include "game/ui/Pointer.h"
 
@@ -26,9 +27,8 @@ void ClansLeaderboardUnitPanel::OnShow(const LeaderboardClanData& clan) {
     playerSkinSwitcher->ActivateSkin(!isMine);
     placeSkinSwitcher->ActivateSkin(SkinOfPlace(clan.pos));
     openClanInfoButton->Owner().SetActive(!isMine);
-    openClanInfoButton->Clicks().Subscribe(showing, [id = clan.clanId] {
-        UiManager::Get().ShowUiElement(UiElementType::ClanInfoScreen, id, {.force = true});
-    });
+    openClanInfoButton->Clicks().Subscribe(
+        showing, [id = clan.clanId] { UiManager::Get().ShowUiElement(Screens::ClanInfoScreen, id, {.force = true}); });
 }
 void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
     FIELDS(place, banner, nickname, points, openClanInfoButton, playerSkinSwitcher, placeSkinSwitcher);

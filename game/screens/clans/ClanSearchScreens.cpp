@@ -2,6 +2,7 @@
 
 #include "engine/text/Markup.h"
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/ui/NoInternetPopup.h"
 
@@ -23,7 +24,7 @@ void SearchClanScreen::OnShow() {
     const ClanSettings& settings = ClanController::Get()->Settings();
     newClanButton->Owner().SetActive(!ClanController::Get()->InClan());
     newClanButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
+        UiManager::Get().ShowUiElement(Screens::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
                                        {.force = true});
     });
     searchInput->OnTextChanged().Subscribe(showing, [this](const std::string& text) {
@@ -61,7 +62,7 @@ Task<> SearchClanScreen::UpdateClanList(CancellationToken cancel) {
 }
 
 void SearchClanScreen::OnMessage(const ShowClanInfoMessage& message) {
-    UiManager::Get().ShowUiElement(UiElementType::ClanInfoScreen, message.ClanId, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::ClanInfoScreen, message.ClanId, {.force = true});
 }
 void SearchClanScreen::Describe(Fields& fields) {
     FIELDS(searchInput, searchButton, onlyAvailableToggle, loadIndicator, noClansText, clanInfoElemLayout,
@@ -70,11 +71,11 @@ void SearchClanScreen::Describe(Fields& fields) {
 
 void WelcomeClansScreen::OnShow() {
     createButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
+        UiManager::Get().ShowUiElement(Screens::CreateOrChangeClanScreen, EChangeClanScreenMode::Create,
                                        {.force = true});
     });
     joinButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::SearchClansScreen, {}, {.force = true}); });
 }
 void WelcomeClansScreen::Describe(Fields& fields) { FIELDS(description, createButton, joinButton); }
 

@@ -3,13 +3,14 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 #include "game/modules/Center.h"
 #include "game/screens/clans/ClanInfoScreens.h"
 
 namespace dawn {
 
 static void Tell(ClanNotice notice) {
-    UiManager::Get().ShowUiElement(UiElementType::ClanNotificationPopup, std::move(notice), {.force = true});
+    UiManager::Get().ShowUiElement(Screens::ClanNotificationPopup, std::move(notice), {.force = true});
 }
 
 void ClansGameViewPanel::OnShow() {
@@ -32,8 +33,8 @@ void ClansGameViewPanel::OnShow() {
     support.SupportRequestsCount().Subscribe(showing, [this] { UpdateBadge(); });
     button->Clicks().Subscribe(showing, [clan] {
         if (!ClanController::AreClansOpen()) return ShowWarning(LocalizableText{"{clans.notYet}"}.Localize());
-        UiManager::Get().ShowUiElement(
-            clan->InClan() ? UiElementType::MyClanInfoScreen : UiElementType::SearchClansScreen, {}, {.force = true});
+        UiManager::Get().ShowUiElement(clan->InClan() ? Screens::MyClanInfoScreen : Screens::SearchClansScreen, {},
+                                       {.force = true});
     });
     FollowRewards();
     ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this] { FollowRewards(); });

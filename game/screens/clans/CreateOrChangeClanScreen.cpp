@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 
 namespace dawn {
 
@@ -132,7 +133,7 @@ Task<> CreateOrChangeClanScreen::Send(Task<ResponseData<T>> request, Cancellatio
         co_return;
     }
     CloseAllClanScreens();
-    UiManager::Get().ShowUiElement(UiElementType::MyClanInfoScreen, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::MyClanInfoScreen, {}, {.force = true});
 }
 
 void CreateOrChangeClanScreen::ConfirmCreate() {

@@ -7,6 +7,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/ui/NoInternetPopup.h"
@@ -91,19 +92,18 @@ void MyClanInfoScreen::OnShow() {
         if (role != EClanRole::None) ShowContent();
     });
     const std::pair<Button*, UiElementType> doors[] = {
-        {chatButton.Get(), UiElementType::ClanChatScreen},
-        {clanSupportButton.Get(), UiElementType::ClanSupportScreen},
-        {rankingsButton.Get(), UiElementType::MembersLeaderboardScreen},
-        {leaderboardButton.Get(), UiElementType::ClansLeaderboardScreen},
-        {openSettingsButton.Get(), UiElementType::MyClanSettings},
+        {chatButton.Get(), Screens::ClanChatScreen},
+        {clanSupportButton.Get(), Screens::ClanSupportScreen},
+        {rankingsButton.Get(), Screens::MembersLeaderboardScreen},
+        {leaderboardButton.Get(), Screens::ClansLeaderboardScreen},
+        {openSettingsButton.Get(), Screens::MyClanSettings},
     };
     for (const auto& [button, screen] : doors) {
         button->Clicks().Subscribe(showing,
                                    [screen = screen] { UiManager::Get().ShowUiElement(screen, {}, {.force = true}); });
     }
     openMembersButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::ClanMembersScreen, ClanController::Get()->Id().Get(),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::ClanMembersScreen, ClanController::Get()->Id().Get(), {.force = true});
     });
     ClanChatController::Get()->HasNewMessages().Subscribe(
         showing, [this](bool hasNew) { ShowBadge(chatButton->Owner(), hasNew); });
@@ -131,9 +131,9 @@ void MyClanSettings::OnShow() {
     deleteClanButton->Owner().SetActive(clan.IsLeader());
     leaveClanButton->Owner().SetActive(!clan.IsLeader());
     clanListButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::SearchClansScreen, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::SearchClansScreen, {}, {.force = true}); });
     clanManagement->Clicks().Subscribe(showing, [] {
-        UiManager::Get().ShowUiElement(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Change,
+        UiManager::Get().ShowUiElement(Screens::CreateOrChangeClanScreen, EChangeClanScreenMode::Change,
                                        {.force = true});
     });
     leaveClanButton->Clicks().Subscribe(showing, [this] { leaveClanConfirmation.Show([this] { Leave(); }); });

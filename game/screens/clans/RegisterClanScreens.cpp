@@ -1,4 +1,5 @@
 #include "framework/ui/UiManager.h"
+#include "game/clans/ClanScreens.h"
 #include "game/screens/clans/ClanInfoScreens.h"
 #include "game/screens/clans/ClanSearchScreens.h"
 #include "game/screens/clans/ClansGameViewPanel.h"
@@ -9,24 +10,24 @@
 namespace dawn {
 
 void RegisterClanScreens(Types& types) {
-    AddScreen<SearchClanScreen>(types, UiElementType::SearchClansScreen);
-    AddScreen<ClanInfoScreen>(types, UiElementType::ClanInfoScreen);
-    AddScreen<ClanMembersScreen>(types, UiElementType::ClanMembersScreen);
-    AddScreen<MyClanSettings>(types, UiElementType::MyClanSettings);
-    AddScreen<ClanNotificationPopup>(types, UiElementType::ClanNotificationPopup);
-    AddScreen<ClanSupportScreen>(types, UiElementType::ClanSupportScreen);
-    AddScreen<ClanRaidEventScreen>(types, UiElementType::ClanRaidEventScreen);
-    AddScreen<WelcomeClansScreen>(types, UiElementType::WelcomeClansScreen);
-    AddScreen<CreateOrChangeClanScreen>(types, UiElementType::CreateOrChangeClanScreen);
-    AddScreen<MyClanInfoScreen>(types, UiElementType::MyClanInfoScreen);
-    AddScreen<ClanEventRewardsPopup>(types, UiElementType::ClanEventRewardsPopup);
-    AddScreen<ClansLeaderboardScreen>(types, UiElementType::ClansLeaderboardScreen);
-    AddScreen<ClanChatScreen>(types, UiElementType::ClanChatScreen);
-    AddScreen<MembersLeaderboardScreen>(types, UiElementType::MembersLeaderboardScreen);
+    AddScreen<SearchClanScreen>(types, Screens::SearchClansScreen);
+    AddScreen<ClanInfoScreen>(types, Screens::ClanInfoScreen);
+    AddScreen<ClanMembersScreen>(types, Screens::ClanMembersScreen);
+    AddScreen<MyClanSettings>(types, Screens::MyClanSettings);
+    AddScreen<ClanNotificationPopup>(types, Screens::ClanNotificationPopup);
+    AddScreen<ClanSupportScreen>(types, Screens::ClanSupportScreen);
+    AddScreen<ClanRaidEventScreen>(types, Screens::ClanRaidEventScreen);
+    AddScreen<WelcomeClansScreen>(types, Screens::WelcomeClansScreen);
+    AddScreen<CreateOrChangeClanScreen>(types, Screens::CreateOrChangeClanScreen);
+    AddScreen<MyClanInfoScreen>(types, Screens::MyClanInfoScreen);
+    AddScreen<ClanEventRewardsPopup>(types, Screens::ClanEventRewardsPopup);
+    AddScreen<ClansLeaderboardScreen>(types, Screens::ClansLeaderboardScreen);
+    AddScreen<ClanChatScreen>(types, Screens::ClanChatScreen);
+    AddScreen<MembersLeaderboardScreen>(types, Screens::MembersLeaderboardScreen);
     types.Add<ClanEventRewardsClaimedScreen>();
     types.Add<ClanRewardsScreen>();
     types.Add<ClanMemberActionBubble>();
-    AddGameViewPanel<ClansGameViewPanel>(types, GameViewSide::Right);
+    AddGameViewPanel<ClansGameViewPanel>(types, GameViewPlace::Token);
 }
 
 }  // namespace dawn

@@ -206,7 +206,7 @@ void DeveloperButton::OnShow() {
 void RegisterDeveloperScreens(Types& types) {
     types.Add<DeveloperScreen>();
     types.Add<SandboxScreen>();
-    AddGameViewPanel<DeveloperButton>(types, GameViewSide::Left, GameViewPriorities::City + 50);
+    AddGameViewPanel<DeveloperButton>(types, GameViewPlace::Token, GameViewPriorities::City + 50);
 }
 
 }  // namespace dawn

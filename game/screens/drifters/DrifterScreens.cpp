@@ -4,6 +4,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterCenter.h"
+#include "game/drifters/DrifterScreens.h"
 #include "game/screens/drifters/DriftersCarousel.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -81,7 +82,7 @@ void DrifterPanel::OnShow(DrifterController& drifter) {
     tradeButton->Owner().SetActive(isHere);
     tradeButton->Clicks().Subscribe(showing, [shown = Handle<DrifterController>(&drifter)] {
         if (!shown || !shown->IsReadyForExchange()) return;
-        UiManager::Get().HideUiElement(UiElementType::DrifterScreen);
+        UiManager::Get().HideUiElement(Screens::DrifterScreen);
         shown->StartInteraction();
     });
     skinSwitcher->ActivateSkin(isHere ? 0 : isKnown ? 1 : 2);
@@ -180,8 +181,8 @@ void DrifterPopup::Describe(Fields& fields) {
 }
 
 void RegisterDrifterScreens(Types& types) {
-    AddScreen<DrifterScreen>(types, UiElementType::DrifterScreen);
-    AddScreen<DrifterPopup>(types, UiElementType::DrifterPopup);
+    AddScreen<DrifterScreen>(types, Screens::DrifterScreen);
+    AddScreen<DrifterPopup>(types, Screens::DrifterPopup);
     RegisterDriftersCarousel(types);
 }
 

@@ -125,7 +125,7 @@ void DriftersAdsSurveysCarousel::Describe(Fields& fields) {
 }
 
 void RegisterDriftersCarousel(Types& types) {
-    AddGameViewPanel<DriftersAdsSurveysCarousel>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<DriftersAdsSurveysCarousel>(types, GameViewPlace::Visitor, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -118,15 +118,14 @@ void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
     }
     rollButton->Owner().SetActive(false);
     constexpr float RollTime = 2.5f;
-    cylinder->Roll(target, RollTime);
-    Frame::Get().After(
-        showing, RollTime,
-        [this] {
-            ShowCylinder(target);
-            isSpinning = false;
-            stopped.Emit();
-        },
-        TimeKind::Unscaled);
+    Sequence roll;
+    cylinder->Roll(roll, target, RollTime);
+    roll.AppendCallback([this] {
+        ShowCylinder(target);
+        isSpinning = false;
+        stopped.Emit();
+    });
+    roll.SetTime(TimeKind::Unscaled).Play(showing);
 }
 
 void RouletteExchangeDrifterModePanel::ShowCylinder(int shot) {

@@ -11,6 +11,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
 #include "game/events/EventSkills.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/modules/FocusOnModule.h"
 
@@ -58,7 +59,7 @@ void ChipsPanel::OnShow() {
     costIcon.LoadImmediate(Icon(Currency::EventChipResource));
     chips->Amount().Subscribe(showing, [this] { Refresh(); });
     questsButton->Show();
-    if (const ModuleController* house = ICenter::Current()->FindModule(RefContext::Module_Other_1))
+    if (const ModuleController* house = ICenter::Current()->FindModule(Places::Module_Other_1))
         FocusOnModule(showing, *house);
 }
 
@@ -69,7 +70,7 @@ void ChipsPanel::Refresh() {
 
 void ChipsPanel::OnHide() {
     questsButton->Hide();
-    if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(RefContext::Module_Other_1));
+    if (ICenter::Current()) LeaveModule(ICenter::Current()->FindModule(Places::Module_Other_1));
 }
 
 void ChipsPanel::Describe(Fields& fields) { FIELDS(costIcon, cost, questsButton); }
@@ -77,106 +78,133 @@ void ChipsPanel::Describe(Fields& fields) { FIELDS(costIcon, cost, questsButton)
 // ---- any of them ----
 
 void ChanceScreen::OnShow() {
-    auto* game = ServicesRegistry::Get<IChipMechanic>();
+    auto* game = ServicesRegistry::Get<ChipGameController>();
     if (!game) return Hide();
     chipsPanel->Show();
     x1ModifierButton->Show();
     x2ModifierButton->Show();
-    skipButton->Owner().SetActive(false);
-    skipButton->Clicks().Subscribe(showing, [this] { Finish(); });
+    Block(false);
+    skipButton->Clicks().Subscribe(showing, [this] {
+        accelerator.OnClick();
+        skipButton->Owner().SetActive(false);
+    });
+    accelerator.OnShow(*this);
     game->Modified().Subscribe(showing, [this] { UpdateCost(); });
     resultText->SetText("");
 }
 
 void ChanceScreen::OnHide() {
-    playing.Renew();
-    step = steps = 0;
-    Block(false);
+    accelerator.OnHide();
+    Finish();
     chipsPanel->Hide();
     x1ModifierButton->Hide();
     x2ModifierButton->Hide();
     priceButton->Hide();
-    if (auto* game = ServicesRegistry::Get<IChipMechanic>()) game->Modified() = false;
+    if (auto* game = ServicesRegistry::Get<ChipGameController>()) game->Modified() = false;
 }
 
 void ChanceScreen::UpdateCost() {
     chipsPanel->Refresh();
-    const auto* game = ServicesRegistry::Get<IChipMechanic>();
+    const auto* game = ServicesRegistry::Get<ChipGameController>();
     priceButton->Show(PriceInfo(SingleCurrencyInstance(game->Currency(), game->ChipCost()), [this] { Roll(); })
                           .WithSpendContext(CurrencySpendContext::EventGambling(Event()))
                           .WithHelp());
 }
 
-void ChanceScreen::Block(bool isPlaying) {
-    priceButton->SetBlocked(isPlaying);
-    x1ModifierButton->button->SetInteractable(!isPlaying);
-    x2ModifierButton->button->SetInteractable(!isPlaying);
-    skipButton->Owner().SetActive(isPlaying);
+void ChanceScreen::Block(bool isBlocked) {
+    priceButton->SetBlocked(isBlocked);
+    x1ModifierButton->button->SetInteractable(!isBlocked);
+    x2ModifierButton->button->SetInteractable(!isBlocked);
+    skipButton->Owner().SetActive(isBlocked);
 }
 
 void ChanceScreen::Roll() {
-    steps = Begin();
-    step = 0;
     resultText->SetText("");
-    dealSound.Play();
+    isPlaying = true;
     Block(true);
-    playing.Renew();
-    Frame::Get().Every(playing, stepTime, [this] { Step(); }, TimeKind::Unscaled);
+    Sequence game = Play();
+    game.AppendCallback([this] { Finish(); });
+    accelerator.Setup(game).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
-void ChanceScreen::Step() {
-    if (step < steps) ShowStep(step++);
-    if (step < steps) return;
-    playing.Renew();
+// Whoever closes the screen has what he has won.
+void ChanceScreen::Finish() {
+    if (!std::exchange(isPlaying, false)) return;
+    if (auto* game = ServicesRegistry::Get<ChipGameController>()) game->PayAll();
     Block(false);
     OnFinished();
 }
 
-void ChanceScreen::Finish() {
-    while (step < steps) Step();
-}
-
 void ChanceScreen::ShowResult(const SingleCurrencyInstance* reward) {
     if (!reward) return resultText->SetText(LocalizableText{"{event.nothing}"}.Localize());
-    winSound.Play();
+    ServicesRegistry::Get<ChipGameController>()->PayNext();
     const ResourceSkin* skin = Skin(reward->type);
     resultText->SetText(UIHelper::FormatNumberDelta(reward->amount) + " " + (skin ? skin->Name() : ""));
     Message::Publish(RewardsClaimedMessage(&resultText->Owner(), {ClaimedSkinOf(*reward)}));
 }
 
 void ChanceScreen::Describe(Fields& fields) {
-    FIELDS(resultText, chipsPanel, x1ModifierButton, x2ModifierButton, priceButton, skipButton, dealSound, winSound);
+    FIELDS(resultText, chipsPanel, x1ModifierButton, x2ModifierButton, priceButton, skipButton);
 }
 
 // ---- cards ----
 
-constexpr float TurnTime = 0.4f;
-
-// It is changed while it is seen from the side.
-static void TurnOver(SceneObject& object, Lifetime& life, Callback<void()> change) {
-    Sequence turn;
-    turn.Append(ScaleTo(&object, {0, 1, 1}, TurnTime / 2));
-    turn.AppendCallback(std::move(change));
-    turn.Append(ScaleTo(&object, {1, 1, 1}, TurnTime / 2));
-    turn.SetTime(TimeKind::Unscaled).Play(life);
+const AudioClipPlayback& BlackjackSoundsConfig::GetCardAppears(size_t card) const {
+    return card == 0 ? firstCardAppears : card == 1 ? secondCardAppears : thirdCardAppears;
+}
+const AudioClipPlayback& BlackjackSoundsConfig::GetCardReveals(size_t card) const {
+    return card == 0 ? firstCardReveals : card == 1 ? secondCardReveals : thirdCardReveals;
+}
+void BlackjackSoundsConfig::Describe(Fields& fields) {
+    FIELDS(firstCardAppears, secondCardAppears, thirdCardAppears, firstCardReveals, secondCardReveals, thirdCardReveals,
+           comboReveals, reward, roundFinished);
 }
 
 void BlackjackCardView::OnShow(const BlackjackCardFace& face) {
-    turning.Renew();
-    Owner().SetLocalScale({1, 1, 1});
-    if (std::exchange(isOpen, face.isOpen) == face.isOpen) {
-        ShowFace();
-        if (face.isWinning)
-            PunchScale(Handle(&Owner()), {0.15f, 0.15f, 0}, TurnTime, 1, 0).SetTime(TimeKind::Unscaled).Play(turning);
-        return;
-    }
-    TurnOver(Owner(), turning, [this] { ShowFace(); });
+    suit = face.suit;
+    way = turned = 0;
+    size = 1;
+    shown = -1;
+    isWinning = false;
+    Put();
 }
 
-void BlackjackCardView::ShowFace() {
-    const auto& face = Context().Get<BlackjackCardFace>();
-    icon.LoadImmediate(face.icon);
-    skin->ActivateSkin(face.isWinning ? 2 : face.isOpen ? 1 : 0);
+Tween BlackjackCardView::Move(float& value, float to) {
+    constexpr float duration = 0.6f;
+    return To([&value] { return value; },
+              [this, &value](float now) {
+                  value = now;
+                  Put();
+              },
+              to, duration)
+        .SetTarget(Handle<Mortal>(this));
+}
+Tween BlackjackCardView::Deal() { return Move(way, 1).SetEase(Ease::OutQuad); }
+Tween BlackjackCardView::Turn(bool isUp) { return Move(turned, isUp ? 1 : 0); }
+Tween BlackjackCardView::Win() {
+    return Move(size, 1.2f).SetLoops(2, LoopMode::BackAndForth).OnStep([this] { isWinning = true; });
+}
+void BlackjackCardView::SetSuit(const SpriteSource& other) { suit = other; }
+
+// The deck lies at the dealer's hand. A card changes its face while it is seen from the side.
+void BlackjackCardView::Put() {
+    constexpr Vector2 deck{-455, -60}, whole{230, 260};
+    constexpr float sizeOnDeck = 0.5f, tilt = 80;
+    RectTransform& rect = Owner().MakeRect();
+    Owner().GetOrAdd<LayoutElement>().ignored = true;
+    rect.anchorMin = rect.anchorMax = rect.pivot = {0.5f, 0.5f};
+    rect.sizeDelta = whole;
+    rect.anchoredPosition = Lerp(deck, Context().Get<BlackjackCardFace>().place, way);
+    const float scale = size * (sizeOnDeck + (1 - sizeOnDeck) * way);
+    Owner().SetLocalScale({scale * std::max(std::abs(Cos(turned * Pi)), 0.02f), scale, 1});
+    Owner().SetLocalRotation(Quaternion::Euler({0, 0, (1 - way) * tilt}));
+    ShowFace(turned < 0.5f ? 0 : isWinning ? 2 : 1);
+}
+
+void BlackjackCardView::ShowFace(int look) {
+    if (std::exchange(shown, look) == look) return;
+    icon.LoadImmediate(look > 0 ? suit : Context().Get<BlackjackCardFace>().back);
+    skin->ActivateSkin(look);
 }
 
 void BlackjackCardView::Describe(Fields& fields) { FIELDS(icon, skin); }
@@ -213,64 +241,96 @@ void EventBlackjackScreen::OnShow() {
     tipsButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<BlackjackRewardTipsPopup>(), {}, {.force = true});
     });
-    ShowCards(0);
+    Gather({});
 }
 
-int EventBlackjackScreen::Begin() {
-    hand = ServicesRegistry::Get<EventBlackjackController>()->Play();
-    ShowCards(0);
-    if (dealer) {
-        dealer->Play("Action");
-        dealer->Queue("Idle", true);
-    }
-    return EventBlackjackController::MaxSlots + (hand.hasJoker ? 3 : 1);
-}
-
-void EventBlackjackScreen::ShowStep(int step) {
-    const int turns = step - EventBlackjackController::MaxSlots;
-    const bool isOver = turns == (hand.hasJoker ? 2 : 0);
-    const Joker joker = !hand.hasJoker || turns < 0 ? Joker::Itself : turns == 0 ? Joker::Turned : Joker::StandsIn;
-    ShowCards(step + 1, joker, isOver);
-    if (!isOver) dealSound.Play();
-    if (isOver) ShowResult(hand.combination ? &hand.reward : nullptr);
-}
-
-void EventBlackjackScreen::ShowCards(int open, Joker joker, bool isOver) {
-    const auto other =
-        std::ranges::find_if(hand.cards, [](const BlackjackCardInfo* card) { return card->suit != CardSuit::Joker; });
-    const int changed =
-        joker == Joker::Itself || other == hand.cards.end()
-            ? -1
-            : static_cast<int>(std::ranges::find(hand.cards, CardSuit::Joker, &BlackjackCardInfo::suit) -
-                               hand.cards.begin());
-    std::vector<CardSuit> wanted =
-        isOver && hand.combination ? hand.combination->requiredSuits : std::vector<CardSuit>();
+// All cards are on the deck again, the hand on top.
+void EventBlackjackScreen::Gather(const std::vector<const BlackjackCardInfo*>& hand) {
+    constexpr int slots = EventBlackjackController::MaxSlots;
+    constexpr float between = 245;
     const auto* event = BaseEventController::Current();
-    const BlackjackCardFace back{event ? event->Settings().smallIcon : SpriteSource()};
-    std::vector<BlackjackCardFace> faces;
-    for (int i = 0; i < EventBlackjackController::MaxSlots; ++i) {
-        if (i >= open || i >= static_cast<int>(hand.cards.size()) || (i == changed && joker == Joker::Turned)) {
-            faces.push_back(back);
-            continue;
-        }
-        const BlackjackCardInfo& card = *hand.cards[static_cast<size_t>(i)];
-        auto found = std::ranges::find(wanted, card.suit);
-        const bool standsIn = found == wanted.end() && hand.hasJoker && card.suit == CardSuit::Joker;
-        const bool wins = found != wanted.end() || (isOver && standsIn);
-        if (found != wanted.end()) wanted.erase(found);
-        faces.push_back({i == changed ? (*other)->suitIcon : card.suitIcon, true, wins});
+    const SpriteSource back = event ? event->Settings().smallIcon : SpriteSource();
+    std::vector<BlackjackCardFace> faces{{back, back}};
+    for (int i = slots - 1; i >= 0; --i) {
+        const auto card = static_cast<size_t>(i);
+        faces.push_back(
+            {card < hand.size() ? hand[card]->suitIcon : back, back, {between * static_cast<float>(i - 1), 0}});
     }
     cards->ShowAll(faces);
 }
 
+Sequence EventBlackjackScreen::Play() {
+    const auto hand = ServicesRegistry::Get<EventBlackjackController>()->Play();
+    Gather(hand.cards);
+    if (dealer) {
+        dealer->Play("Action");
+        dealer->Queue("Idle", true);
+    }
+    Sequence game;
+    const auto views = cards->Panels();
+    const auto view = [&](size_t card) { return views[views.size() - 1 - card]; };
+    const auto hear = [&](const AudioClipPlayback& sound) { game.AppendCallback([sound] { sound.Play(); }); };
+    const auto deal = [&](size_t card) {
+        hear(sounds->GetCardAppears(card));
+        game.Append(view(card)->Deal());
+    };
+    const auto turnUp = [&](size_t card) {
+        hear(sounds->GetCardReveals(card));
+        game.Append(view(card)->Turn(true));
+    };
+    deal(0);
+    deal(1);
+    turnUp(0);
+    turnUp(1);
+    deal(2);
+    turnUp(2);
+
+    // A joker that stands in for another suit is turned over, and comes back as that one.
+    const auto isJoker = [](const BlackjackCardInfo* card) { return card->suit == CardSuit::Joker; };
+    const auto other = std::ranges::find_if_not(hand.cards, isJoker);
+    if (hand.hasJoker && other != hand.cards.end()) {
+        const auto joker = static_cast<size_t>(std::ranges::find_if(hand.cards, isJoker) - hand.cards.begin());
+        game.AppendInterval(0.2f);
+        game.Append(view(joker)->Turn(false));
+        game.AppendCallback([card = view(joker), suit = (*other)->suitIcon] { card->SetSuit(suit); });
+        game.AppendInterval(0.1f);
+        turnUp(joker);
+    }
+    game.AppendInterval(0.2f);
+    if (hand.combination && !hand.combination->requiredSuits.empty()) {
+        hear(sounds->comboReveals);
+        bool isFirst = true;
+        for (size_t i = 0; i < hand.cards.size(); ++i) {
+            const CardSuit suit = hand.cards[i]->suit;
+            if (suit != hand.combination->requiredSuits[0] && !(hand.hasJoker && suit == CardSuit::Joker)) continue;
+            if (std::exchange(isFirst, false)) game.Append(view(i)->Win());
+            else game.Join(view(i)->Win());
+        }
+    }
+    if (hand.combination) hear(sounds->reward);
+    game.AppendCallback([this, hand] { ShowResult(hand.combination ? &hand.reward : nullptr); });
+    game.AppendInterval(1);
+    return game;
+}
+
+void EventBlackjackScreen::OnFinished() {
+    sounds->roundFinished.Play();
+    Message::Publish(BlackjackFinished{});
+}
+
 void EventBlackjackScreen::Describe(Fields& fields) {
     FIELDS(tipsButton, tips, cards, dealer);
+    FIELD(sounds, Required());
     ChanceScreen::Describe(fields);
 }
 
 // ---- the cylinder ----
 
 constexpr float LoadTime = 0.6f, RollTime = 2;
+
+void RouletteSoundsConfig::Describe(Fields& fields) {
+    FIELDS(loadingBullets, unloadingBullets, cylinderRolling, shot, blankShot, rewardReceived, extraRoll);
+}
 
 void RouletteRewardPanel::OnShow(const RouletteReward& shown) {
     reward->Show(shown.reward);
@@ -285,80 +345,72 @@ void RouletteCylinderPanel::OnShow(const ItemsToShow& shown) {
     Place();
 }
 
-void RouletteCylinderPanel::Load(const std::vector<size_t>& rewards) {
-    chambers = std::max<size_t>(rewards.size(), 1);
-    for (size_t i = 0; i < rewards.size(); ++i) seats.at(rewards[i]).chamber = static_cast<int>(i);
-    Move();
-}
-
 void RouletteCylinderPanel::LoadAll() {
     chambers = std::max<size_t>(seats.size(), 1);
     for (size_t i = 0; i < seats.size(); ++i) seats[i].chamber = static_cast<int>(i);
     Place();
 }
 
-void RouletteCylinderPanel::Unload(size_t reward) {
-    seats.at(reward).chamber = -1;
-    Move();
-}
-
-void RouletteCylinderPanel::Unload() {
-    for (Seat& seat : seats) seat.chamber = -1;
-    Move();
-}
-
 void RouletteCylinderPanel::Reset() {
-    moving.Renew();
-    rolling.Renew();
     seats.clear();
     turned = 0;
     moved = 1;
 }
 
-void RouletteCylinderPanel::Move() {
-    const auto panels = Panels();
-    for (size_t i = 0; i < panels.size(); ++i) {
-        seats[i].from = panels[i]->Owner().MakeRect().anchoredPosition;
-        seats[i].fromScale = panels[i]->Owner().LocalScale().x;
-    }
-    moving.Renew();
-    moved = 0;
-    To([this] { return moved; },
-       [this](float now) {
-           moved = now;
-           Place();
-       },
-       1, LoadTime)
-        .SetEase(Ease::OutQuad)
-        .SetTime(TimeKind::Unscaled)
-        .Play(moving);
+void RouletteCylinderPanel::Load(Sequence& game, const std::vector<size_t>& rewards) {
+    Move(game, [this, rewards] {
+        chambers = std::max<size_t>(rewards.size(), 1);
+        for (size_t i = 0; i < rewards.size(); ++i) seats.at(rewards[i]).chamber = static_cast<int>(i);
+    });
+}
+void RouletteCylinderPanel::Unload(Sequence& game, size_t reward) {
+    Move(game, [this, reward] { seats.at(reward).chamber = -1; });
+}
+void RouletteCylinderPanel::UnloadAll(Sequence& game) {
+    Move(game, [this] {
+        for (Seat& seat : seats) seat.chamber = -1;
+    });
 }
 
-void RouletteCylinderPanel::Roll(int chamber, float seconds, float delay) {
+// Those whose chamber the change has set go there, or back to their places.
+void RouletteCylinderPanel::Move(Sequence& game, Callback<void()> change) {
+    game.AppendCallback([this, change = std::move(change)]() mutable {
+        const auto panels = Panels();
+        for (size_t i = 0; i < panels.size(); ++i) {
+            seats[i].from = panels[i]->Owner().MakeRect().anchoredPosition;
+            seats[i].fromScale = panels[i]->Owner().LocalScale().x;
+        }
+        change();
+    });
+    game.Append(To([] { return 0.0f; },
+                   [this](float now) {
+                       moved = now;
+                       Place();
+                   },
+                   1, LoadTime)
+                    .SetEase(Ease::OutQuad));
+}
+
+// It swings back a little first, and beyond the chamber at the end.
+void RouletteCylinderPanel::Roll(Sequence& game, int chamber, float seconds) {
     constexpr float Swing = 0.25f, SwingTime = 0.1f;
-    rolling.Renew();
-    const float count = static_cast<float>(chambers);
-    turned = std::fmod(turned, count);
-    const float end = turned + std::fmod(static_cast<float>(chamber) - turned + count, count);
-    const auto turn = [this](float to, float time) {
-        return To([this] { return turned; },
-                  [this](float now) {
-                      turned = now;
-                      Place();
-                  },
-                  to, time);
+    game.AppendCallback([this, chamber] {
+        const float count = static_cast<float>(chambers), from = std::fmod(turned, count);
+        const float end = from + std::fmod(static_cast<float>(chamber) - from + count, count) + 2 * count;
+        stops = {from, from - Swing, end - Swing, end};
+    });
+    const auto turn = [&](size_t part, float time, Ease ease) {
+        game.Append(To([] { return 0.0f; },
+                       [this, part](float share) {
+                           turned = stops[part] + (stops[part + 1] - stops[part]) * share;
+                           Place();
+                       },
+                       1, time)
+                        .SetEase(ease));
     };
-    if (seconds <= 0) {
-        moving.Renew();
-        moved = 1;
-        turned = end;
-        return Place();
-    }
-    Sequence roll;
-    roll.Append(turn(turned - Swing, SwingTime).SetEase(Ease::InQuad));
-    roll.Append(turn(end + 2 * count - Swing, seconds - 2 * SwingTime).SetEase(Ease::OutQuad));
-    roll.Append(turn(end + 2 * count, SwingTime));
-    roll.SetDelay(delay).SetTime(TimeKind::Unscaled).Play(rolling);
+    turn(0, SwingTime, Ease::InQuad);
+    turn(1, seconds - 2 * SwingTime, Ease::OutQuad);
+    turn(2, SwingTime, Ease::Linear);
 }
 
 void RouletteCylinderPanel::Recoil() {
@@ -428,43 +480,51 @@ void RouletteBonusSpinPanel::Describe(Fields& fields) {
 // ---- the revolver ----
 
 void EventRouletteScreen::OnShow() {
-    stepTime = LoadTime + RollTime + 0.2f;
     ChanceScreen::OnShow();
     const auto* game = ServicesRegistry::Get<EventRouletteController>();
     if (!game) return;
     rewards = game->AllRewards();
     round = {};
     cylinder->Reset();
-    ServicesRegistry::Get<IChipMechanic>()->Modified().Subscribe(showing, [this] { ShowRewards(0); });
+    ServicesRegistry::Get<ChipGameController>()->Modified().Subscribe(showing, [this] { ShowRewards(0); });
     shotEffect->SetActive(false);
     bonusSpinPanel->Show();
 }
 
-int EventRouletteScreen::Begin() {
+Sequence EventRouletteScreen::Play() {
     round = ServicesRegistry::Get<EventRouletteController>()->Play();
     ShowRewards(0);
     std::vector<size_t> loaded;
     for (size_t i = 0; i < round.cylinder.size(); ++i) loaded.push_back(RewardIn(static_cast<int>(i)));
-    cylinder->Load(loaded);
-    cylinder->Roll(round.first.chamber, RollTime, LoadTime);
-    return round.second ? 2 : 1;
+    Sequence game;
+    game.AppendCallback([this] { sounds->loadingBullets.Play(); });
+    cylinder->Load(game, loaded);
+    Shoot(game, 0);
+    if (round.second) {
+        game.AppendCallback([this] {
+            sounds->extraRoll.Play();
+            bonusSpinPanel->ActivateBonusMode(Icon(round.first.reward.type));
+        });
+        game.AppendInterval(LoadTime);
+        Shoot(game, 1);
+        game.AppendCallback([this] { bonusSpinPanel->ActivateNormalMode(); });
+    }
+    game.AppendCallback([this] { sounds->unloadingBullets.Play(); });
+    cylinder->UnloadAll(game);
+    return game;
 }
 
-void EventRouletteScreen::ShowStep(int step) {
-    const auto& shot = step == 0 ? round.first : *round.second;
-    cylinder->Roll(shot.chamber, 0);
-    ShowRewards(step + 1);
-    Fire(step > 0 && shot.chamber == round.first.chamber);
-    ShowResult(&shot.reward);
-    cylinder->Unload(RewardIn(shot.chamber));
-    if (step > 0 || !round.second) return;
-    bonusSpinPanel->ActivateBonusMode(Icon(shot.reward.type));
-    cylinder->Roll(round.second->chamber, RollTime, LoadTime);
-}
-
-void EventRouletteScreen::OnFinished() {
-    cylinder->Unload();
-    if (round.second) bonusSpinPanel->ActivateNormalMode();
+void EventRouletteScreen::Shoot(Sequence& game, int shot) {
+    const int chamber = (shot == 0 ? round.first : *round.second).chamber;
+    game.AppendCallback([this] { sounds->cylinderRolling.Play(); });
+    cylinder->Roll(game, chamber, RollTime);
+    game.AppendCallback([this, shot, chamber] {
+        ShowRewards(shot + 1);
+        Fire(shot > 0 && chamber == round.first.chamber);
+        sounds->rewardReceived.Play();
+        ShowResult(shot == 0 ? &round.first.reward : &round.second->reward);
+    });
+    cylinder->Unload(game, RewardIn(chamber));
 }
 
 size_t EventRouletteScreen::RewardIn(int chamber) const {
@@ -474,7 +534,7 @@ size_t EventRouletteScreen::RewardIn(int chamber) const {
 
 // A chamber that was fired before only clicks, though its reward comes twice.
 void EventRouletteScreen::Fire(bool isEmpty) {
-    (isEmpty ? blankSound : shotSound).Play();
+    (isEmpty ? sounds->blankShot : sounds->shot).Play();
     if (isEmpty) return;
     cylinder->Recoil();
     shotEffect->SetActive(true);
@@ -495,7 +555,8 @@ void EventRouletteScreen::ShowRewards(int shots) {
 }
 
 void EventRouletteScreen::Describe(Fields& fields) {
-    FIELDS(bonusSpinPanel, cylinder, shotEffect, shotSound, blankSound);
+    FIELDS(bonusSpinPanel, cylinder, shotEffect);
+    FIELD(sounds, Required());
     ChanceScreen::Describe(fields);
 }
 

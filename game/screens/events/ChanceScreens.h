@@ -1,15 +1,18 @@
 #pragma once
 
+#include <array>
+
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/ui/Motions.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventMessages.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/events/EventInfoScreen.h"
 #include "game/ui/PriceButton.h"
 
-// The games of chance. When one of these begins to show something, it has been paid out already.
+// The games of chance. What is won arrives when the player sees it.
 namespace dawn {
 
 // One of the two bets: once or several times the usual one.
@@ -51,7 +54,8 @@ protected:
     void OnHide() override;
 };
 
-// What they have in common: the price, the bet, and a tap that goes on to the end.
+// What they have in common: the price, the bet, and a game that is shown from its first move to its last. A tap hurries
+// it on.
 class ChanceScreen : public UIElement<> {
 public:
     Handle<Label> resultText;
@@ -59,49 +63,67 @@ public:
     Handle<ChipMechanicModifierButton> x1ModifierButton, x2ModifierButton;
     Handle<PriceButton> priceButton;
     Handle<Button> skipButton;
-    AudioClipPlayback dealSound, winSound;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
     void OnHide() override;
-    // Plays a game and says how many steps it takes to show it.
-    virtual int Begin() = 0;
-    virtual void ShowStep(int step) = 0;
+    // Plays a game, and says how it is shown.
+    virtual Sequence Play() = 0;
     virtual EventID Event() const = 0;
-    // The game is over, and all of it was shown.
+    // It is over, whether or not the player has seen all of it.
     virtual void OnFinished() {}
+    // The next prize arrives. None for nothing.
     void ShowResult(const SingleCurrencyInstance* reward);
-    float stepTime = 0.5f;
 
 private:
     void UpdateCost();
     void Block(bool isPlaying);
     void Roll();
-    void Step();
     void Finish();
-    int step = 0, steps = 0;
-    Lifetime playing;
+    TweenAccelerator accelerator;
+    bool isPlaying = false;
+};
+
+class BlackjackSoundsConfig : public Asset {
+public:
+    AudioClipPlayback firstCardAppears, secondCardAppears, thirdCardAppears;
+    AudioClipPlayback firstCardReveals, secondCardReveals, thirdCardReveals;
+    AudioClipPlayback comboReveals, reward, roundFinished;
+
+    const AudioClipPlayback& GetCardAppears(size_t card) const;
+    const AudioClipPlayback& GetCardReveals(size_t card) const;
+    void Describe(Fields& fields) override;
 };
 
 struct BlackjackCardFace {
-    SpriteSource icon;
-    bool isOpen = false, isWinning = false;
+    SpriteSource suit, back;
+    Vector2 place;  // on the table, from its middle
 };
+// It lies on the deck, face down, until it is dealt.
 class BlackjackCardView : public UIElement<BlackjackCardFace> {
 public:
     SpriteLoader icon;
     Handle<SkinSwitcher> skin;  // 0 face down, 1 open, 2 it wins
+
+    Tween Deal();
+    Tween Turn(bool isUp);
+    Tween Win();
+    // One that stands in for another suit shows that one from now on.
+    void SetSuit(const SpriteSource& other);
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(const BlackjackCardFace& face) override;
-    void OnHide() override { turning.Renew(); }
 
 private:
-    void ShowFace();
-    bool isOpen = false;
-    Lifetime turning;
+    Tween Move(float& value, float to);
+    void Put();
+    void ShowFace(int look);
+    SpriteSource suit;
+    float way = 0, turned = 0, size = 1;
+    int shown = -1;
+    bool isWinning = false;
 };
 
 // What a combination pays. A suit that doesn't matter is a question mark.
@@ -126,24 +148,27 @@ protected:
 
 class EventBlackjackScreen : public ChanceScreen {
 public:
-    Handle<PanelsLayout<BlackjackCardView>> cards;
-    Handle<PanelsGrid<BlackjackTipPanel>> tips;  // for three of a kind
+    Handle<PanelsLayout<BlackjackCardView>> cards;  // the hand, and what is left of the deck
+    Handle<PanelsGrid<BlackjackTipPanel>> tips;     // for three of a kind
     Handle<Button> tipsButton;
     Handle<SkeletalAnimation> dealer;
+    Handle<const BlackjackSoundsConfig> sounds;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
-    int Begin() override;
-    void ShowStep(int step) override;
+    Sequence Play() override;
     EventID Event() const override { return EventID::Ranch; }
-    void OnFinished() override { Message::Publish(BlackjackFinished{}); }
+    void OnFinished() override;
 
 private:
-    // One that stands in for another suit is turned over, and comes back as that one.
-    enum class Joker { Itself, Turned, StandsIn };
-    void ShowCards(int open, Joker joker = Joker::Itself, bool isOver = false);
-    EventBlackjackController::Hand hand;
+    void Gather(const std::vector<const BlackjackCardInfo*>& hand);
+};
+
+class RouletteSoundsConfig : public Asset {
+public:
+    AudioClipPlayback loadingBullets, unloadingBullets, cylinderRolling, shot, blankShot, rewardReceived, extraRoll;
+    void Describe(Fields& fields) override;
 };
 
 struct RouletteReward {
@@ -164,17 +189,20 @@ protected:
 // other, and goes from there into a chamber.
 class RouletteCylinderPanel : public PanelsLayout<RouletteRewardPanel> {
 public:
-    // For each chamber, the number of what comes into it.
-    void Load(const std::vector<size_t>& rewards);
     // Everything into a chamber of its own, at once.
     void LoadAll();
-    void Unload(size_t reward);
-    void Unload();
     // All are in their places at once.
     void Reset();
-    // Twice around, and on to that chamber; in no time it is there at once.
-    void Roll(int chamber, float seconds, float delay = 0);
     void Recoil();
+
+    // ---- as the next steps of a sequence ----
+
+    // For each chamber, the number of what comes into it.
+    void Load(Sequence& game, const std::vector<size_t>& rewards);
+    void Unload(Sequence& game, size_t reward);
+    void UnloadAll(Sequence& game);
+    // Twice around, and on to that chamber.
+    void Roll(Sequence& game, int chamber, float seconds);
 
 protected:
     void OnShow(const ItemsToShow& shown) override;
@@ -185,13 +213,13 @@ private:
         Vector2 from;
         float fromScale = 1;
     };
-    void Move();
+    void Move(Sequence& game, Callback<void()> change);
     void Place();
     std::vector<Seat> seats;
     size_t chambers = 1;
-    float turned = 0;  // by so many chambers
-    float moved = 1;   // the share of the way that those who change their seats have behind them
-    Lifetime moving, rolling;
+    float turned = 0;              // by so many chambers
+    std::array<float, 4> stops{};  // of the present roll
+    float moved = 1;               // the share of the way that those who change their seats have behind them
 };
 
 // How likely a second shot is, and that it comes.
@@ -220,17 +248,16 @@ public:
     Handle<RouletteBonusSpinPanel> bonusSpinPanel;
     Handle<RouletteCylinderPanel> cylinder;
     Handle<SceneObject> shotEffect;
-    AudioClipPlayback shotSound, blankSound;
+    Handle<const RouletteSoundsConfig> sounds;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
-    int Begin() override;
-    void ShowStep(int step) override;
+    Sequence Play() override;
     EventID Event() const override { return EventID::Bullet; }
-    void OnFinished() override;
 
 private:
+    void Shoot(Sequence& game, int shot);
     void Fire(bool isEmpty);
     void ShowRewards(int shots);
     size_t RewardIn(int chamber) const;

@@ -7,7 +7,10 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/events/ChipGames.h"
+#include "game/events/EventScreens.h"
 #include "game/events/Leaderboard.h"
+#include "game/roguelite/RogueliteScreens.h"
+#include "game/screens/store/StoreTabs.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -27,8 +30,7 @@ void LeaderboardInfoPanel::OnShow() {
 void LeaderboardInfoPanel::OpenTable() const {
     if (!BaseEventController::Current()->IsAnyMilestoneReached())
         return ShowBubble(BubbleData::MessageOnly(bubbleText.Localize()), AlignSettings(*this));
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
-                                   ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
+    UiManager::Get().ShowUiElement(Screens::EventProgressPopup, ProgressPopupData{0, ProgressPopupOpenPlace::GameView});
 }
 
 void LeaderboardInfoPanel::Describe(Fields& fields) { FIELDS(button, position, skin, bubbleText); }
@@ -55,7 +57,7 @@ void EventGameViewProgressPanel::OnShow() {
 
 void EventGameViewProgressPanel::OpenProgress() const {
     const int tab = BaseEventController::Current()->IsAnyMilestoneReached() ? 0 : 1;
-    UiManager::Get().ShowUiElement(UiElementType::EventProgressPopup,
+    UiManager::Get().ShowUiElement(Screens::EventProgressPopup,
                                    ProgressPopupData{tab, ProgressPopupOpenPlace::GameView});
 }
 
@@ -102,7 +104,7 @@ void EventScreenButton::OnShow() {
 
 // In a run, skills are drawn and not bought.
 void EventSkillsButton::OnShow() {
-    screen = ICenter::IsRoguelite() ? UiElementType::RogueliteEventSkillsScreen : UiElementType::EventSkills;
+    screen = ICenter::IsRoguelite() ? Screens::RogueliteEventSkillsScreen : Screens::EventSkills;
     EventScreenButton::OnShow();
 }
 
@@ -186,62 +188,88 @@ void EventSkillsScreen::Describe(Fields& fields) { FIELDS(aboutText, offer, pane
 
 // ---- the store ----
 
-namespace {
-
-class FreeChipsAd : public IRewardedAdHandler {
-public:
-    dawn::AdSource AdSource() const override { return AdSource::FreeChips; }
-    void OnSuccess() override {
-        if (auto* store = ServicesRegistry::Get<EventStoreController>()) store->OnPurchased(EventOfferType::AdsChips);
-    }
-};
-
-}  // namespace
+void EventStoreButton::OnTap() { UiManager::Get().ShowUiElement(screen, StoreTab::Resources); }
 
 void EventOfferPanel::OnShow(EventOfferType type) {
-    if (const auto* popup = Owner().GetAbove<EventStorePopup>())
-        adsButton->cumulativeAdsPanel = popup->cumulativeAdsPanel.Get();
     auto* store = ServicesRegistry::Get<EventStoreController>();
     const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
+    Owner().SetActive(config != nullptr);
     if (!config) return;
     titleText->SetText(config->title.Localize());
     reward->Show(config->reward.AsRewardInfo());
-    claimButton->Clicks().Subscribe(showing, [this, type] {
-        auto* store = ServicesRegistry::Get<EventStoreController>();
-        if (store && store->IsAvailable(type) && !store->IsAdsRequired(type))
-            store->OnPurchased(type, &claimButton->Owner());
-    });
+    openButton->Clicks().Subscribe(
+        showing, [type] { UiManager::Get().ShowUiElement(Screens::StoreCurrencyPopup, type, {.force = true}); });
     Merge(store->GetInfo(type).limit.Stream().AsUnit(),
           store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(), store->FreeChipsTimer().Stream().AsUnit())
         .Subscribe(showing, [this, type] { Refresh(type); });
 }
 
 void EventOfferPanel::Refresh(EventOfferType type) {
-    auto& store = *ServicesRegistry::Get<EventStoreController>();
+    const auto& store = *ServicesRegistry::Get<EventStoreController>();
     const StoreCurrencyConfig& config = *store.GetConfig(type);
-    const bool isAvailable = store.IsAvailable(type), needsAd = store.IsAdsRequired(type), isFree = config.cost == 0;
+    const bool isAvailable = store.IsAvailable(type), needsAd = store.IsAdsRequired(type);
     const int left = store.GetInfo(needsAd ? EventOfferType::AdsChips : type).limit;
-    limitText->SetText(config.isLimited ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)}) : "");
-    timerLeft->SetTimer(type == EventOfferType::FreeChips && !isAvailable ? store.FreeChipsTimer().Get() : nullptr);
-    claimButton->Owner().SetActive(isFree && !needsAd);
-    claimButton->SetInteractable(isAvailable);
-    if (isFree && needsAd) adsButton->Show(std::make_shared<FreeChipsAd>());
-    else adsButton->Hide();
-    if (isFree) return buyButton->Hide();
-    buyButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config.cost), [type, this] {
-                        if (auto* bought = ServicesRegistry::Get<EventStoreController>())
-                            bought->OnPurchased(type, &buyButton->Owner());
-                    }).WithSpendContext(CurrencySpendContext::Store(config.id)));
-    buyButton->SetBlocked(!isAvailable);
+    limitText->SetText(config.isLimited && left > 0 ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)})
+                                                    : "");
+    timerLeft->SetTimer(!isAvailable && !needsAd && type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get()
+                                                                                      : nullptr);
+    openButton->SetInteractable(isAvailable || needsAd);
+    const char* price = needsAd            ? "{event.forVideo}"
+                        : !isAvailable     ? "{event.soldOut}"
+                        : config.cost == 0 ? "{ministore.free}"
+                                           : "{price.gems}";
+    openButton->SetText(LocalizableText{price}.Localize({Tokens::Amount(config.cost)}));
 }
 
-void EventOfferPanel::Describe(Fields& fields) {
-    FIELDS(reward, titleText, limitText, timerLeft, claimButton, adsButton, buyButton);
-}
+void EventOfferPanel::Describe(Fields& fields) { FIELDS(reward, titleText, limitText, timerLeft, openButton); }
 
-void EventStorePopup::OnShow() {
+namespace {
+
+class StoreResourceAdsHandler : public IRewardedAdHandler {
+public:
+    explicit StoreResourceAdsHandler(StoreCurrencyPopup& popup) : popup(&popup) {}
+    dawn::AdSource AdSource() const override { return AdSource::FreeChips; }
+    void OnSuccess() override {
+        if (auto* store = ServicesRegistry::Get<EventStoreController>()) store->OnPurchased(EventOfferType::AdsChips);
+        if (popup) popup->Hide();
+    }
+
+private:
+    const Handle<StoreCurrencyPopup> popup;
+};
+
+}  // namespace
+
+void StoreCurrencyPopup::OnShow(EventOfferType type) {
     const auto* store = ServicesRegistry::Get<EventStoreController>();
-    offers->ShowAll(store ? store->Sold() : std::vector<EventOfferType>());
+    const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
+    if (!config) return Hide();
+    rewardPanel->Show(config->reward.AsRewardInfo());
+    const bool needsAd = store->IsAdsRequired(type);
+    freeButton->Owner().SetActive(config->cost == 0 && !needsAd);
+    freeButton->Clicks().Subscribe(showing, [this, type] { Purchase(type); });
+    for (UIElementBase* part :
+         std::initializer_list<UIElementBase*>{cumulativeAdsPanel.Get(), subscriptionPanel.Get()}) {
+        if (needsAd) part->Show();
+        else part->Hide(TransitionMode::Force);
+    }
+    adsButton->cumulativeAdsPanel = cumulativeAdsPanel.Get();
+    if (needsAd) adsButton->Show(std::make_shared<StoreResourceAdsHandler>(*this));
+    else adsButton->Hide(TransitionMode::Force);
+    if (needsAd || config->cost == 0) return priceButton->Hide(TransitionMode::Force);
+    priceButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config->cost), [this, type] {
+                          Purchase(type);
+                      }).WithSpendContext(CurrencySpendContext::Store(config->id)));
+}
+
+void StoreCurrencyPopup::Purchase(EventOfferType type) {
+    auto* store = ServicesRegistry::Get<EventStoreController>();
+    if (store && store->IsAvailable(type)) store->OnPurchased(type, &rewardPanel->Owner());
+    Hide();
+}
+
+void StoreCurrencyPopup::Describe(Fields& fields) {
+    FIELDS(rewardPanel, freeButton, priceButton, adsButton, cumulativeAdsPanel, subscriptionPanel);
 }
 
 // ---- the storehouse ----

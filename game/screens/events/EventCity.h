@@ -7,6 +7,7 @@
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/events/EventInfoScreen.h"
+#include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/CumulativeAdsPanel.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/ui/AdsButton.h"
@@ -81,7 +82,11 @@ class EventSkillsButton : public EventScreenButton {
 protected:
     void OnShow() override;
 };
-class EventStoreButton : public EventScreenButton {};
+// To the store, where the event's own things lie.
+class EventStoreButton : public EventScreenButton {
+protected:
+    void OnTap() override;
+};
 class EventGamblingButton : public EventScreenButton {
 protected:
     void OnShow() override;
@@ -135,14 +140,13 @@ protected:
 
 // ---- the store ----
 
+// Chips, stars or books in the event's part of the store.
 class EventOfferPanel : public UIElement<EventOfferType> {
 public:
     Handle<RewardPanel> reward;
     Handle<Label> titleText, limitText;
     Handle<TimerText> timerLeft;
-    Handle<Button> claimButton;
-    Handle<AdsButton> adsButton;
-    Handle<PriceButton> buyButton;
+    Handle<Button> openButton;  // with what they cost
     void Describe(Fields& fields) override;
 
 protected:
@@ -151,15 +155,23 @@ protected:
 private:
     void Refresh(EventOfferType type);
 };
-class EventStorePopup : public UIElement<> {
+
+// Asks before they are taken: for nothing, for gems or for a video.
+class StoreCurrencyPopup : public UIElement<EventOfferType> {
 public:
     Handle<CumulativeAdsPanel> cumulativeAdsPanel;
-    Handle<PanelsLayout<EventOfferPanel>> offers;
-    void Describe(Fields& fields) override { FIELDS(cumulativeAdsPanel, offers); }
+    Handle<NoAdsSubscriptionOfferPanel> subscriptionPanel;
+    Handle<RewardPanel> rewardPanel;
+    Handle<Button> freeButton;
+    Handle<PriceButton> priceButton;
+    Handle<AdsButton> adsButton;
+    void Describe(Fields& fields) override;
 
 protected:
-    void OnShow() override;
-    std::vector<Handle<UIElementBase>> Children() const override { return {cumulativeAdsPanel}; }
+    void OnShow(EventOfferType type) override;
+
+private:
+    void Purchase(EventOfferType type);
 };
 
 // ---- the storehouse ----

@@ -5,6 +5,7 @@
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/ui/Pointer.h"
 
@@ -40,7 +41,7 @@ void OpenEvent(BaseEventController& event) {
     if (IsInEventCity() || !event.IsVisible()) return;
     if (event.IsLocked()) return ShowWarning(event.Settings().lockedTooltip.Localize());
     if (event.IsActive() && !event.ShouldOpenEventScreen())
-        return UiManager::Get().HideUiElement(UiElementType::EventHubScreen);
+        return UiManager::Get().HideUiElement(Screens::EventHubScreen);
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
 }
 
@@ -81,7 +82,7 @@ void EventGameView::Describe(Fields& fields) {
 
 void GameEventHubViewPanel::OnShow() {
     if (IsInEventCity()) return Owner().SetActive(false);
-    hubButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::EventHubScreen); });
+    hubButton->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::EventHubScreen); });
     EventsAggregator::Follow(showing, [this] { UpdateView(); });
     Message::Receive<ModuleBuiltMessage>().Subscribe(showing, [this] { UpdateView(); });
     UpdateView();

@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterOfflineController.h"
+#include "game/events/EventScreens.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/Pointer.h"
 
@@ -124,8 +125,8 @@ void EventInfoMain::OnShow(BaseEventController& event) {
         button.Clicks().Subscribe(showing,
                                   [index, screen] { UiManager::Get().ShowUiElement(screen, index, {.force = true}); });
     };
-    opens(*milestonesButton, UiElementType::EventMilestonesPopup);
-    opens(*leaderboardInfoButton, UiElementType::EventLeaderboardPopup);
+    opens(*milestonesButton, Screens::EventMilestonesPopup);
+    opens(*leaderboardInfoButton, Screens::EventLeaderboardPopup);
     leaderboardInfoButton->Owner().SetActive(false);
     if (first.empty()) return;
     event.MilestoneControllers().front()->IsCompleted().Subscribe(

@@ -1,6 +1,7 @@
 #include "game/screens/events/EventOffersPanels.h"
 
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 
 namespace dawn {
 
@@ -57,7 +58,7 @@ void EventOfferBehaviour::Refresh() {
 }
 
 void EventOfferBehaviour::OnPointerClick(PointerEvent&) {
-    if (Store() && Store()->X2Offer()) UiManager::Get().ShowUiElement(UiElementType::EventX2OfferPopup);
+    if (Store() && Store()->X2Offer()) UiManager::Get().ShowUiElement(Screens::EventX2OfferPopup);
 }
 
 void EventOfferBehaviour::Describe(Fields& fields) { FIELDS(active, inactive); }

@@ -3,6 +3,8 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/events/EventScreens.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
 
@@ -50,12 +52,11 @@ void FTUEEventScreen::OnShow() {
     goButton->Clicks().Subscribe(showing, [this, event] {
         Hide();
         // Without a wall there is nothing to defend.
-        if (!HasScreen(UiElementType::WallDefenceScreen)) return event->ClaimReward();
+        if (!HasScreen(Screens::WallDefenceScreen)) return event->ClaimReward();
         const auto win = [] {
             if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
         };
-        UiManager::Get().ShowUiElement(UiElementType::WallDefenceScreen,
-                                       WallDefenceScreenContext{win, {}, true, false});
+        UiManager::Get().ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
     });
 }
 
@@ -73,7 +74,7 @@ void FtueEventGameViewPanel::OnShow() {
     });
     button->Clicks().Subscribe(showing, [event] {
         if (event->AllCardsUnlocked()) Message::Publish(CenterFtueEventStartMessage{});
-        UiManager::Get().ShowUiElement(UiElementType::FTUEEventScreen);
+        UiManager::Get().ShowUiElement(Screens::FTUEEventScreen);
     });
 }
 

@@ -1,4 +1,5 @@
 #include "framework/ui/UiManager.h"
+#include "game/events/EventScreens.h"
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
@@ -11,19 +12,19 @@
 namespace dawn {
 
 void RegisterEventScreens(Types& types) {
-    AddScreen<EventInfoScreen>(types, UiElementType::EventInfo);
-    AddScreen<EventsHubScreen>(types, UiElementType::EventHubScreen);
-    AddScreen<EventProgressPopup>(types, UiElementType::EventProgressPopup);
-    AddScreen<EventLeaderboardPopup>(types, UiElementType::EventLeaderboardPopup);
-    AddScreen<EventMilestonePopup>(types, UiElementType::EventMilestonesPopup);
-    AddScreen<EventSkillsScreen>(types, UiElementType::EventSkills);
-    AddScreen<EventStorePopup>(types, UiElementType::StoreCurrencyPopup);
-    AddScreen<StorehouseScreen>(types, UiElementType::Storehouse);
-    AddScreen<EventBlackjackScreen>(types, UiElementType::EventBlackjackScreen);
-    AddScreen<EventRouletteScreen>(types, UiElementType::EventRouletteScreen);
-    AddScreen<FTUEEventScreen>(types, UiElementType::FTUEEventScreen);
-    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewSide::Left);
-    AddScreen<EventOfferPopup>(types, UiElementType::EventX2OfferPopup);
+    AddScreen<EventInfoScreen>(types, Screens::EventInfo);
+    AddScreen<EventsHubScreen>(types, Screens::EventHubScreen);
+    AddScreen<EventProgressPopup>(types, Screens::EventProgressPopup);
+    AddScreen<EventLeaderboardPopup>(types, Screens::EventLeaderboardPopup);
+    AddScreen<EventMilestonePopup>(types, Screens::EventMilestonesPopup);
+    AddScreen<EventSkillsScreen>(types, Screens::EventSkills);
+    AddScreen<StoreCurrencyPopup>(types, Screens::StoreCurrencyPopup);
+    AddScreen<StorehouseScreen>(types, Screens::Storehouse);
+    AddScreen<EventBlackjackScreen>(types, Screens::EventBlackjackScreen);
+    AddScreen<EventRouletteScreen>(types, Screens::EventRouletteScreen);
+    AddScreen<FTUEEventScreen>(types, Screens::FTUEEventScreen);
+    AddGameViewPanel<FtueEventGameViewPanel>(types, GameViewPlace::Token);
+    AddScreen<EventOfferPopup>(types, Screens::EventX2OfferPopup);
     AddStoreSection<EventOffersCollection>(types, StoreTab::EventOffers);
     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
     types.Add<EventOfferBehaviour>();
@@ -32,13 +33,15 @@ void RegisterEventScreens(Types& types) {
     types.Add<FreeChipsIndicator>();
     types.Add<EventOverPopup>();
     types.Add<BlackjackRewardTipsPopup>();
+    types.Add<BlackjackSoundsConfig>();
+    types.Add<RouletteSoundsConfig>();
     // Never behind another button.
-    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 20);
-    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<EventStoreButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventSkillsButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventGamblingButton>(types, GameViewSide::Right, GameViewPriorities::City);
-    AddGameViewPanel<EventHomeButton>(types, GameViewSide::Right, GameViewPriorities::City);
+    AddGameViewPanel<GameEventHubViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 20);
+    AddGameViewPanel<EventGameViewProgressPanel>(types, GameViewPlace::Board, GameViewPriorities::City);
+    AddGameViewPanel<EventStoreButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventSkillsButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventGamblingButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
+    AddGameViewPanel<EventHomeButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

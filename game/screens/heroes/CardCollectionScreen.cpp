@@ -4,6 +4,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
@@ -38,8 +39,7 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
     cityText->SetText(isElsewhere ? LocalizableText{"{heroes.city}"}.Localize({Tokens::Amount(place.centerIndex)})
                                   : "");
     button->Clicks().Subscribe(showing, [&card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(card),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
     });
 }
 
@@ -123,7 +123,7 @@ void HeroesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) co
           Data(Currency::CardStarLevelResource)->Amount().Stream())
         .Subscribe(showing, refresh);
     UiManager::Get().OnAfterShow().Subscribe(showing, [wereSeen, refresh](const auto& element) {
-        if (element->Type() != UiElementType::CardCollection) return;
+        if (element->Type() != Screens::CardCollection) return;
         *wereSeen = true;
         refresh();
     });
@@ -144,9 +144,9 @@ BaseCardPanel* CardCollectionScreen::GetCardPanel(CardID id) const {
 void RegisterHeroScreens(Types& types) {
     types.Add<HeroesTabIndicator>();
     RegisterHeroSteps(types);
-    AddScreen<CardCollectionScreen>(types, UiElementType::CardCollection);
-    AddScreen<CardInfoScreen>(types, UiElementType::CardInfo);
-    AddScreen<NewHeroStatePanel>(types, UiElementType::NewHeroStatePanel);
+    AddScreen<CardCollectionScreen>(types, Screens::CardCollection);
+    AddScreen<CardInfoScreen>(types, Screens::CardInfo);
+    AddScreen<NewHeroStatePanel>(types, Screens::NewHeroStatePanel);
 }
 
 }  // namespace dawn

@@ -11,13 +11,16 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Notifications.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/JokerCards.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
 #include "game/offers/Offers.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -64,14 +67,14 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<CardUpgradeInfoPopup>(), &card, {.force = true});
     });
     unlockButton->Clicks().Subscribe(showing, [&card] {
-        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, &card, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, &card, {.force = true});
         card.StarLevelUp();
     });
     storeButton->Clicks().Subscribe(showing, [] {
         UiManager& ui = UiManager::Get();
-        ui.HideUiElement(UiElementType::CardInfo);
-        ui.HideUiElement(UiElementType::CardCollection);
-        ui.ShowUiElement(UiElementType::Store);
+        ui.HideUiElement(Screens::CardInfo);
+        ui.HideUiElement(Screens::CardCollection);
+        ui.ShowUiElement(Screens::Store);
     });
     card.StarLevel().Stream().Skip(1).Subscribe(showing, [this] { levelUpEffects->Get<ParticleSystem>()->Play(); });
     if (context.mode == CardInfoScreenMode::Default) {
@@ -185,18 +188,17 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
         if (!card.CanStarLevelUp()) return;
         Hide();
         card.StarLevelUp();
-        Play("LevelUpSound");
+        Play("StarSound");
     });
     const Currency joker = ToJoker(card.Rarity());
     Data(joker)->Amount().Subscribe(showing,
                                     [this](BigNumber jokers) { convertJokerButton->Owner().SetActive(jokers > 0); });
     convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
-        UiManager::Get().ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker, card.ID()},
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
     });
     storeButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().HideElementsExcept(TransitionMode::Force, {UiElementType::GameView});
-        UiManager::Get().ShowUiElement(UiElementType::Store, {}, {.force = true});
+        UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+        UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true});
     });
 }
 
@@ -233,7 +235,7 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     card.StarLevelUp();
     if (lacking > 0) store.Add(lacking);
     if (more.amount > 0) more.Spend(CurrencySpendContext::HeroStarLevelUpgrade(card.ID(), card.StarLevel(), false));
-    Play("LevelUpSound");
+    Play("StarSound");
 }
 
 void CardUpgradeInfoPopup::Describe(Fields& fields) {

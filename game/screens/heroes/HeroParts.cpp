@@ -23,7 +23,7 @@ void StarsGraphic::Draw(Painter& painter, const Placed& place, Color tint) const
     std::vector<uint16_t> indices;
     for (int star = 0; star < inRow; ++star) {
         const Vector2 center{place.rect.x + step * (static_cast<float>(star) + 0.5f), place.rect.Center().y};
-        const Color color = Color::Hex(star < lit ? tiers[tier] : 0x4A4353) * tint;
+        const Color color = Color::Hex(star < lit ? tiers[tier] : 0xB59C72) * tint;
         const auto first = static_cast<uint16_t>(vertices.size());
         vertices.push_back({center, color, {}});
         for (int corner = 0; corner < corners; ++corner) {

@@ -26,7 +26,8 @@ void HeroSkillPanel::Describe(Fields& fields) { FIELDS(icon, nameText, levelText
 
 template <class Bubble>
 static void ShowSkillBubble(const UIElementBase& panel) {
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>({.allowOther = true}), panel.Context(),
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>({.allowOther = true, .closesOnBack = true}),
+                                   panel.Context(),
                                    {.force = true, .align = AlignSettings(const_cast<UIElementBase&>(panel))});
 }
 

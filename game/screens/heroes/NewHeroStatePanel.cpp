@@ -33,12 +33,6 @@ void NewHeroStatePanel::OnTap() {
     else Hide();
 }
 
-void NewHeroStatePanel::OnBackButton() {
-    OnTap();
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
-        input->AddBackButtonHandler(*this);
-}
-
 void NewHeroStatePanel::Describe(Fields& fields) {
     FIELDS(nickname, rarity, icon);
     faction.AddTo(fields);

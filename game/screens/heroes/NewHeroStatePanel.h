@@ -16,7 +16,7 @@ public:
     Handle<HeroSkillsPanel> skills;
 
     void OnPointerClick(PointerEvent&) override { OnTap(); }
-    void OnBackButton() override;
+    void OnBackButton() override { OnTap(); }
     void Describe(Fields& fields) override;
 
 protected:

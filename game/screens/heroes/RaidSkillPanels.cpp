@@ -17,8 +17,8 @@ void RaidSkillBigPanel::OnShow(CharacterCard& card) {
 }
 void RaidSkillBigPanel::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidSkillInfoBubble>({.allowOther = true}), Context(),
-                                   {.force = true, .align = AlignSettings(*this)});
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidSkillInfoBubble>({.allowOther = true, .closesOnBack = true}),
+                                   Context(), {.force = true, .align = AlignSettings(*this)});
 }
 void RaidSkillBigPanel::Describe(Fields& fields) { FIELDS(icon, level, levelPrefix); }
 

@@ -2,13 +2,17 @@
 
 #include <algorithm>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/models/FigureLook.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/text/Text.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
@@ -131,6 +135,10 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     skipButton->Clicks().Subscribe(showing, [this] { Hide(); });
     if (IAutoPilot::IsActive()) Frame::Get().AfterFrames(showing, 10, [this] { Hide(); });  // he knows the story
     Frame::Get().On(FrameStep::Late).Subscribe(showing, [this] { Scroll(Frame::Get().UnscaledStep() * scrollSpeed); });
+    if (auto* clock = IntradayTimeController::Current(); clock && !clock->IsPaused()) {
+        clock->PauseTime();
+        holdsTime = true;
+    }
     const CancellationToken thisTime(showing);
     auto sequence = std::make_shared<SequenceSSM>();
     sequence->SetCallback([this, thisTime](IStackStateMachine&) {
@@ -142,7 +150,11 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
 }
 
 void DialogueScreen::OnHide() {
+    speaking.Renew();
+    if (auto* mouth = Owner().Get<AudioSource>()) mouth->Stop();
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
+    auto* clock = IntradayTimeController::Current();
+    if (std::exchange(holdsTime, false) && clock) clock->RunTime();
     if (auto sequence = std::exchange(ssm, nullptr)) sequence->Cancel();
 }
 
@@ -172,7 +184,25 @@ void DialogueScreen::ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_
         panels[index]->Show(phrase);
         if (index > 2) panels[index - 3]->Fade();
     }
-    phraseSound.Play();
+    Mumble(phrase);
+}
+
+// In his own voice, for as long as it takes to say that.
+void DialogueScreen::Mumble(const PhraseInfo& phrase) {
+    auto& mouth = Owner().GetOrAdd<AudioSource>();
+    mouth.Stop();
+    mouth.output = NameOf(MixerGroupId::UI);
+    const auto* picture = phrase.character ? Assets::Get().Find<Sprite>(phrase.character->picture.guid) : nullptr;
+    if (!picture) return phraseSound.Play();
+    const FigureLook& figure = FigureLook::Of(*picture);
+    const float higher = (1.05f - figure.height) * 20 + (figure.build == FigureBuild::Small ? 4 : 0) -
+                         (figure.build == FigureBuild::Stout || figure.build == FigureBuild::Strong ? 2 : 0) +
+                         static_cast<float>(static_cast<uint32_t>(phrase.character->Id()) % 5) - 2;
+    AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(figure.female ? "HighVoiceSound" : "LowVoiceSound")}.Play(
+        &mouth, higher);
+    const double seconds = std::clamp(static_cast<double>(phrase.text.Localize().size()) * 0.03, 0.4, 2.4);
+    speaking.Renew();
+    Frame::Get().After(speaking, seconds, [&mouth] { mouth.Stop(); }, TimeKind::Unscaled);
 }
 
 void DialogueScreen::ResetPhrases() {
@@ -196,9 +226,7 @@ void DialogueScreen::Describe(Fields& fields) {
 namespace {
 
 // Nobody closes it before he can have read it.
-class DialogueLetterIvy : public UIElement<>,
-                          public IBackButtonHandler,
-                          public IHierarchyHandler<HideIntentionMessage> {
+class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler {
     float mandatoryTime = 2;
     bool canClose = false;
 
@@ -206,13 +234,8 @@ class DialogueLetterIvy : public UIElement<>,
         canClose = false;
         Frame::Get().After(showing, mandatoryTime, [this] { canClose = true; });
     }
-    void OnMessage(const HideIntentionMessage& message) override {
-        if (canClose) Hide(message.mode);
-    }
     void OnBackButton() override {
-        auto* input = ServicesRegistry::Get<InputController>();
         if (canClose) Hide();
-        else if (input) input->AddBackButtonHandler(*Owner().Get<HideOnBackButton>());
     }
     void Describe(Fields& fields) override { FIELDS(mandatoryTime); }
 };
@@ -240,8 +263,8 @@ class CanvasDisabler : public Behaviour {
 }  // namespace
 
 void RegisterDialogueScreens(Types& types) {
-    AddScreen<DialogueScreen>(types, UiElementType::Dialogue, {.closesOnBack = false});
-    AddScreen<DialogueLetterIvy>(types, UiElementType::DialogueLetterIvy);
+    AddScreen<DialogueScreen>(types, Screens::Dialogue, {.closesOnBack = false});
+    AddScreen<DialogueLetterIvy>(types, Screens::DialogueLetterIvy);
     types.Add<CanvasDisabler>();
 }
 

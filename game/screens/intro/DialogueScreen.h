@@ -72,7 +72,7 @@ class DialogueScreen : public UIElement<Dialogue> {
 public:
     Handle<Image> notSkippableGradient, skippableGradient;  // below the phrases
     Handle<Button> continueButton, skipButton;
-    AudioClipPlayback phraseSound;
+    AudioClipPlayback phraseSound;  // when nobody says it
     float scrollSpeed = 10;
     float width = 1020, bottom = 164;  // of the column in which they stand
 
@@ -87,6 +87,7 @@ private:
     StackStates States(const Dialogue& dialogue);
     void ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_t index);
     void ResetPhrases();
+    void Mumble(const PhraseInfo& phrase);
     template <class Panel>
     Panel& TakePanel();
     void Scroll(float share);
@@ -95,6 +96,8 @@ private:
     Handle<SinglePhrasePanel> singlePanel;
     Handle<SceneObject> column;  // hangs from its top, which climbs as phrases come
     std::shared_ptr<SequenceSSM> ssm;
+    Lifetime speaking;
+    bool holdsTime = false;  // nobody in the city grows hungry meanwhile
 };
 
 // And the letter that can only be closed once it has been read.

@@ -1,6 +1,7 @@
 #include "game/screens/intro/IntroScreen.h"
 
 #include "engine/scene/RectTransform.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/UiManager.h"
@@ -67,7 +68,7 @@ void IntroScreen::Describe(Fields& fields) {
 }
 
 void RegisterIntroScreens(Types& types) {
-    AddScreen<IntroScreen>(types, UiElementType::IntroScreen, {.allowOther = true});
+    AddScreen<IntroScreen>(types, Screens::IntroScreen, {.allowOther = true});
     RegisterDialogueScreens(types);
 }
 

@@ -2,4 +2,5 @@ library(game/screens/intro
   REGISTERS IntroScreens
   USES
     framework/audio
+    framework/clock
     framework/scenarios)

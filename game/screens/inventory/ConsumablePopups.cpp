@@ -7,6 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 
 namespace dawn {
 
@@ -65,7 +66,7 @@ void JokerHeroPanel::OnPointerDown(PointerEvent&) {
         pressed, holdInterval,
         [this] {
             isHeld = true;
-            UiManager::Get().ShowUiElement(UiElementType::CardInfo,
+            UiManager::Get().ShowUiElement(Screens::CardInfo,
                                            CardInfoScreenContext::PreviewOpen(*Context().Get<CharacterCard>()),
                                            {.force = true});
         },
@@ -73,7 +74,7 @@ void JokerHeroPanel::OnPointerDown(PointerEvent&) {
 }
 void JokerHeroPanel::OnPointerUp(PointerEvent&) {
     pressed.Renew();
-    if (isHeld) UiManager::Get().HideUiElement(UiElementType::CardInfo);
+    if (isHeld) UiManager::Get().HideUiElement(Screens::CardInfo);
 }
 void JokerHeroPanel::OnPointerClick(PointerEvent&) {
     const auto* card = Context().Get<CharacterCard>();
@@ -135,7 +136,7 @@ void JokerConsumableItemPopup::Describe(Fields& fields) {
 void RegisterConsumablePopups(Types& types) {
     types.Add<CurrencyConsumableItemPopup>();
     types.Add<TimeSkipConsumableItemPopup>();
-    AddScreen<JokerConsumableItemPopup>(types, UiElementType::JokerExchangePopup);
+    AddScreen<JokerConsumableItemPopup>(types, Screens::JokerExchangePopup);
 }
 
 }  // namespace dawn

@@ -4,9 +4,12 @@
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/inventory/ConsumablePopups.h"
+#include "game/totems/TotemScreens.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/ui/Pointer.h"
 
@@ -23,7 +26,7 @@ static bool CanOpen(const IInventoryItem& item) {
 static void OpenPopup(const std::shared_ptr<IInventoryItem>& item) {
     UiManager& ui = UiManager::Get();
     if (const auto* joker = As<JokerConsumableItem>(item.get())) {
-        ui.ShowUiElement(UiElementType::JokerExchangePopup, JokerExchange{joker->Id()}, {.force = true});
+        ui.ShowUiElement(Screens::JokerExchangePopup, JokerExchange{joker->Id()}, {.force = true});
     } else if (As<TimeSkipConsumableItem>(item.get())) {
         ui.ShowUiElement(UiElementInfo::Of<TimeSkipConsumableItemPopup>(), item, {.force = true});
     } else {
@@ -63,7 +66,7 @@ void InventoryScreen::OnShow() {
     buttonTotems->Clicks().Subscribe(showing, [this] {
         disablePointer = true;
         Hide();  // it comes back after the other
-        UiManager::Get().ShowUiElement(UiElementType::TotemsEvolveScreen, {}, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::TotemsEvolveScreen, {}, {.force = true});
     });
     // What was used or melted is gone when the player is back.
     Merge(Message::Receive<ItemConsumedMessage>().AsUnit(), Message::Receive<InventoryItemReceivedMessage>().AsUnit(),
@@ -120,7 +123,7 @@ protected:
         auto refresh = [tell] {
             const auto* inventory = InventoryService::Get();
             tell(inventory && inventory->IsAnyRecentlyReceivedItems() &&
-                 !UiManager::Get().IsShowing(UiElementType::InventoryScreen));
+                 !UiManager::Get().IsShowing(Screens::InventoryScreen));
         };
         Merge(Message::Receive<InventoryItemReceivedMessage>().AsUnit(), UiManager::Get().OnAfterShow().AsUnit(),
               UiManager::Get().OnAfterHide().AsUnit())
@@ -131,7 +134,7 @@ protected:
 
 void RegisterInventoryScreens(Types& types) {
     types.Add<InventoryTabIndicator>();
-    AddScreen<InventoryScreen>(types, UiElementType::InventoryScreen);
+    AddScreen<InventoryScreen>(types, Screens::InventoryScreen);
     RegisterConsumablePopups(types);
 }
 

@@ -47,7 +47,7 @@ void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bo
 }
 
 void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
-    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    ISupplyReceiver* store = ISupplyReceiver::GetAtHome(supplyId);
     if (!supply.HasAny() || !store) return;
     const BigNumber taken = store->AddFromSupplies(supply);
     if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
@@ -63,7 +63,7 @@ void WaterSuppliesCityIndicator::Describe(Fields& fields) {
 // ---- the stores here ----
 
 void SupplyMapIndicator::OnShow() {
-    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supplyId);
+    const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(supplyId);
     if (!store) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
@@ -77,14 +77,14 @@ void SupplyMapIndicator::OnShow() {
 void SupplyMapIndicator::Describe(Fields& fields) { FIELDS(supplyId, icon, progressBar, waterText); }
 
 bool IsSupplyWaiting(SupplyId id) {
-    const ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
-    const ICenter* here = ICenter::Current();
-    if (!store || store->IsFull() || !here || here->EventId()) return false;
-    return std::ranges::any_of(AllCities(), [id, here](const CenterController* city) {
-        SupplyController* supply = city->Index() < here->Index() ? FindSupply(*city, id) : nullptr;
-        if (supply) supply->UpdateCurrent();
-        return supply && supply->IsFull();
-    });
+    const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
+    if (!store || store->IsFull()) return false;
+    return std::ranges::any_of(AllCities(),
+                               [id, home = VirodaMode::Get()->Home().Index()](const CenterController* city) {
+                                   SupplyController* supply = city->Index() < home ? FindSupply(*city, id) : nullptr;
+                                   if (supply) supply->UpdateCurrent();
+                                   return supply && supply->IsFull();
+                               });
 }
 
 // ---- what is known of them ----
@@ -96,12 +96,14 @@ CenterController* MapCityData::Center() const {
 MapCityData MapCityData::FromCenter(const CenterController& center) {
     const CenterCommonSettings& settings = center.CommonSettings();
     const bool isLongAgo = center.Index() < VirodaMode::Get()->LastUnlockedCenterNumber() - 2;
-    return {.SkinId = isLongAgo ? CompletedLongTimeAgo : static_cast<int>(center.State()),
-            .Index = center.Index(),
-            .State = center.State(),
-            .Title = settings.name,
-            .Description = settings.description,
-            .Picture = center.State() == CenterState::Locked ? settings.lockedPicture : settings.unlockedPicture};
+    const bool isHome = &center == &VirodaMode::Get()->Home();
+    return {
+        .SkinId = isLongAgo ? CompletedLongTimeAgo : static_cast<int>(isHome ? CenterState::Active : center.State()),
+        .Index = center.Index(),
+        .State = center.State(),
+        .Title = settings.name,
+        .Description = settings.description,
+        .Picture = center.State() == CenterState::Locked ? settings.lockedPicture : settings.unlockedPicture};
 }
 
 MapCityData FakeCitiesData::GetData(int firstIndex, int currentIndex) const {

@@ -17,32 +17,12 @@ namespace {
 
 constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, LandAcross = 76, LandAlong = 66;
 
-// A smooth way through all of them.
-std::vector<Vector2> SmoothWay(const std::vector<Vector2>& points) {
-    std::vector<Vector2> curve;
-    const auto at = [&](int i) {
-        return points[static_cast<size_t>(std::clamp(i, 0, static_cast<int>(points.size()) - 1))];
-    };
-    for (int i = 0; i + 1 < static_cast<int>(points.size()); ++i) {
-        const Vector2 a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-        const int steps = std::max(1, RoundToInt(Distance(b, c) / 4));
-        for (int step = 0; step < steps; ++step) {
-            const float t = static_cast<float>(step) / static_cast<float>(steps);
-            curve.push_back(
-                (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
-                0.5f);
-        }
-    }
-    curve.push_back(points.back());
-    return curve;
-}
-
 }  // namespace
 
 void MapLand::City::Describe(Fields& fields) {
     FIELDS(city);
     FIELD(land, Required());
-    FIELDS(at, road);
+    FIELDS(at, road, grounds);
 }
 void MapLand::Describe(Fields& fields) {
     Behaviour::Describe(fields);
@@ -102,9 +82,13 @@ void MapLand::OnWake() {
     }
     Random random(static_cast<uint64_t>(seed));
     for (size_t i = 0; i < cities.size(); ++i) AddLand(i, random);
+    for (const City& city : cities) AddGrounds(city);
 
     const Vector3 home = Owner().Position();
-    for (GroundPlan::Patch& patch : plan.patches) patch.at = patch.at + Vector2{home.x, home.z};
+    for (GroundPlan::Patch& patch : plan.patches) {
+        patch.at = patch.at + Vector2{home.x, home.z};
+        for (Vector2& point : patch.points) point = point + Vector2{home.x, home.z};
+    }
     for (const auto& road : roads) {
         GroundPlan::Road drawn{.width = RoadWidth};
         for (Vector3 point : road) drawn.points.push_back({point.x + home.x, point.z + home.z});
@@ -121,7 +105,7 @@ std::vector<Vector2> MapLand::Road(size_t toCity) const {
     std::vector<Vector2> points{cities[toCity - 1].at};
     points.insert(points.end(), cities[toCity].road.begin(), cities[toCity].road.end());
     points.push_back(cities[toCity].at);
-    return SmoothWay(points);
+    return SmoothLine(points);
 }
 
 bool MapLand::IsFree(Vector3 place, float room) const {
@@ -138,9 +122,10 @@ bool MapLand::IsOnRoad(Vector3 place, float room) const {
 void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
-    // Two rows that cover all of it, with an edge like that of a coast.
-    for (int i = 0; land->kind != plan.kind && i < 14; ++i) {
-        const Vector2 from{(static_cast<float>(i % 7) - 3) * 30, i < 7 ? -28.0f : 28.0f};
+    // Two rows that cover all of it, from one end of a wide window to the other, with an edge like that of a coast.
+    constexpr int Across = 21;
+    for (int i = 0; land->kind != plan.kind && i < 2 * Across; ++i) {
+        const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -28.0f : 28.0f};
         const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
         AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
     }
@@ -148,37 +133,57 @@ void MapLand::AddLand(size_t index, Random& random) {
         const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};
         AddPatch(At({from.x, city.at.y + from.y}), {random.Float(8, 22), random.Float(8, 18)}, land->growth, true);
     }
-    const auto find = [&](float room) -> std::optional<Vector3> {
-        for (int tries = 0; tries < 12; ++tries) {
-            const Vector3 place =
-                At({random.Float(-LandAcross, LandAcross), city.at.y + random.Float(-LandAlong, LandAlong)});
-            if (!IsFree(place, room)) continue;
-            taken.push_back({place, room});
-            return place;
+    // The first is all that a phone shows; a wide window shows the others beside it.
+    for (const Vector2 strip :
+         {Vector2{-LandAcross, LandAcross}, {LandAcross, 3 * LandAcross}, {-3 * LandAcross, -LandAcross}}) {
+        const auto find = [&](float room) -> std::optional<Vector3> {
+            for (int tries = 0; tries < 12; ++tries) {
+                const Vector3 place =
+                    At({random.Float(strip.x, strip.y), city.at.y + random.Float(-LandAlong, LandAlong)});
+                if (!IsFree(place, room)) continue;
+                taken.push_back({place, room});
+                return place;
+            }
+            return std::nullopt;
+        };
+        for (const Landscape::Country& country : land->outskirts) {
+            const int count = std::min(16, CeilToInt(static_cast<float>(country.count) * 0.25f));
+            for (int i = 0; country.thing && i < count; ++i) {
+                const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 2.5f) / 2.5f;
+                if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
+            }
         }
-        return std::nullopt;
-    };
-    for (const Landscape::Country& country : land->outskirts) {
-        for (int i = 0; country.thing && i < std::min(16, CeilToInt(static_cast<float>(country.count) * 0.25f)); ++i) {
-            const float size = std::round(random.Float(country.sizes.x, country.sizes.y) * 2.5f) / 2.5f;
-            if (const auto place = find(country.room * size / 2)) AddCountry(country, *place, size, random);
+        for (int i = 0; i < 46 && land->isWild; ++i) {
+            if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
         }
-    }
-    for (int i = 0; i < 46; ++i) {
-        if (const auto place = find(1.5f)) AddPlant(*place, random, 1.2f);
-    }
-    for (int i = 0; i < 14; ++i) {
-        const float size = static_cast<float>(random.Int(2, 6));
-        if (const auto place = find(size / 2))
-            AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        for (int i = 0; i < 14 && land->isWild; ++i) {
+            const float size = static_cast<float>(random.Int(2, 6));
+            if (const auto place = find(size / 2))
+                AddSolid(PropShape::Rock, *place, {size, size * 0.7f, size}, land->stone, random.Int(0, 4));
+        }
     }
 
     SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
     object.SetLocalPosition(At(city.at));
+    object.SetLocalRotation(Quaternion::Euler({0, camera->Owner().Rotation().EulerAngles().y, 0}));
     inScene.emplace_back(&object);
     greens.emplace_back();
     SceneObject& mark = Add("driven", {0, 0.02f, 0});
     driven.emplace_back(&mark.Add<GroundMark>());
+}
+
+void MapLand::AddGrounds(const City& city) {
+    const auto inLand = [&](Vector2 place) {
+        const Vector3 there = At(city.at + place);
+        return Vector2{there.x, there.z};
+    };
+    for (GroundPlan::Patch patch : city.grounds) {
+        patch.at = inLand(patch.at);
+        patch.points = SmoothLine(patch.points);
+        std::ranges::transform(patch.points, patch.points.begin(), inLand);
+        patch.turn += camera->Owner().Rotation().EulerAngles().y;
+        plan.patches.push_back(std::move(patch));
+    }
 }
 
 // ---- what changes ----

@@ -18,7 +18,8 @@ public:
         Handle<Template> city;
         Handle<Landscape> land;
         Vector2 at;
-        std::vector<Vector2> road;  // what it passes on the way from the city before
+        std::vector<Vector2> road;               // what it passes on the way from the city before
+        std::vector<GroundPlan::Patch> grounds;  // by whose shape one knows it, seen from its middle
         void Describe(Fields& fields);
     };
     std::vector<City> cities;              // in the order in which they are played
@@ -70,6 +71,7 @@ private:
     Vector3 At(Vector2 place) const;
     std::vector<Vector2> Road(size_t toCity) const;
     void AddLand(size_t index, Random& random);
+    void AddGrounds(const City& city);
     bool IsFree(Vector3 place, float room) const;
     bool IsOnRoad(Vector3 place, float room) const;
 

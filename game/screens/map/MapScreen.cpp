@@ -12,6 +12,8 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/clans/ClanEventScreens.h"
 #include "game/screens/events/EventHub.h"
 #include "game/ui/Pointer.h"
@@ -99,7 +101,7 @@ void MapScreen::OnShow() {
     if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive())
         TellCitiesAreActive();
 
-    const int here = ICenter::Current() ? ICenter::Current()->Index() : 0;
+    const int here = VirodaMode::Get()->Home().Index();
     if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
@@ -153,8 +155,7 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    FocusOnRoad(ICenter::Current() ? ICenter::Current()->Index() : 0,
-                0.65f);  // with the city before, whose supplies wait there
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), 0.65f);  // with the city before, whose supplies wait there
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 
@@ -310,8 +311,8 @@ void RegisterMapScreens(Types& types) {
     types.Add<MapLand>();
     types.Add<FakeCitiesData>();
     types.Add<MapCityPopup>();
-    AddScreen<MapScreen>(types, UiElementType::MapScreen);
-    AddScreen<RaidsScreen>(types, UiElementType::RaidsScreen);
+    AddScreen<MapScreen>(types, Screens::MapScreen);
+    AddScreen<RaidsScreen>(types, Screens::RaidsScreen);
     types.Add<WaterSuppliesTabIndicator>();
     RegisterRaidScenarios(types);
 }

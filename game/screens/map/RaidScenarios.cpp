@@ -1,6 +1,9 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/ui/Screens.h"
+#include "game/quests/QuestScreens.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/map/MapScreen.h"
 
 // What scenarios about raids are made of. The raid that one is about is kept with it.
@@ -24,9 +27,8 @@ struct ActivateRaidsStep : InstantStep {
 struct HideRaidRelatedUIStep : InstantStep {
     void Do(IStackStateMachine&) override {
         UiManager& ui = UiManager::Get();
-        for (UiElementType type : {UiElementType::BarScreen, UiElementType::DailyQuestsScreen, UiElementType::Quests}) {
-            if (ui.IsShowing(type))
-                return ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        for (UiElementType type : {Screens::BarScreen, Screens::DailyQuestsScreen, Screens::Quests}) {
+            if (ui.IsShowing(type)) return ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         }
     }
 };

@@ -5,8 +5,10 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageService.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/raids/RaidScreens.h"
 #include "game/screens/raids/RaidTiers.h"
@@ -31,9 +33,7 @@ MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
     return land;
 }
 
-static int CurrentCity() {
-    return ICenter::Current() && !ICenter::Current()->EventId() ? ICenter::Current()->Index() : 0;
-}
+static int CurrentCity() { return VirodaMode::Get()->Home().Index(); }
 
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
     constexpr float Across = 96;
@@ -95,7 +95,7 @@ void MapRaid::Describe(Fields& fields) { FIELDS(rewardIcon, rewardText, title, t
 void SuburbsLayer::OnShow() {
     RaidMechanic* raids = RaidMechanic::Get();
     if (!raids || !raids->IsActive() || !land) return Owner().SetActive(false);
-    title->SetText(ICenter::Current() ? AllCities().at(static_cast<size_t>(CurrentCity()))->Name() : "");
+    title->SetText(AllCities().at(static_cast<size_t>(CurrentCity()))->Name());
     tierPanel->Show();
     army->Show();
     Message::Receive<RaidStatusMessage>().Subscribe(showing, [this](const RaidStatusMessage& message) {
@@ -179,8 +179,7 @@ void SuburbsLayer::Describe(Fields& fields) { FIELDS(title, refreshTimerText, ti
 
 void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
-    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose,
-                                        {UiElementType::RaidsScreen, UiElementType::GameView});
+    UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::RaidsScreen, Screens::GameView});
     MapLand& land = ShowMapLand(showing, *scene);
     LookAtSuburbs(land, 1, {});
     suburbs->land = &land;

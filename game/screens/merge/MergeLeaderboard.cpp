@@ -7,6 +7,7 @@
 #include "framework/ui/Scrolling.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/merge/MergeScreens.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/NoInternetPopup.h"
@@ -195,7 +196,7 @@ void MergeLeaderboardButton::TellOfRewards() {
         if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
         told.push_back(one);
         UiManager::Get().ShowUiElement(
-            UiElementType::MergeLeaderboardRewardPopup, one,
+            Screens::MergeLeaderboardRewardPopup, one,
             {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});
     }
 }

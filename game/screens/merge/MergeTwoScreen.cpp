@@ -45,7 +45,6 @@ void MergeTwoScreen::OnShow() {
     storage->Show(service);
     store->Show(&service->Level().Store());
     FlyRewardsTo(showing, TargetType::Inventory, rewardPanel->Owner());
-    closeButton->Clicks().Subscribe(showing, [this] { OnBackButton(); });
 }
 
 void MergeTwoScreen::OnHide() {

@@ -20,10 +20,7 @@ protected:
 };
 
 // The merge board with all that belongs to it.
-class MergeTwoScreen : public UIElement<>,
-                       public IBackButtonHandler,
-                       public IHierarchyHandler<HideIntentionMessage>,
-                       public IQuestHelper {
+class MergeTwoScreen : public UIElement<>, public IBackButtonHandler, public IQuestHelper {
 public:
     Handle<Button> closeButton;
     Handle<MergeTwoEnergyPanel> energy;
@@ -40,7 +37,6 @@ public:
     void ForceUnlockStorage();
 
     void OnBackButton() override;
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
 

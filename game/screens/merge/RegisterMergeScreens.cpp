@@ -1,4 +1,5 @@
 #include "framework/ui/UiManager.h"
+#include "game/merge/MergeScreens.h"
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 #include "game/screens/merge/MergeTwoTrailer.h"
@@ -11,11 +12,11 @@ void RegisterMergeTutorial(Types& types);
 void RegisterMergeScreens(Types& types) {
     RegisterMergeScenarios(types);
     RegisterMergeTutorial(types);
-    AddScreen<MergeTwoScreen>(types, UiElementType::MergeTwoScreen);
-    AddScreen<MergeLeaderboardScreen>(types, UiElementType::MergeLeaderboardScreen);
-    AddScreen<MergeLeaderboardRewardPopup>(types, UiElementType::MergeLeaderboardRewardPopup);
+    AddScreen<MergeTwoScreen>(types, Screens::MergeTwoScreen);
+    AddScreen<MergeLeaderboardScreen>(types, Screens::MergeLeaderboardScreen);
+    AddScreen<MergeLeaderboardRewardPopup>(types, Screens::MergeLeaderboardRewardPopup);
     types.Add<MergeLeaderboardRewardIndicator>();
-    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewSide::Right);
+    AddGameViewPanel<MergeLeaderboardButton>(types, GameViewPlace::Token);
     types.Add<MergeTwoTrailerBehaviour>();
     types.Add<RandomSpriteSwitcher>();
     types.Add<MergeTwoElementInfoPopup>();

@@ -1,5 +1,8 @@
 #include "game/screens/minigames/MiniGameScreen.h"
 
+#include <algorithm>
+
+#include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
@@ -19,7 +22,7 @@ static Tween AlphaTo(const Handle<Image>& image, float alpha, float seconds) {
         .SetTime(TimeKind::Unscaled);
 }
 
-// Red over all of the screen. At first nobody sees it.
+// Red around the screen. At first nobody sees it.
 static Image& AddDamage(SceneObject& screen) {
     SceneObject& object = SceneObject::Create("damage", &screen);
     object.MakeRect().Stretch();
@@ -32,15 +35,13 @@ static Image& AddDamage(SceneObject& screen) {
 
 // ---- coming ----
 
-void MiniGameScreen::OnShow() {
-    closeButton->Owner().SetActive(CanExitManually());
-    closeButton->Clicks().Subscribe(showing, [this] { Hide(); });
-}
+void MiniGameScreen::OnShow() { closeButton->Owner().SetActive(CanExitManually()); }
 
 Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* wanted, CancellationToken cancel) {
     if (isLeaving) Leave();  // the last time is not over yet
     if (!damageTaken) damageTaken = &AddDamage(Owner());
-    damageTaken->color.a = lastHealthValue = 0;
+    damageTaken->color.a = 0;
+    lastHealthValue.reset();
     TaskSource<> dark;
     curtain.Close([dark] { dark.Complete(); });
     dark.FailWhenCancelled(cancel);
@@ -60,29 +61,29 @@ Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* want
 void MiniGameScreen::Reveal() { curtain.Open(); }
 
 void MiniGameScreen::ShowHealth(float now, float most) {
-    health->SetValue(now / most, true);
-    if (now < lastHealthValue) {
-        damageTween.Kill();
-        Sequence flash;
-        flash.Append(AlphaTo(damageTaken, 0.4f, damageTransitionTime));
-        flash.Append(AlphaTo(damageTaken, 0, damageTransitionTime));
-        flash.Play(showing);
-        damageTween = flash;
-    }
-    lastHealthValue = now;
+    health->SetValue(now / most, lastHealthValue.has_value());
+    AudioMixer::Get().SetMood("Danger", now < most * 0.4f ? 1 : 0);
+    const bool isHurt = now < std::exchange(lastHealthValue, now).value_or(now);
+    // More than three flashes in a second can cause seizures, however many blows there are.
+    if (!isHurt || damageTween.IsPlaying()) return;
+    Sequence flash;
+    flash.Append(AlphaTo(damageTaken, 0.9f, damageTransitionTime));
+    flash.Append(AlphaTo(damageTaken, 0, damageTransitionTime));
+    flash.AppendInterval(std::max(0.4f - 2 * damageTransitionTime, 0.0f));
+    flash.Play(showing);
+    damageTween = flash;
 }
 
 // ---- going ----
 
 void MiniGameScreen::OnBackButton() {
-    if (CanExitManually()) return Hide(TransitionMode::Inner3);
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
-        input->AddBackButtonHandler(*this);
+    if (CanExitManually()) Hide(TransitionMode::Inner3);
 }
 
 // The screen stays until it is dark, and the city appears from there.
 void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
     isLeaving = true;
+    AudioMixer::Get().SetMood("Danger", 0);
     damageTween.Kill();
     curtain.Change([this] {
         Owner().SetActive(false);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/motion/Tween.h"
@@ -46,7 +48,7 @@ private:
 
     GameObjectSource source;
     Handle<SceneObject> scene;
-    float lastHealthValue = 0;
+    std::optional<float> lastHealthValue;  // none before the game has begun
     bool changedMusic = false, isLeaving = false;
     Curtain curtain;
     Handle<Image> damageTaken;

@@ -2,8 +2,10 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiStates.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -18,7 +20,7 @@ struct PlayRoadChaseStep : ScenarioStep {
     void Describe(Fields& fields) override { FIELDS(centerIndex, isImmortal, canExitManually); }
     void PerformState(IStackStateMachine& machine) override {
         auto* center = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(centerIndex));
-        machine.ReplaceState(ShowUiElements(UiElementType::RoadChaseScreen,
+        machine.ReplaceState(ShowUiElements(Screens::RoadChaseScreen,
                                             RoadChaseScreenContext{center, isImmortal, canExitManually}, true));
     }
 };
@@ -28,7 +30,7 @@ struct PlayWallDefenceStep : ScenarioStep {
 
     void Describe(Fields& fields) override { FIELDS(isImmortal, canExitManually); }
     void PerformState(IStackStateMachine& machine) override {
-        machine.ReplaceState(ShowUiElements(UiElementType::WallDefenceScreen,
+        machine.ReplaceState(ShowUiElements(Screens::WallDefenceScreen,
                                             WallDefenceScreenContext{{}, {}, isImmortal, canExitManually}, true));
     }
 };

@@ -1,5 +1,7 @@
 #include "engine/base/Types.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/screens/minigames/RoadChaseScreen.h"
 #include "game/screens/minigames/WallDefenceScreen.h"
 
@@ -9,10 +11,10 @@ void RegisterMiniGameSteps(Types& types);
 void RegisterWallDefenceAutopilot(Types& types);
 
 void RegisterMiniGameScreens(Types& types) {
-    AddScreen<WallDefenceStarterScreen>(types, UiElementType::WallDefenceStarterScreen);
-    AddScreen<WallDefenceScreen>(types, UiElementType::WallDefenceScreen);
-    AddScreen<RoadChaseScreen>(types, UiElementType::RoadChaseScreen);
-    AddGameViewPanel<WallDefenceButton>(types, GameViewSide::Right);
+    AddScreen<WallDefenceStarterScreen>(types, Screens::WallDefenceStarterScreen);
+    AddScreen<WallDefenceScreen>(types, Screens::WallDefenceScreen);
+    AddScreen<RoadChaseScreen>(types, Screens::RoadChaseScreen);
+    AddGameViewPanel<WallDefenceButton>(types, GameViewPlace::Token);
     types.Add<WallDefenceIndicator>();
     RegisterMiniGameSteps(types);
     RegisterWallDefenceAutopilot(types);

@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/ui/Notifications.h"
 #include "game/city/CenterController.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/minigames/road/RoadChaseService.h"
@@ -31,9 +32,14 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
     if (!run || !settings->waves) co_return Hide();
     run->truck->CurrentHealth().Subscribe(showing, [this, run](float now) {
         ShowHealth(now, run->truck->MaxHealth());
-        if (now <= 0 && !context.isImmortal) run->FinishGame();
+        if (now > 0) return;
+        if (!context.isImmortal) return run->FinishGame();
+        ShowSuccess(LocalizableText{"{road.patched}"}.Localize());
+        Frame::Get().Next(showing, [run] { run->truck->health->Setup(run->truck->maxHealth); });
     });
+    // Who can't lose can't stay there for ever, either.
     if (IAutoPilot::IsActive()) run->PlayAutomatically();
+    else if (context.isImmortal) run->PlayAutomatically(8);
     Reveal();
     co_await run->Activate(*settings->waves, settings->startDialogue.Get(), *controlArea, cancel);
 }

@@ -4,6 +4,7 @@
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
 #include "game/city/CenterController.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/wall/MineField.h"
 
 namespace dawn {
@@ -19,7 +20,7 @@ static void PlayForReward() {
     };
     tell (&WallDefenceService::Begin)();
     UiManager::Get().ShowUiElement(
-        UiElementType::WallDefenceScreen,
+        Screens::WallDefenceScreen,
         WallDefenceScreenContext{tell(&WallDefenceService::OnGameWon), tell(&WallDefenceService::OnGameLost)});
 }
 
@@ -80,7 +81,9 @@ Task<> WallDefenceScreen::Play(CancellationToken cancel) {
     if (!game || !waves) co_return Hide();
     Follow(*game);
     game->Activate(*waves, *controlArea, showing);
+    // Who can't lose can't stay there for ever, either.
     if (IAutoPilot::IsActive()) game->PlayAutomatically();
+    else if (context.isImmortal) game->PlayAutomatically(8);
     Reveal();
 }
 

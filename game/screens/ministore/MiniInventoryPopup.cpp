@@ -6,8 +6,11 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/inventory/InventoryService.h"
+#include "game/ministore/MiniStoreScreens.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modules/Center.h"
 #include "game/screens/store/TimeSkipScreens.h"
 
@@ -52,8 +55,13 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     discountMark->SetActive(product.isDiscount && owned == 0);
     unavailableText->Owner().SetActive(isGone);
 
-    if (isForMoney) purchaseButton->Show(product.priceIAP.Get());
-    else purchaseButton->Hide(TransitionMode::Force);
+    if (isForMoney) {
+        purchaseButton->button->Clicks().Subscribe(showing,
+                                                   [product] { MiniInventoryController::Get()->SetReward(product); });
+        purchaseButton->Show(product.priceIAP.Get());
+    } else {
+        purchaseButton->Hide(TransitionMode::Force);
+    }
     if (isForAds) adsButton->Show(std::make_shared<MiniInventoryAdsHandler>(product));
     else adsButton->Hide(TransitionMode::Force);
     if (isForMoney || isForAds || isGone) return button->Hide(TransitionMode::Force);
@@ -124,13 +132,13 @@ void MiniInventoryPopup::Describe(Fields& fields) {
 
 void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) {
     MiniInventoryPopup::OnShow(info);
-    battlerButton->Owner().SetActive(HasScreen(UiElementType::BattleMapScreen));
+    battlerButton->Owner().SetActive(HasScreen(Screens::BattleMapScreen));
     battlerButton->Clicks().Subscribe(showing, [] {
         UiManager& ui = UiManager::Get();
         for (const auto& element : ui.ActiveElements()) {
-            if (element && element->Type() != UiElementType::GameView) element->Hide(TransitionMode::Force);
+            if (element && element->Type() != Screens::GameView) element->Hide(TransitionMode::Force);
         }
-        ui.ShowUiElement(UiElementType::BattleMapScreen);
+        ui.ShowUiElement(Screens::BattleMapScreen);
     });
 }
 void MiniInventoryCardLevelPopup::Describe(Fields& fields) {
@@ -152,8 +160,8 @@ struct MiniInventoryOpenedTrigger : ScenarioTrigger {
 
 void RegisterMiniStoreScreens(Types& types) {
     types.Add<MiniInventoryOpenedTrigger>();
-    AddScreen<MiniInventoryPopup>(types, UiElementType::MiniInventoryPopup);
-    AddScreen<MiniInventoryCardLevelPopup>(types, UiElementType::MiniInventoryCardLevelPopup);
+    AddScreen<MiniInventoryPopup>(types, Screens::MiniInventoryPopup);
+    AddScreen<MiniInventoryCardLevelPopup>(types, Screens::MiniInventoryCardLevelPopup);
 }
 
 }  // namespace dawn

@@ -10,6 +10,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
 
 namespace dawn {
@@ -95,7 +96,7 @@ void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
     const ICenter* center = ICenter::Current();
     useTicketButton->Owner().SetActive(center->EventId() || center->Index() > 0);
     useTicketButton->Clicks().Subscribe(showing, [&module] {
-        UiManager::Get().ShowUiElement(UiElementType::SpeedUpConstructionPopup, &module, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::SpeedUpConstructionPopup, &module, {.force = true});
     });
     // Clans are met in the second one.
     const ClanController* clan = ClanController::Get();

@@ -5,6 +5,7 @@
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
@@ -62,10 +63,10 @@ void ModuleVentPanel::Describe(Fields& fields) {
 std::vector<UnlockedModuleInfo> UnlockedByMainModule() {
     std::vector<UnlockedModuleInfo> fresh, built;
     const ICenter& center = *ICenter::Current();
-    const int nextLevel = center.FindModule(RefContext::Module_Main)->Level() + 1;
+    const int nextLevel = center.FindModule(Places::Module_Main)->Level() + 1;
     for (ModuleController* module : center.Modules()) {
         const auto& next = module->NextLevel();
-        if (module->IsMaxLevel() || next.requirement != RefContext::Module_Main || next.level != nextLevel) continue;
+        if (module->IsMaxLevel() || next.requirement != Places::Module_Main || next.level != nextLevel) continue;
         if (dynamic_cast<const NarrativeModuleController*>(module)) continue;  // those have a story of their own
         auto& group = module->IsBuilt() ? built : fresh;
         // All dormitories count as one.

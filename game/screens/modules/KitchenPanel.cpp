@@ -1,6 +1,7 @@
 #include "game/screens/modules/KitchenPanel.h"
 
 #include "framework/ui/UiManager.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modules/CanteenModule.h"
 
@@ -9,11 +10,11 @@ namespace dawn {
 void KitchenPanel::OnShow(ModuleController& module) {
     const auto* alchemy = AlchemyService::Get();
     const bool isThere = dynamic_cast<CanteenModuleController*>(&module) && alchemy && !ICenter::Current()->EventId() &&
-                         HasScreen(UiElementType::AlchemyScreen);
+                         HasScreen(Screens::AlchemyScreen);
     Owner().SetActive(isThere);
     if (!isThere) return;
     alchemyButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::AlchemyScreen, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::AlchemyScreen, {}, {.force = true}); });
     alchemy->AvailableFuel().Subscribe(showing, [this](int fuel) { hasFuelPoint->SetActive(fuel > 0); });
 }
 

@@ -9,6 +9,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/modules/WorkModule.h"
@@ -48,10 +49,9 @@ void ModuleManagerPanel::OnShow(ModuleController& module) {
         .SetLoops(Endless, LoopMode::BackAndForth)
         .SetTime(TimeKind::Unscaled)
         .Play(showing);
-    cardButton->Owner().SetActive(HasScreen(UiElementType::CardInfo));
+    cardButton->Owner().SetActive(HasScreen(Screens::CardInfo));
     cardButton->Clicks().Subscribe(showing, [card] {
-        UiManager::Get().ShowUiElement(UiElementType::CardInfo, CardInfoScreenContext::DefaultOpen(*card),
-                                       {.force = true});
+        UiManager::Get().ShowUiElement(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(*card), {.force = true});
     });
 }
 
@@ -63,7 +63,7 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     lockedText->Owner().SetActive(!isUnlocked);
     levelText->Owner().SetActive(isUnlocked);
     levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.Level().Get())}));
-    const bool canGrow = isUnlocked && HasScreen(UiElementType::CardInfo);
+    const bool canGrow = isUnlocked && HasScreen(Screens::CardInfo);
     const bool hasLevel = canGrow && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
     levelUpgradeAvailable->SetActive(hasLevel);
     starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() &&

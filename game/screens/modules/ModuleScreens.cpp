@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
 #include "game/screens/modules/CenterManagementScreen.h"
@@ -215,7 +216,7 @@ void ModuleScreen_Oil_Built::OnShow(ModuleController& module) {
     skinsButton->Owner().SetActive(skins && skins->SkinsOf(module));
     skinsButton->Clicks().Subscribe(showing, [this, &module] {
         Hide();
-        UiManager::Get().ShowUiElement(UiElementType::ModuleSkinScreen, &module);
+        UiManager::Get().ShowUiElement(Screens::ModuleSkinScreen, &module);
     });
 }
 
@@ -226,15 +227,15 @@ void ModuleScreen_Oil_Built::Describe(Fields& fields) {
 
 void RegisterModuleScreens(Types& types) {
     RegisterModuleSteps(types);
-    AddScreen<ModuleScreen_NotBuilt>(types, UiElementType::ModuleScreen_NotBuilt);
-    AddScreen<ModuleScreen_Built>(types, UiElementType::ModuleScreen_Built);
-    AddScreen<ModuleScreen_Oil_Built>(types, UiElementType::MainModule_Built);
-    AddScreen<MainModuleUpgradeScreen>(types, UiElementType::MainModule_Upgrade);
-    AddScreen<NarrativeModuleUpgradeScreen>(types, UiElementType::NarrativeModule_Upgrade);
-    AddScreen<ModuleSkinScreen>(types, UiElementType::ModuleSkinScreen);
+    AddScreen<ModuleScreen_NotBuilt>(types, Screens::ModuleScreen_NotBuilt);
+    AddScreen<ModuleScreen_Built>(types, Screens::ModuleScreen_Built);
+    AddScreen<ModuleScreen_Oil_Built>(types, Screens::MainModule_Built);
+    AddScreen<MainModuleUpgradeScreen>(types, Screens::MainModule_Upgrade);
+    AddScreen<NarrativeModuleUpgradeScreen>(types, Screens::NarrativeModule_Upgrade);
+    AddScreen<ModuleSkinScreen>(types, Screens::ModuleSkinScreen);
     types.Add<CenterManagementIndicator>();
-    AddScreen<CenterManagementScreen>(types, UiElementType::CenterManagement);
-    AddScreen<SpeedUpConstructionPopup>(types, UiElementType::SpeedUpConstructionPopup);
+    AddScreen<CenterManagementScreen>(types, Screens::CenterManagement);
+    AddScreen<SpeedUpConstructionPopup>(types, Screens::SpeedUpConstructionPopup);
 }
 
 }  // namespace dawn

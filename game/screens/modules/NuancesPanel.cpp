@@ -4,6 +4,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/OtherModules.h"
 #include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/ResidentsPanels.h"
@@ -29,9 +30,8 @@ void ModuleNuancesPanel::OnShow(ModuleController& module) {
         titleText->SetText(LocalizableText{"{watchtower.trouble}"}.Localize());
         info->SetText(LocalizableText{"{watchtower.trouble.about}"}.Localize());
         moreButton->Clicks().Subscribe(showing, [] {
-            UiManager::Get().ShowUiElement(
-                ICenter::Current()->EventId() ? UiElementType::EventStatInfo : UiElementType::StatInfo, {},
-                {.force = true});
+            UiManager::Get().ShowUiElement(ICenter::Current()->EventId() ? Screens::EventStatInfo : Screens::StatInfo,
+                                           {}, {.force = true});
         });
     } else {
         Owner().SetActive(false);

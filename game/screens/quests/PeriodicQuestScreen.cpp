@@ -3,6 +3,7 @@
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/sevendays/Event7D.h"
@@ -44,9 +45,9 @@ void PeriodicQuestPanel::OnShow(Quest& quest) {
     });
     goButton->Clicks().Subscribe(showing, [quest = quest.shared_from_this()] {
         const Callback<void()> go = quest->Info().HelperAction();
-        UiManager::Get().HideUiElement(UiElementType::Quests);
+        UiManager::Get().HideUiElement(Screens::Quests);
         if (IsGoToQuestBlockedTutorial()) return;
-        UiManager::Get().HideUiElement(UiElementType::DailyQuestsScreen);
+        UiManager::Get().HideUiElement(Screens::DailyQuestsScreen);
         if (go) go();
     });
     claimButton->Clicks().Subscribe(showing, [this, quest = quest.shared_from_this()] {
@@ -75,8 +76,9 @@ void PeriodicQuestsRewardPanel::OnShow(const QuestBox& box) {
     reward->OnClaim().Subscribe(showing, refresh);
     button->Clicks().Subscribe(showing, [this, reward] {
         if (reward->CanClaim()) return reward->Claim(&Owner());
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<PeriodicQuestRewardBubble>({.allowOther = true}), reward,
-                                       {.force = true, .align = AlignSettings(*button)});
+        UiManager::Get().ShowUiElement(
+            UiElementInfo::Of<PeriodicQuestRewardBubble>({.allowOther = true, .closesOnBack = true}), reward,
+            {.force = true, .align = AlignSettings(*button)});
     });
 }
 

@@ -6,11 +6,15 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/events/EventScreens.h"
+#include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
+#include "game/truck/TruckScreens.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -45,7 +49,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();
-        progressValue->SetText(Format("{0}/{1}", value, required));
+        progressValue->SetText(Format("{0}/{1}", WholePieces(value), required));
         progressBar->SetValue((value / required).AsFloat());
     });
     quest.State().Subscribe(showing, [this, &quest](QuestState state) {
@@ -64,10 +68,10 @@ void QuestPanel::OnGoButton() {
     if (!Quest) return;
     const Callback<void()> go = Quest->Info().HelperAction();
     UiManager& ui = UiManager::Get();
-    ui.HideUiElement(UiElementType::Quests);
+    ui.HideUiElement(Screens::Quests);
     if (IsGoToQuestBlockedTutorial()) return;
-    ui.HideUiElement(UiElementType::EventBlackjackScreen);
-    ui.HideUiElement(UiElementType::EventRouletteScreen);
+    ui.HideUiElement(Screens::EventBlackjackScreen);
+    ui.HideUiElement(Screens::EventRouletteScreen);
     if (go) go();
 }
 
@@ -98,8 +102,8 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
     });
     truckButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().HideUiElement(UiElementType::Quests);  // it would stand before the truck
-        UiManager::Get().ShowUiElement(UiElementType::TravelTruckScreen, {}, {.force = true});
+        UiManager::Get().HideUiElement(Screens::Quests);  // it would stand before the truck
+        UiManager::Get().ShowUiElement(Screens::TravelTruckScreen, {}, {.force = true});
     });
     FlyRewardsTo(showing, TargetType::Gears, truckButton->Owner());
 }
@@ -235,9 +239,9 @@ struct QuestShownTrigger : ScenarioTrigger {
 
 void RegisterQuestsScreens(Types& types) {
     types.Add<QuestShownTrigger>();
-    AddScreen<QuestsScreen>(types, UiElementType::Quests);
-    AddScreen<PeriodicQuestScreen>(types, UiElementType::DailyQuestsScreen);
-    AddGameViewPanel<DailyTasksPanel>(types, GameViewSide::Left, GameViewPriorities::Feature + 10);
+    AddScreen<QuestsScreen>(types, Screens::Quests);
+    AddScreen<PeriodicQuestScreen>(types, Screens::DailyQuestsScreen);
+    AddGameViewPanel<DailyTasksPanel>(types, GameViewPlace::Token, GameViewPriorities::Feature + 10);
 }
 
 }  // namespace dawn

@@ -11,6 +11,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/ScreenParts.h"
+#include "game/racing/RacingScreens.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -27,7 +28,7 @@ static bool CanPerformAction() {
 void RacingEventInvoker::TryStart() {
     auto* races = RacingEventController::Current();
     if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
-    ShowUnasked(UiElementType::RacingEventStartScreen, races->Instance().Get(),
+    ShowUnasked(Screens::RacingEventStartScreen, races->Instance().Get(),
                 {
                     .priority = UiPriorities::RacingEvent,
                     .condition =
@@ -40,7 +41,7 @@ void RacingEventInvoker::TryStart() {
 void RacingEventInvoker::TryFinish() {
     if (!CanPerformAction() || !RacingEventController::Current()->TryFinish()) return;
     // When its turn comes the player may have something else to do.
-    UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, RacingEventController::Current()->Instance().Get(),
+    UiManager::Get().ShowUiElement(Screens::RacingEventScreen, RacingEventController::Current()->Instance().Get(),
                                    {.priority = UiPriorities::RacingEvent, .condition = IsPlayerFree});
 }
 
@@ -72,7 +73,7 @@ void RacingEventGameViewPanel::OnShow() {
     races->Instance().Subscribe(showing, [this](const RacingEventInstancePtr& race) { Follow(race); });
     button->Clicks().Subscribe(showing, [races] {
         if (races->Instance().Get())
-            UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, races->Instance().Get());
+            UiManager::Get().ShowUiElement(Screens::RacingEventScreen, races->Instance().Get());
     });
 }
 
@@ -190,7 +191,7 @@ void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
     goButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void RacingEventStartScreen::OnHide() {
-    if (shown) UiManager::Get().ShowUiElement(UiElementType::RacingEventScreen, std::exchange(shown, nullptr));
+    if (shown) UiManager::Get().ShowUiElement(Screens::RacingEventScreen, std::exchange(shown, nullptr));
 }
 void RacingEventStartScreen::Describe(Fields& fields) {
     FIELDS(title, picture, description, timer, arrowsText, arrowsSkin, arrowsAnimationTime, places, goButton);
@@ -211,7 +212,7 @@ void RacingEventScreen::OnShow(RacingEventInstance& race) {
     race.State().Subscribe(showing, [this, shown](RacingEventState state) {
         if (state == RacingEventState::Finished) Hide();
         if (state == RacingEventState::WaitingForFinish)
-            UiManager::Get().ShowUiElement(UiElementType::RacingEventFinishScreen, shown, {.force = true});
+            UiManager::Get().ShowUiElement(Screens::RacingEventFinishScreen, shown, {.force = true});
     });
 }
 void RacingEventScreen::Describe(Fields& fields) {
@@ -248,11 +249,11 @@ void RacingEventFinishScreen::Describe(Fields& fields) { FIELDS(skin, placeText,
 
 void RegisterRacingScreens(Types& types) {
     types.Add<RacingEventRewardsInfoPopup>();
-    AddScreen<RacingEventStartScreen>(types, UiElementType::RacingEventStartScreen);
-    AddScreen<RacingEventScreen>(types, UiElementType::RacingEventScreen);
-    AddScreen<RacingEventFinishScreen>(types, UiElementType::RacingEventFinishScreen);
-    AddGameViewPanel<RacingEventInvoker>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewSide::Right, GameViewPriorities::Event);
+    AddScreen<RacingEventStartScreen>(types, Screens::RacingEventStartScreen);
+    AddScreen<RacingEventScreen>(types, Screens::RacingEventScreen);
+    AddScreen<RacingEventFinishScreen>(types, Screens::RacingEventFinishScreen);
+    AddGameViewPanel<RacingEventInvoker>(types, GameViewPlace::Status, GameViewPriorities::Event);
+    AddGameViewPanel<RacingEventGameViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Event);
 }
 
 }  // namespace dawn

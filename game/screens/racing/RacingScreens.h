@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
+#include "framework/audio/AudioClipConfig.h"
 #include "framework/ui/PanelsLayout.h"
 #include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/TimerText.h"

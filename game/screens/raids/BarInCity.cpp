@@ -8,6 +8,8 @@
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidTutorials.h"
 #include "game/screens/raids/BarScreens.h"
 
 // The bar as it stands in a city. Only content names these classes.
@@ -25,7 +27,7 @@ protected:
     void OnWake() override {
         MakeSolid(Owner(), size);
         OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
-            if (RaidMechanic::Get()) UiManager::Get().ShowUiElement(UiElementType::BarScreen);
+            if (RaidMechanic::Get()) UiManager::Get().ShowUiElement(Screens::BarScreen);
         });
     }
     void OnEnable() override {
@@ -43,10 +45,10 @@ private:
         if (!bikes) return;
         auto* tutorial = ServicesRegistry::Get<Tutorial>();
         const bool isKnown =
-            ICenter::Current()->Index() > 2 || !tutorial || tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops);
+            ICenter::Current()->Index() > 2 || !tutorial || tutorial->IsCompleted(Tutorials::C3_RaidTroops);
         bikes->SetActive(isKnown);
         if (!isKnown) {
-            tutorial->OnScenarioCompleted(AuxiliaryTutorialType::C3_RaidTroops).Subscribe(WhileEnabled(), [this] {
+            tutorial->OnScenarioCompleted(Tutorials::C3_RaidTroops).Subscribe(WhileEnabled(), [this] {
                 bikes->SetActive(true);
             });
         }

@@ -9,6 +9,8 @@
 #include "game/modes/Game.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
+#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidTutorials.h"
 
 namespace dawn {
 
@@ -37,7 +39,7 @@ void BarTroopsPanel::OnShow() {
     FlyRewardsTo(showing, RaidsExtensions::ToCurrency(type), icon->Owner());
     button->Clicks().Subscribe(showing, [this] {
         if (!isAvailable) return ShowWarning(lockedNotificationText.Localize());
-        UiManager::Get().ShowUiElement(UiElementType::RaidTroopsScreen, type, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true});
     });
     if (!production) return SetAvailable(false);
     claimButton->Clicks().Subscribe(showing, [this, production] { (void)production->TryClaim(&icon->Owner()); });
@@ -88,9 +90,9 @@ void BarScreen::OnShow() {
         return tutorial && tutorial->IsScenarioCompletedOrRunning(scenario);
     };
     const bool isActive = RaidMechanic::Get()->IsActive();
-    const bool hasRaids = isActive || isMet(AuxiliaryTutorialType::C3_RaidWelcome);
-    const bool hasTroops = isActive && (ICenter::Current()->Index() >= 3 ||
-                                        (tutorial && tutorial->IsCompleted(AuxiliaryTutorialType::C3_RaidTroops)));
+    const bool hasRaids = isActive || isMet(Tutorials::C3_RaidWelcome);
+    const bool hasTroops =
+        isActive && (ICenter::Current()->Index() >= 3 || (tutorial && tutorial->IsCompleted(Tutorials::C3_RaidTroops)));
     for (size_t i = 0; i < troopsButtons.size(); ++i) {
         troopsButtons[i]->type = AllTroopsTypes[i];
         troopsButtons[i]->Show();
@@ -105,7 +107,7 @@ void BarScreen::OnShow() {
     raidButton->ActivateSkin(hasRaids ? 0 : 1);
     toRaidsButton->Clicks().Subscribe(showing, [this, hasRaids] {
         if (!hasRaids) return ShowWarning(raidsLockedNotificationText.Localize());
-        UiManager::Get().ShowUiElement(UiElementType::RaidsScreen, {}, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::RaidsScreen, {}, {.force = true});
     });
 }
 
@@ -114,6 +116,6 @@ void BarScreen::Describe(Fields& fields) {
     FIELDS(raidIndicator, raidButton, toRaidsButton, raidsLockedNotificationText, unlockTroopsChannel);
 }
 
-void RegisterBarScreens(Types& types) { AddScreen<BarScreen>(types, UiElementType::BarScreen); }
+void RegisterBarScreens(Types& types) { AddScreen<BarScreen>(types, Screens::BarScreen); }
 
 }  // namespace dawn

@@ -7,6 +7,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/raids/RaidScreens.h"
 
 namespace dawn {
 
@@ -208,7 +209,7 @@ void TroopsUpgradePopup::Describe(Fields& fields) {
 }
 
 void RegisterTroopsScreens(Types& types) {
-    AddScreen<RaidTroopsScreen>(types, UiElementType::RaidTroopsScreen);
+    AddScreen<RaidTroopsScreen>(types, Screens::RaidTroopsScreen);
     types.Add<TroopsUpgradePopup>();
 }
 

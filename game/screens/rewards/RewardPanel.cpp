@@ -4,6 +4,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/screens/rewards/ChestContents.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -42,7 +43,7 @@ void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown) 
     ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}),
                                               [&card] {
                                                   UiManager::Get().ShowUiElement(
-                                                      UiElementType::CardInfo, CardInfoScreenContext::PreviewOpen(card),
+                                                      Screens::CardInfo, CardInfoScreenContext::PreviewOpen(card),
                                                       {.force = true});
                                               }),
                AlignSettings(shown));
@@ -54,8 +55,9 @@ void RewardPanel::OnPointerClick(PointerEvent&) {
     if (onTap) return onTap();
     if (const auto* chest = dynamic_cast<const ChestRewardInfo*>(reward.get())) {
         auto* config = const_cast<ChestConfig*>(chest->config.Get());
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestContentBubble>({.allowOther = true}), config,
-                                       {.force = true, .align = AlignSettings(*this)});
+        UiManager::Get().ShowUiElement(
+            UiElementInfo::Of<ChestContentBubble>({.allowOther = true, .closesOnBack = true}), config,
+            {.force = true, .align = AlignSettings(*this)});
     } else if (const auto* cardReward = dynamic_cast<const CardRewardInfo*>(reward.get())) {
         if (CharacterCard* card = FindCard(cardReward->id))
             ExplainHero(*card, dynamic_cast<const FullCardRewardInfo*>(cardReward), *this);

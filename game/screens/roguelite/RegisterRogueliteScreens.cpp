@@ -1,4 +1,5 @@
 #include "framework/ui/UiManager.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 #include "game/screens/roguelite/RogueliteOffers.h"
@@ -10,14 +11,14 @@ namespace dawn {
 void RegisterRogueliteSteps(Types& types);
 
 void RegisterRogueliteScreens(Types& types) {
-    AddScreen<RogueliteMapScreen>(types, UiElementType::RogueliteMapScreen);
-    AddScreen<RogueliteDifficultyPopup>(types, UiElementType::RogueliteDifficultyPopup);
-    AddScreen<RogueliteFinalRewardPopup>(types, UiElementType::RogueliteFinalRewardPopup);
-    AddScreen<RogueliteMutatorsScreen>(types, UiElementType::RogueliteMutatorsInfo);
-    AddScreen<EventTechnologiesScreen>(types, UiElementType::RogueliteTechnologies);
-    AddScreen<EventGamblingScreen>(types, UiElementType::EventGamblingScreen);
-    AddScreen<EventRogueliteMilestonesScreen>(types, UiElementType::RogueliteMilestonesScreen);
-    AddScreen<EventRogueliteSkillsScreen>(types, UiElementType::RogueliteEventSkillsScreen);
+    AddScreen<RogueliteMapScreen>(types, Screens::RogueliteMapScreen);
+    AddScreen<RogueliteDifficultyPopup>(types, Screens::RogueliteDifficultyPopup);
+    AddScreen<RogueliteFinalRewardPopup>(types, Screens::RogueliteFinalRewardPopup);
+    AddScreen<RogueliteMutatorsScreen>(types, Screens::RogueliteMutatorsInfo);
+    AddScreen<EventTechnologiesScreen>(types, Screens::RogueliteTechnologies);
+    AddScreen<EventGamblingScreen>(types, Screens::EventGamblingScreen);
+    AddScreen<EventRogueliteMilestonesScreen>(types, Screens::RogueliteMilestonesScreen);
+    AddScreen<EventRogueliteSkillsScreen>(types, Screens::RogueliteEventSkillsScreen);
     AddStoreSection<RogueliteOffersCollection>(types, StoreTab::RogueliteOffers);
     types.Add<TechnologiesUiConfig>();
     types.Add<RogueliteFinishedPopup>();
@@ -25,10 +26,10 @@ void RegisterRogueliteScreens(Types& types) {
     types.Add<TechnologyButtonIndicator>();
     types.Add<RogueliteFinalRewardIndicator>();
     RegisterRogueliteSteps(types);
-    AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewSide::Left);
-    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewSide::Left, GameViewPriorities::City);
-    AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewSide::Right);
-    AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewSide::Right);
+    AddGameViewPanel<RogueliteResourcesPanel>(types, GameViewPlace::Status);
+    AddGameViewPanel<RogueliteGameViewProgressPanel>(types, GameViewPlace::Board, GameViewPriorities::City);
+    AddGameViewPanel<GameViewMutatorSetPanel>(types, GameViewPlace::Token);
+    AddGameViewPanel<RogueliteTechnologiesButton>(types, GameViewPlace::Belt);
 }
 
 }  // namespace dawn

@@ -9,6 +9,7 @@
 #include "game/events/EventMessages.h"
 #include "game/modules/ProductionModule.h"
 #include "game/roguelite/RogueliteMessages.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 
 namespace dawn {
@@ -349,7 +350,7 @@ std::string RogueliteGameViewProgressPanel::GetRequirementTextFormat(BigNumber a
     return PerMinute(amount);
 }
 void RogueliteGameViewProgressPanel::OpenProgress() const {
-    UiManager::Get().ShowUiElement(UiElementType::RogueliteMilestonesScreen);
+    UiManager::Get().ShowUiElement(Screens::RogueliteMilestonesScreen);
 }
 
 void RogueliteGameViewProgressPanel::Describe(Fields& fields) {

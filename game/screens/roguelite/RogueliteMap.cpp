@@ -8,6 +8,7 @@
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/roguelite/RogueliteMessages.h"
+#include "game/roguelite/RogueliteScreens.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 
 namespace dawn {
@@ -176,7 +177,7 @@ void RogueliteFinalRewardPanel::OnPointerClick(PointerEvent&) {
     const auto& context = Context().Get<FinalRewardContext>();
     const auto* reward = Run().Difficulty(context.difficulty).GetFinalRewards(context.type);
     if (!reward) return;
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteRewardBubble>({.allowOther = true}),
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteRewardBubble>({.allowOther = true, .closesOnBack = true}),
                                    RogueliteRewardContent{RewardName(context.type), AsRewardInfos(reward->rewards)},
                                    {.force = true, .align = AlignSettings(*this)});
 }
@@ -260,7 +261,7 @@ void RogueliteDifficultyStartPanel::OnShow(int difficulty) {
     continueButton->Clicks().Subscribe(showing, [] { EventsMode::Get()->LoadEvent(Run().Index()); });
     technologyButton->Clicks().Subscribe(showing, [this] {
         if (Run().EventsCompleted() > 0)
-            UiManager::Get().ShowUiElement(UiElementType::RogueliteTechnologies, {}, {.force = true});
+            UiManager::Get().ShowUiElement(Screens::RogueliteTechnologies, {}, {.force = true});
         else ShowWarning(technologyLockedText.Localize());
     });
     RunChanges().Subscribe(showing, [this, difficulty] { Refresh(difficulty); });
@@ -314,13 +315,13 @@ void RogueliteMapScreen::OnShow() {
     nextButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(1); });
     previousButton->Clicks().Subscribe(showing, [this] { ShowAnotherDifficulty(-1); });
     infoButton->Clicks().Subscribe(showing, [this] {
-        UiManager::Get().ShowUiElement(UiElementType::RogueliteDifficultyPopup, currentDifficulty, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::RogueliteDifficultyPopup, currentDifficulty, {.force = true});
     });
     mutatorsButton->Clicks().Subscribe(showing, [this] {
-        UiManager::Get().ShowUiElement(UiElementType::RogueliteMutatorsInfo, currentDifficulty, {.force = true});
+        UiManager::Get().ShowUiElement(Screens::RogueliteMutatorsInfo, currentDifficulty, {.force = true});
     });
     const auto popupsHidden = UiManager::Get().OnAfterHide().Where([](const Handle<UIElementBase>& element) {
-        return element && element->Type() == UiElementType::RogueliteDifficultyPopup;
+        return element && element->Type() == Screens::RogueliteDifficultyPopup;
     });
     Merge(RunChanges(), popupsHidden.AsUnit()).Subscribe(showing, [this] {
         UpdateView();
@@ -354,14 +355,13 @@ void RogueliteMapScreen::UpdateView() {
 
 void RogueliteMapScreen::OpenWhatWaits() {
     UiManager& ui = UiManager::Get();
-    if (ui.IsShowing(UiElementType::RogueliteDifficultyPopup) || ui.IsShowing(UiElementType::RogueliteFinalRewardPopup))
-        return;
+    if (ui.IsShowing(Screens::RogueliteDifficultyPopup) || ui.IsShowing(Screens::RogueliteFinalRewardPopup)) return;
     if (Run().Status() == EventStatus::WaitingForComplete) {
-        ui.ShowUiElement(UiElementType::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(),
+        ui.ShowUiElement(Screens::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(),
                          {.force = true, .persistent = true});
     } else if (Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
-        ui.ShowUiElement(UiElementType::RogueliteFinalRewardPopup,
-                         Run().FinalReward().CurrentReward()->difficultyNumber, {.force = true, .persistent = true});
+        ui.ShowUiElement(Screens::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber,
+                         {.force = true, .persistent = true});
     }
 }
 

@@ -211,9 +211,7 @@ private:
 };
 
 // How the run goes. It stays until the player has taken what a run that is over has earned.
-class RogueliteDifficultyPopup : public UIElement<int>,
-                                 public IBackButtonHandler,
-                                 public IHierarchyHandler<HideIntentionMessage> {
+class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler {
 public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;
@@ -224,7 +222,6 @@ public:
     Handle<Button> claimButton, continueButton;
     LocalizableText overText, nothingText;
     void OnBackButton() override;
-    void OnMessage(const HideIntentionMessage&) override { OnBackButton(); }
     void Describe(Fields& fields) override;
 
 protected:

@@ -10,6 +10,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/Motions.h"
 #include "framework/ui/UIHelper.h"
+#include "game/modules/Places.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 
@@ -47,10 +48,10 @@ SpriteSource TechnologiesUiConfig::ResourceIcon(const TechnologyConfig& technolo
     if (IsResource(technology.type)) return plusIcon;
     const auto* module = dynamic_cast<const ModuleTechnologyConfig*>(&technology);
     if (!module) return upIcon;
-    const int hall = static_cast<int>(module->moduleType) - static_cast<int>(RefContext::Module_Resource_1);
-    const Currency made = hall >= 0 && hall < 50                             ? static_cast<Currency>(hall)
-                          : module->moduleType == RefContext::Module_Canteen ? Currency::EventLevelResource
-                                                                             : Currency::Gems;
+    const int hall = static_cast<int>(module->moduleType) - static_cast<int>(Places::Module_Resource_1);
+    const Currency made = hall >= 0 && hall < 50                         ? static_cast<Currency>(hall)
+                          : module->moduleType == Places::Module_Canteen ? Currency::EventLevelResource
+                                                                         : Currency::Gems;
     const ResourceSkin* skin = RogueliteEventController::Get()->SkinOf(made);
     return skin ? skin->icon : SpriteSource();
 }

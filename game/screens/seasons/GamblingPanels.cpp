@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
+#include "game/offers/OfferScreens.h"
 #include "game/seasons/SeasonSkins.h"
 
 namespace dawn {
@@ -134,7 +135,7 @@ void GamblingPanel::ShowOffer() {
     if (!offer) return;
     offer->OnFinished().Subscribe(showing, [this] { offerButton->Owner().SetActive(false); });
     offerButton->Clicks().Subscribe(
-        showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
+        showing, [offer] { UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, {.force = true}); });
 }
 
 void GamblingPanel::Block(bool isBlocked) {

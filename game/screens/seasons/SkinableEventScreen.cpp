@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/seasons/SeasonScreens.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"
 
@@ -114,6 +115,11 @@ void SkinableEventChainOfOffersViewPanel::OnShow() {
     DressForSeason(Owner(), showing);
 }
 
+void SeasonChainPopup::OnShow(const ChainOfOffersPopupParams& params) {
+    ChainOfOffersPopup::OnShow(params);
+    DressForSeason(Owner(), showing);
+}
+
 ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const {
     const auto* season = SkinableEventService::Get();
     const auto* chains = ChainOfOffersController::Current();
@@ -127,9 +133,10 @@ void RegisterSeasonScreens(Types& types) {
     types.Add<BattlePassIndicator>();
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();
-    AddScreen<SkinableEventScreen>(types, UiElementType::SkinableEventScreen);
-    AddGameViewPanel<SkinableEventButton>(types, GameViewSide::Right, GameViewPriorities::Event);
-    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewSide::Left, GameViewPriorities::Offer);
+    AddScreen<SkinableEventScreen>(types, Screens::SkinableEventScreen);
+    AddScreen<SeasonChainPopup>(types, Screens::SeasonChainPopup);
+    AddGameViewPanel<SkinableEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
+    AddGameViewPanel<SkinableEventChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

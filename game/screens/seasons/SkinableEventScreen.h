@@ -61,6 +61,12 @@ protected:
     int GetAutoShowPriority() const override { return UiPriorities::ChainOfOffers - 1; }
 };
 
+// Its packs, in the colours of the season.
+class SeasonChainPopup : public ChainOfOffersPopup {
+protected:
+    void OnShow(const ChainOfOffersPopupParams& params) override;
+};
+
 // The last season is over, and this is what the player had still to get.
 class SeasonOverPopup : public RewardsClaimedScreen {};
 

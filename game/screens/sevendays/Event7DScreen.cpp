@@ -5,6 +5,7 @@
 #include "framework/ui/ScreenParts.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
+#include "game/sevendays/SevenDaysScreens.h"
 
 namespace dawn {
 
@@ -162,7 +163,7 @@ void Event7dPanel::OnShow() {
         Refresh();
         timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
     });
-    ShowUnasked(UiElementType::Event7dScreen, {},
+    ShowUnasked(Screens::Event7dScreen, {},
                 {
                     .priority = UiPriorities::Highest,
                     .condition = [this, event] { return Owner().IsActiveSelf() && !event->IsShowToday(); },
@@ -184,8 +185,8 @@ void Event7dIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) cons
 
 void RegisterSevenDaysScreens(Types& types) {
     types.Add<Event7dIndicator>();
-    AddScreen<Event7DScreen>(types, UiElementType::Event7dScreen);
-    AddGameViewPanel<Event7dPanel>(types, GameViewSide::Left, GameViewPriorities::Event);
+    AddScreen<Event7DScreen>(types, Screens::Event7dScreen);
+    AddGameViewPanel<Event7dPanel>(types, GameViewPlace::Token, GameViewPriorities::Event);
 }
 
 }  // namespace dawn

@@ -5,30 +5,26 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/time/WaitStates.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/AccountScreens.h"
 
 namespace dawn {
 
 static InputController& InputNow() { return *ServicesRegistry::Get<InputController>(); }
 
 void ConsentPopup::OnShow() {
-    InputNow().AddBackButtonHandler(*this);
     acceptButton->Clicks().First().Subscribe(showing, [this] {
         accepted.Emit();
         Hide();
     });
 }
 void ConsentPopup::Describe(Fields& fields) { FIELDS(acceptButton); }
-void ConsentPopup::OnHide() { InputNow().RemoveBackButtonHandler(*this); }
-void ConsentPopup::OnBackButton() {
-    if (IsShowing()) InputNow().AddBackButtonHandler(*this);
-}
 
 StackState ConsentPopupState() {
     static constexpr const char* key = "cnsnt";
     const auto ask = []() -> Task<> {
         InputNow().SwitchToRegular();
         TaskSource<Unit> accepted;
-        UiManager::Get().ShowUiElement(UiElementType::ConsentPopup, {},
+        UiManager::Get().ShowUiElement(Screens::ConsentPopup, {},
                                        {
                                            .force = true,
                                            .persistent = true,

@@ -8,17 +8,15 @@
 namespace dawn {
 
 // Asks the player to accept the terms. There is no way around it.
-class ConsentPopup : public UIElement<>, public IBackButtonHandler {
+class ConsentPopup : public UIElement<> {
 public:
     Handle<Button> acceptButton;
 
     Stream<Unit> OnAccepted() const { return accepted.Stream(); }
-    void OnBackButton() override;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
-    void OnHide() override;
 
 private:
     Subject<Unit> accepted;

@@ -3,7 +3,10 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Controls.h"
 #include "engine/system/Device.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/AccountScreens.h"
+#include "game/rating/RatingScreens.h"
 #include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
 #include "game/screens/shell/RateScreens.h"
@@ -31,12 +34,12 @@ protected:
 
 void RegisterShellScreens(Types& types) {
     types.Add<UrlButton>();
-    AddScreen<SettingsScreen>(types, UiElementType::Settings);
-    AddScreen<PersonalAccountPopup>(types, UiElementType::PersonalAccountPopup);
-    AddScreen<ConsentPopup>(types, UiElementType::ConsentPopup, {.closesOnBack = false});
-    AddScreen<RateScreen>(types, UiElementType::Rate);
-    AddScreen<RateFeedbackScreen>(types, UiElementType::RateFeedback);
-    AddScreen<TutorialMessageScreen>(types, UiElementType::TutorialMessageScreen, {.allowOther = true});
+    AddScreen<SettingsScreen>(types, Screens::Settings);
+    AddScreen<PersonalAccountPopup>(types, Screens::PersonalAccountPopup);
+    AddScreen<ConsentPopup>(types, Screens::ConsentPopup, {.closesOnBack = false});
+    AddScreen<RateScreen>(types, Screens::Rate);
+    AddScreen<RateFeedbackScreen>(types, Screens::RateFeedback);
+    AddScreen<TutorialMessageScreen>(types, Screens::TutorialMessageScreen, {.allowOther = true});
 }
 
 }  // namespace dawn

@@ -8,6 +8,7 @@
 #include "framework/localization/Localization.h"
 #include "framework/ui/TemperatureSettings.h"
 #include "framework/ui/UiManager.h"
+#include "game/account/AccountScreens.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/notifications/LocalNotifications.h"
 
@@ -41,7 +42,7 @@ void SettingsScreen::OnShow() {
                                               [this](bool isChosen) { customUsernameIndicator->SetActive(!isChosen); });
     }
     profileButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::PersonalAccountPopup, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::PersonalAccountPopup, {}, {.force = true}); });
 
     restorePurchaseButton->Show();
     myClanInfoElem->Show();

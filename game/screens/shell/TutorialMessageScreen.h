@@ -4,6 +4,8 @@
 #include "framework/localization/LocalizableText.h"
 #include "framework/ui/UIElement.h"
 #include "framework/ui/UiManager.h"
+#include "game/merge/MergeScreens.h"
+#include "game/raids/RaidScreens.h"
 
 namespace dawn {
 
@@ -14,7 +16,7 @@ public:
     Handle<Label> text;
     // From the upper edge, and where something that one must see stands there.
     float place = -222, lowerPlace = -575;
-    std::vector<UiElementType> lowerOn{UiElementType::MergeTwoScreen, UiElementType::RaidsScreen};
+    std::vector<UiElementType> lowerOn{Screens::MergeTwoScreen, Screens::RaidsScreen};
 
     void Describe(Fields& fields) override { FIELDS(box, text, place, lowerPlace, lowerOn); }
 

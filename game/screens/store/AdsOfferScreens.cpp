@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/store/StoreTabs.h"
 
 namespace dawn {
@@ -28,7 +29,7 @@ void NoAdsSubscriptionOfferPanel::OnShow() {
     if (!ads) return Owner().SetActive(false);
     ads->NoAdsStatus().Subscribe(showing, [this](bool hasNoAds) { Owner().SetActive(!hasNoAds); });
     storeButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::Store, StoreTab::Gems, {.force = true}); });
 }
 void NoAdsSubscriptionOfferPanel::Describe(Fields& fields) { FIELDS(description, storeButton); }
 

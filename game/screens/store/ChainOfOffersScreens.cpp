@@ -7,6 +7,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/modes/EventsMode.h"
+#include "game/offers/OfferScreens.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -202,7 +203,7 @@ void ChainOfOffersViewPanel::OnShow() {
         timerText->SetTimer(offer ? offer->Timer() : nullptr);
         if (!offer || offer->EverShown()) return;
         ShowUnasked(
-            UiElementType::ChainOfOffersPopup, ChainOfOffersPopupParams{offer, "popped_up"},
+            offer->Config().popup, ChainOfOffersPopupParams{offer, "popped_up"},
             {
                 .priority = GetAutoShowPriority(),
                 .condition = [scope, offer] { return scope->activeOffer.Get() == offer && !offer->EverShown(); },
@@ -214,7 +215,7 @@ void ChainOfOffersViewPanel::OnShow() {
 void ChainOfOffersViewPanel::ShowScreen() const {
     const ChainOfferScope* scope = GetChainOfferScope();
     if (!scope || !scope->activeOffer.Get() || UiManager::Get().LockedOrPreparing()) return;
-    UiManager::Get().ShowUiElement(UiElementType::ChainOfOffersPopup,
+    UiManager::Get().ShowUiElement(scope->activeOffer.Get()->Config().popup,
                                    ChainOfOffersPopupParams{scope->activeOffer, "player_opened"},
                                    {.condition = IsPlayerFree});
 }
@@ -222,9 +223,9 @@ void ChainOfOffersViewPanel::ShowScreen() const {
 void ChainOfOffersViewPanel::Describe(Fields& fields) { FIELDS(button, timerText, skinSwitcher); }
 
 void RegisterChainScreens(Types& types) {
-    AddScreen<ChainOfOffersPopup>(types, UiElementType::ChainOfOffersPopup);
+    AddScreen<ChainOfOffersPopup>(types, Screens::ChainOfOffersPopup);
     types.Add<ChainOfOffersRewardPopup>();
-    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewSide::Left);
+    AddGameViewPanel<ChainOfOffersViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -8,6 +8,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
 
 namespace dawn {
 
@@ -44,7 +45,6 @@ void ChestRewardPanel::Describe(Fields& fields) {
 // ---- the screen ----
 
 void ChestOpenScreen::OnShow() {
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->AddBackButtonHandler(*this);
     skipButton->Clicks().Subscribe(showing, [this] { ShowAll(); });
     continueButton->Clicks().Subscribe(showing, [this] { ShowNextResult(); });
     ShowNextResult();
@@ -53,7 +53,6 @@ void ChestOpenScreen::OnShow() {
 // What waits behind it is not shown any more.
 void ChestOpenScreen::OnHide() {
     while (ChestResults::Get().TakeNext()) {}
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveBackButtonHandler(*this);
     rewardPanel->Hide(TransitionMode::Force);
 }
 
@@ -108,7 +107,7 @@ void ChestOpenScreen::Reveal() {
     chest->ShowRewardAnimate();
     PlaySound("CardSound");
     if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
-        UiManager::Get().ShowUiElement(UiElementType::NewHeroStatePanel, FindHero(*reward), {.force = true});
+        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, FindHero(*reward), {.force = true});
     }
     rewardPanel->Owner().SetLocalScale({0.4f, 0.4f, 1});
     Tween appearing = ScaleTo(&rewardPanel->Owner(), 1, 0.35f);
@@ -161,8 +160,6 @@ void ChestOpenScreen::OnPointerClick(PointerEvent&) { Advance(); }
 void ChestOpenScreen::OnBackButton() {
     if (state == State::Finished) ShowNextResult();
     else Advance();
-    if (auto* input = ServicesRegistry::Get<InputController>(); input && IsShowing())
-        input->AddBackButtonHandler(*this);
 }
 
 void ChestOpenScreen::Describe(Fields& fields) {

@@ -3,6 +3,7 @@
 #include "engine/input/Handlers.h"
 #include "engine/motion/Tween.h"
 #include "framework/input/InputController.h"
+#include "framework/ui/ScreenParts.h"
 #include "game/screens/heroes/HeroParts.h"
 #include "game/screens/rewards/ChestView.h"
 #include "game/screens/store/ChestRewardGrid.h"
@@ -27,7 +28,10 @@ class BigChestView : public ChestView {};
 
 // Shows what the player got out of chests: the chest, each thing in it, and all of them together. A tap goes on to the
 // next. Everything is the player's already, whether he looks or not.
-class ChestOpenScreen : public UIElement<>, public IPointerClickHandler, public IBackButtonHandler {
+class ChestOpenScreen : public UIElement<>,
+                        public IPointerClickHandler,
+                        public IBackButtonHandler,
+                        public IHierarchyHandler<HideIntentionMessage> {
 public:
     Handle<Label> titleText, counter;
     Handle<SceneObject> counterState;  // while something is left
@@ -39,6 +43,7 @@ public:
 
     void OnPointerClick(PointerEvent&) override;
     void OnBackButton() override;
+    void OnMessage(const HideIntentionMessage& message) override { Hide(message.mode); }
     void Describe(Fields& fields) override;
 
 protected:

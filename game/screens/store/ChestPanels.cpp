@@ -5,6 +5,8 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/chests/ChestScreens.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/rewards/ChestContents.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/totems/TotemsMechanic.h"
@@ -123,7 +125,8 @@ void ChestPricesPanel::Describe(Fields& fields) { FIELDS(buyButton, buyFiveButto
 void StoreChestPanel::OnShow(StoreChestConfig& config) {
     chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
     chest->onTap = [&config] {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true}), &config, {.force = true});
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true, .closesOnBack = true}),
+                                       &config, {.force = true});
     };
     label->SetText(config.Name());
     Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(
@@ -157,15 +160,14 @@ void ChestPopup::OnShow(StoreChestConfig& config) {
     }
     claims->Show(&config);
     prices->Show(&config);
-    dropRateButton->Clicks().Subscribe(showing, [&config] {
-        UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, &config, {.force = true});
-    });
+    dropRateButton->Clicks().Subscribe(
+        showing, [&config] { UiManager::Get().ShowUiElement(Screens::ChestDropRateScreen, &config, {.force = true}); });
 
     chest->Show(&config);
     chest->ShowPopupAnimate();
     // The next one stands there when the player has seen what was in this one.
     UiManager::Get().OnAfterHide().Subscribe(showing, [this](const auto& element) {
-        if (element->Type() == UiElementType::ChestOpenScreen) chest->ShowPopupAnimate();
+        if (element->Type() == Screens::ChestOpenScreen) chest->ShowPopupAnimate();
     });
 }
 
@@ -176,7 +178,7 @@ void ChestPopup::OnHide() {
 
 void ChestPopup::OnMessage(const StoreScrollToTab& tab) {
     Hide();
-    UiManager::Get().ShowUiElement(UiElementType::Store, tab.tab, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::Store, tab.tab, {.force = true});
 }
 
 void ChestPopup::Describe(Fields& fields) {
@@ -200,7 +202,7 @@ void ChestCollectionPanel::OnShow() {
     show(*totemRareChestPanel, hasTotems ? settings.GetChest(ChestType::TotemRare) : nullptr);
     show(*totemEpicChestPanel, hasTotems ? settings.GetChest(ChestType::TotemEpic) : nullptr);
     dropRateButton->Clicks().Subscribe(
-        showing, [] { UiManager::Get().ShowUiElement(UiElementType::ChestDropRateScreen, {}, {.force = true}); });
+        showing, [] { UiManager::Get().ShowUiElement(Screens::ChestDropRateScreen, {}, {.force = true}); });
 }
 
 void ChestCollectionPanel::Describe(Fields& fields) {

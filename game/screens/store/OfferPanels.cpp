@@ -9,6 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/EventsMode.h"
+#include "game/offers/OfferScreens.h"
 #include "game/screens/store/StorePanels.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -133,7 +134,7 @@ void OfferAdditionalPlacement::OnShow() {
     picture.LoadImmediate(offer->Config().picture);
     rewards->ShowAll(offer->Config().GetRewardInfos());
     openButton->Clicks().Subscribe(
-        showing, [offer] { UiManager::Get().ShowUiElement(UiElementType::InAppOfferPopup, offer, {.force = true}); });
+        showing, [offer] { UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, {.force = true}); });
     offer->OnFinished().Subscribe(showing, [this] { Owner().SetActive(false); });
 }
 void OfferAdditionalPlacement::Describe(Fields& fields) { FIELDS(configs, picture, rewards, openButton); }
@@ -142,8 +143,7 @@ void OfferCarouselInvoker::OnShow() {
     const auto* offers = InAppsController::Current();
     if (!offers) return Owner().SetActive(false);
     ServicesRegistry::Register(showing, *this);
-    button->Clicks().Subscribe(showing,
-                               [this] { UiManager::Get().ShowUiElement(UiElementType::OfferCarousel, current); });
+    button->Clicks().Subscribe(showing, [this] { UiManager::Get().ShowUiElement(Screens::OfferCarousel, current); });
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     turning.EndWith(showing);
     offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });
@@ -185,9 +185,9 @@ void OfferCarouselInvoker::Describe(Fields& fields) {
 }
 
 void RegisterOfferPanels(Types& types) {
-    AddScreen<InAppOfferPopup>(types, UiElementType::InAppOfferPopup);
-    AddScreen<OfferCarouselPopup>(types, UiElementType::OfferCarousel);
-    AddGameViewPanel<OfferCarouselInvoker>(types, GameViewSide::Left);
+    AddScreen<InAppOfferPopup>(types, Screens::InAppOfferPopup);
+    AddScreen<OfferCarouselPopup>(types, Screens::OfferCarousel);
+    AddGameViewPanel<OfferCarouselInvoker>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

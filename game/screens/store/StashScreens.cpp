@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/city/CenterController.h"
+#include "game/offers/OfferScreens.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -84,11 +85,11 @@ void StashVirodaPopup::Describe(Fields& fields) {
 void StashVirodaViewPanel::OnShow() {
     auto* stash = StashVirodaController::Current();
     if (!stash) return Owner().SetActive(false);
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::StashVirodaPopup); });
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::StashVirodaPopup); });
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     Owner().SetActive(stash->NeedShowButton());
     Every(secBetweenIdleAnimations).Subscribe(showing, [this] { Wiggle(); });
-    if (stash->NeedShowButton() && WasHeldBack(UiElementType::StashVirodaPopup)) Introduce();
+    if (stash->NeedShowButton() && WasHeldBack(Screens::StashVirodaPopup)) Introduce();
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
         const bool wasThere = Owner().IsActiveSelf();
         Owner().SetActive(stash->NeedShowButton());
@@ -101,7 +102,7 @@ void StashVirodaViewPanel::OnShow() {
 // It is there for the first time: the player may see what it is, and where it is found from now on.
 void StashVirodaViewPanel::Introduce() {
     ShowUnasked(
-        UiElementType::StashVirodaPopup, {},
+        Screens::StashVirodaPopup, {},
         {
             .priority = UiPriorities::Offer,
             .condition =
@@ -110,9 +111,8 @@ void StashVirodaViewPanel::Introduce() {
         });
     UiManager::Get()
         .OnAfterHide()
-        .First([](const Handle<UIElementBase>& hidden) {
-            return hidden && hidden->Type() == UiElementType::StashVirodaPopup;
-        })
+        .First(
+            [](const Handle<UIElementBase>& hidden) { return hidden && hidden->Type() == Screens::StashVirodaPopup; })
         .Subscribe(showing, [this] { Wiggle(); });
 }
 void StashVirodaViewPanel::Wiggle() {
@@ -123,8 +123,8 @@ void StashVirodaViewPanel::Describe(Fields& fields) {
 }
 
 void RegisterStashScreens(Types& types) {
-    AddScreen<StashVirodaPopup>(types, UiElementType::StashVirodaPopup);
-    AddGameViewPanel<StashVirodaViewPanel>(types, GameViewSide::Left);
+    AddScreen<StashVirodaPopup>(types, Screens::StashVirodaPopup);
+    AddGameViewPanel<StashVirodaViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -5,13 +5,15 @@
 #include "engine/content/Assets.h"
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
-#include "framework/core/TypeAliases.h"
+#include "framework/core/TypeAlias.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/GameInstanceController.h"
+#include "game/offers/OfferScreens.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -114,7 +116,7 @@ void GemsBonusOfferPopup::OnShow() {
     timer->SetTimer(bonus->Timer());
     awesomeButton->Clicks().Subscribe(showing, [this] {
         Hide();
-        UiManager::Get().ShowUiElement(UiElementType::Store, StoreTab::Gems);
+        UiManager::Get().ShowUiElement(Screens::Store, StoreTab::Gems);
     });
 }
 void GemsBonusOfferPopup::Describe(Fields& fields) { FIELDS(subtitle, timer, awesomeButton); }
@@ -122,7 +124,7 @@ void GemsBonusOfferPopup::Describe(Fields& fields) { FIELDS(subtitle, timer, awe
 void GemsBonusOfferViewPanel::OnShow() {
     const auto* bonus = GemsBonusOfferController::Get();
     if (!bonus || (ICenter::Current() && ICenter::Current()->EventId())) return Owner().SetActive(false);
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(UiElementType::GemsBonusOfferPopup); });
+    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::GemsBonusOfferPopup); });
     bonus->CurrentOffer().Subscribe(showing, [this, bonus](const Handle<GemsBonusOfferConfig>& offer) {
         Owner().SetActive(static_cast<bool>(offer));
         timerText->SetTimer(offer ? bonus->Timer() : nullptr);
@@ -133,11 +135,11 @@ void GemsBonusOfferViewPanel::Describe(Fields& fields) { FIELDS(button, amountTe
 
 void RegisterStorePanels(Types& types) {
     types.Add<DiscordOfferConfig>();
-    types.Add<DiscordOfferStatus>(TypeAlias::DiscordOfferStatus);
+    types.Add<DiscordOfferStatus>(25025);
     AddStoreSection<InAppOffersCollection>(types, StoreTab::Offers);
     AddStoreSection<GemsCollection>(types, StoreTab::Gems);
-    AddScreen<GemsBonusOfferPopup>(types, UiElementType::GemsBonusOfferPopup);
-    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewSide::Left);
+    AddScreen<GemsBonusOfferPopup>(types, Screens::GemsBonusOfferPopup);
+    AddGameViewPanel<GemsBonusOfferViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

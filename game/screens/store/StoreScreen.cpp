@@ -4,9 +4,11 @@
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/chests/ChestScreens.h"
 #include "game/effects/RewardFlight.h"
 #include "game/offers/Offers.h"
 #include "game/purchases/GamePurchases.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/ChainOfOffersScreens.h"
 #include "game/screens/store/ChestDropRateScreen.h"
@@ -111,9 +113,9 @@ void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)>
 void RegisterStoreScreens(Types& types) {
     types.Add<FreeChestAvailableIndicator>();
     types.Add<ChestPopup>();
-    AddScreen<StoreScreen>(types, UiElementType::Store);
-    AddScreen<ChestOpenScreen>(types, UiElementType::ChestOpenScreen);
-    AddScreen<ChestDropRateScreen>(types, UiElementType::ChestDropRateScreen);
+    AddScreen<StoreScreen>(types, Screens::Store);
+    AddScreen<ChestOpenScreen>(types, Screens::ChestOpenScreen);
+    AddScreen<ChestDropRateScreen>(types, Screens::ChestDropRateScreen);
     AddStoreSection<ChestCollectionPanel>(types, StoreTab::Chest);
     RegisterOfferPanels(types);
     RegisterChainScreens(types);

@@ -6,6 +6,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/ui/UIHelper.h"
 #include "game/screens/store/OfferPanels.h"
+#include "game/subscriptions/SubscriptionScreens.h"
 #include "game/ui/GameViewPanels.h"
 #include "game/ui/ResourcePanels.h"
 
@@ -80,12 +81,12 @@ void OneTimeSubscriptionViewPanel::OnShow() {
     if (!service || !service->IsMechanicAvailable()) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
     service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
-    ShowUnasked(UiElementType::OneTimeSubscriptionScreen, {},
+    ShowUnasked(Screens::OneTimeSubscriptionScreen, {},
                 {
                     .condition =
                         [service] {
                             return service->isNewSubscriptionAvailable ||
-                                   WasHeldBack(UiElementType::OneTimeSubscriptionScreen);
+                                   WasHeldBack(Screens::OneTimeSubscriptionScreen);
                         },
                     .cancel = CancellationToken(showing),
                 });
@@ -93,8 +94,8 @@ void OneTimeSubscriptionViewPanel::OnShow() {
 void OneTimeSubscriptionViewPanel::Describe(Fields& fields) { FIELDS(button, badge); }
 
 void RegisterSubscriptionScreens(Types& types) {
-    AddScreen<OneTimeSubscriptionScreen>(types, UiElementType::OneTimeSubscriptionScreen);
-    AddGameViewPanel<OneTimeSubscriptionViewPanel>(types, GameViewSide::Left);
+    AddScreen<OneTimeSubscriptionScreen>(types, Screens::OneTimeSubscriptionScreen);
+    AddGameViewPanel<OneTimeSubscriptionViewPanel>(types, GameViewPlace::Token, GameViewPriorities::Offer);
 }
 
 }  // namespace dawn

@@ -3,9 +3,12 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
+#include "game/offers/OfferScreens.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/store/StoreScreen.h"
 
 namespace dawn {
@@ -18,9 +21,8 @@ void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
     title->SetText(config.Name());
     timer->SetText(UIHelper::FormatWeightedTime(static_cast<float>(config.minutesToSkipToDisplay) * 60));
     button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
-    button->Clicks().Subscribe(showing, [&config] {
-        UiManager::Get().ShowUiElement(UiElementType::TimeSkipPopup, config.type, {.force = true});
-    });
+    button->Clicks().Subscribe(
+        showing, [&config] { UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, config.type, {.force = true}); });
 }
 void TimeSkipPanel::Describe(Fields& fields) { FIELDS(picture, title, timer, button); }
 
@@ -40,9 +42,9 @@ void TimeSkipCollection::OnShow() {
 void TimeSkipCollection::Describe(Fields& fields) { FIELDS(header, panels, minCenterIndex); }
 
 void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement) {
-    if (IsInEvent() || UiManager::Get().IsShowing(UiElementType::TimeSkipPreviewPopup)) return;
+    if (IsInEvent() || UiManager::Get().IsShowing(Screens::TimeSkipPreviewPopup)) return;
     Message::Publish(TimeSkipAnalyticMessage(context, offerTimeInMinutes, placement));
-    UiManager::Get().ShowUiElement(UiElementType::TimeSkipPreviewPopup, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
 }
 
 void TimeSkipPopup::OnShow(TimeSkipType type) {
@@ -61,13 +63,13 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
             Hide();
         });
     }
-    const bool isInStore = UiManager::Get().IsShowing(UiElementType::Store);
+    const bool isInStore = UiManager::Get().IsShowing(Screens::Store);
     Message::Publish(TimeSkipAnalyticMessage("seen", config->minutesToSkip, isInStore ? "store" : "upgrade"));
 }
 
 void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
     auto give = [this, &config, count] {
-        UiManager::Get().HideUiElement(UiElementType::TimeSkipPreviewPopup);
+        UiManager::Get().HideUiElement(Screens::TimeSkipPreviewPopup);
         TimeSkipReward reward(config.type, count);
         reward.Claim();
         reward.OnAfterClaimed(&Owner());
@@ -87,8 +89,8 @@ void NotEnoughGemsPopup::OnShow(int required) {
                    std::to_string(required));
     storeButton->Clicks().Subscribe(showing, [] {
         UiManager& ui = UiManager::Get();
-        ui.HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
-        ui.ShowUiElement(UiElementType::Store, StoreTab::Gems, {.persistent = true, .priority = UiPriorities::Highest});
+        ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
+        ui.ShowUiElement(Screens::Store, StoreTab::Gems, {.persistent = true, .priority = UiPriorities::Highest});
     });
 }
 void NotEnoughGemsPopup::Describe(Fields& fields) { FIELDS(value, storeButton); }
@@ -96,8 +98,8 @@ void NotEnoughGemsPopup::Describe(Fields& fields) { FIELDS(value, storeButton); 
 void RegisterTimeSkipScreens(Types& types) {
     types.Add<NotEnoughGemsPopup>();
     AddStoreSection<TimeSkipCollection>(types, StoreTab::TimeSkip);
-    AddScreen<TimeSkipPreviewPopup>(types, UiElementType::TimeSkipPreviewPopup);
-    AddScreen<TimeSkipPopup>(types, UiElementType::TimeSkipPopup);
+    AddScreen<TimeSkipPreviewPopup>(types, Screens::TimeSkipPreviewPopup);
+    AddScreen<TimeSkipPopup>(types, Screens::TimeSkipPopup);
 }
 
 }  // namespace dawn

@@ -1,6 +1,7 @@
 #include "game/screens/surveys/SurveyScreens.h"
 
 #include "framework/ui/UiManager.h"
+#include "game/surveys/SurveyScreens.h"
 
 namespace dawn {
 
@@ -119,7 +120,7 @@ void SurveyScreen::OnCompleted() {
         .performButtonActionOnHide = true,
     };
     Hide();
-    UiManager::Get().ShowUiElement(UiElementType::GenericPopup, thanks, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::GenericPopup, thanks, {.force = true});
 }
 
 void SurveyScreen::ShowExitPopup() {
@@ -169,16 +170,16 @@ void SurveyGameViewElement::OnShow(SurveyService& service) {
             .rewardInfo = survey->RewardInfo(),
             .buttonLabel = words.buttonOpenSurvey.Localize(),
             .buttonAction =
-                [survey] { UiManager::Get().ShowUiElement(UiElementType::SurveyScreen, survey, {.force = true}); },
+                [survey] { UiManager::Get().ShowUiElement(Screens::SurveyScreen, survey, {.force = true}); },
         };
-        UiManager::Get().ShowUiElement(UiElementType::GenericPopup, invitation);
+        UiManager::Get().ShowUiElement(Screens::GenericPopup, invitation);
     });
 }
 void SurveyGameViewElement::Describe(Fields& fields) { FIELDS(button, rewardIcon, rewardText); }
 
 void RegisterSurveyScreens(Types& types) {
-    AddScreen<GenericRewardPopup>(types, UiElementType::GenericPopup);
-    AddScreen<SurveyScreen>(types, UiElementType::SurveyScreen);
+    AddScreen<GenericRewardPopup>(types, Screens::GenericPopup);
+    AddScreen<SurveyScreen>(types, Screens::SurveyScreen);
     types.Add<SurveyExitPopup>();
 }
 

@@ -19,14 +19,11 @@ struct GenericPopupContent {
     bool performButtonActionOnHide = false;  // however it is closed
 };
 
-class GenericRewardPopup : public UIElement<GenericPopupContent>,
-                           public IHierarchyHandler<HideIntentionMessage>,
-                           public IBackButtonHandler {
+class GenericRewardPopup : public UIElement<GenericPopupContent>, public IBackButtonHandler {
 public:
     Handle<Label> titleText, descriptionText;
     Handle<RewardPanel> reward;
     Handle<Button> actionButton;
-    void OnMessage(const HideIntentionMessage&) override { Close(false); }
     void OnBackButton() override { Close(false); }
     void Describe(Fields& fields) override;
 
@@ -59,7 +56,6 @@ struct SurveyOptionTapped {
 };
 
 class SurveyScreen : public UIElement<SurveyInstance>,
-                     public IHierarchyHandler<HideIntentionMessage>,
                      public IHierarchyHandler<SurveyOptionTapped>,
                      public IBackButtonHandler {
 public:
@@ -72,7 +68,6 @@ public:
     Handle<Button> answerButton;
 
     void OnUserCancelled(bool dontRemind);
-    void OnMessage(const HideIntentionMessage&) override { ShowExitPopup(); }
     void OnMessage(const SurveyOptionTapped& tapped) override;
     void OnBackButton() override { ShowExitPopup(); }
     void Describe(Fields& fields) override;

@@ -9,6 +9,8 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Module.h"
+#include "game/resources/ResourceScreens.h"
+#include "game/totems/TotemScreens.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -65,7 +67,7 @@ void TotemEvolveScreen::OnShow() {
 void TotemEvolveScreen::OnHide() {
     if (!model) return;
     model.reset();
-    UiManager::Get().ShowUiElement(UiElementType::InventoryScreen);
+    UiManager::Get().ShowUiElement(Screens::InventoryScreen);
 }
 
 UIElementBase* TotemEvolveScreen::Reveal(const Callback<bool(const TotemEvolveModel&)>& fits) {
@@ -146,8 +148,8 @@ void NewTotemPopup::Describe(Fields& fields) { FIELDS(items, totemPanel, progres
 void RegisterTotemScreens(Types& types) {
     types.Add<TotemInventoryPopup>();
     types.Add<NewTotemPopup>();
-    AddScreen<TotemModulePopup>(types, UiElementType::TotemModulePopup);
-    AddScreen<TotemEvolveScreen>(types, UiElementType::TotemsEvolveScreen);
+    AddScreen<TotemModulePopup>(types, Screens::TotemModulePopup);
+    AddScreen<TotemEvolveScreen>(types, Screens::TotemsEvolveScreen);
 }
 
 }  // namespace dawn

@@ -11,6 +11,8 @@
 #include "framework/ui/UiManager.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleTap.h"
+#include "game/resources/ResourceScreens.h"
+#include "game/totems/TotemScreens.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -55,7 +57,7 @@ void TotemModulePanel::OnPointerClick(PointerEvent&) {
         panel->selectedState->SetActive(true);
         popup->Purges().First().Subscribe(panel->showing, [panel] { panel->selectedState->SetActive(false); });
     };
-    UiManager::Get().ShowUiElement(UiElementType::TotemModulePopup, slot,
+    UiManager::Get().ShowUiElement(Screens::TotemModulePopup, slot,
                                    {.force = true, .callback = select, .align = AlignSettings(*this)});
 }
 void TotemModulePanel::Describe(Fields& fields) { FIELDS(typeIcon, totemPanel, skinSwitcher, selectedState); }
@@ -161,7 +163,7 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     moduleButton->Owner().SetActive(isInModule);
     moduleButton->Clicks().Subscribe(showing, [this, module = item.module] {
         Hide();
-        UiManager::Get().HideUiElement(UiElementType::InventoryScreen);
+        UiManager::Get().HideUiElement(Screens::InventoryScreen);
         GoToModule(module.Get());
     });
 }

@@ -6,19 +6,25 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
+#include "game/quests/QuestScreens.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/truck/TruckScreens.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
+
+#define TRAVEL_TRUCK_SCREEN_TUTORIALS(X) X(C1_SecondTruckUpgrade, 3)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, TRAVEL_TRUCK_SCREEN_TUTORIALS)
 
 void TravelTruckScreen::OnShow() {
     truck = CenterTravelTruckController::Current();
     if (!truck) return Hide();
     ShowYard();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown = ICenter::Current()->Index() > 0 || !tutorial ||
-                         tutorial->IsCompleted(AuxiliaryTutorialType::C1_SecondTruckUpgrade);
+    const bool isKnown =
+        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
     nameText->SetText((isKnown ? realName : hiddenName).Localize());
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
@@ -69,13 +75,13 @@ void TravelTruckScreen::HideYard() {
 
 void TravelTruckScreen::ShowLevel() {
     const int level = std::min(truck->Level().Get(), truck->MaxLevel()), most = truck->MaxLevel();
-    const bool isFinal = truck->IsFinalLevel();
+    const bool isFinal = truck->IsFinalLevel(), isLastCity = !HasNextCity();
     progressText->SetText(Format("{0}/{1}", level, most));
     progress->SetValue(most > 0 ? static_cast<float>(level) / static_cast<float>(most) : 1, IsShowing());
-    aboutText->SetText((isFinal ? aboutFinal : about).Localize());
+    aboutText->SetText((isLastCity ? aboutLastCity : isFinal ? aboutFinal : about).Localize());
     gears->Owner().SetActive(!isFinal);
     upgradeButton->Owner().SetActive(!isFinal);
-    nextCenterButton->Owner().SetActive(isFinal);
+    nextCenterButton->Owner().SetActive(isFinal && !isLastCity);
     if (isFinal) return;
 
     const int cost = truck->NextUpgradeCost();
@@ -83,9 +89,9 @@ void TravelTruckScreen::ShowLevel() {
     const IResourceSkin* skin = Skin(Currency::Gears);
     if (skin) {
         gears->bubbleInvoker->Show(BubbleData::TitleMessageButton(skin->Name(), skin->Description(), [] {
-            UiManager::Get().HideUiElement(UiElementType::TravelTruckScreen);
-            if (!UiManager::Get().IsShowing(UiElementType::Quests))
-                UiManager::Get().ShowUiElement(UiElementType::Quests, {}, {.force = true});
+            UiManager::Get().HideUiElement(Screens::TravelTruckScreen);
+            if (!UiManager::Get().IsShowing(Screens::Quests))
+                UiManager::Get().ShowUiElement(Screens::Quests, {}, {.force = true});
         }));
     }
     upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, false));
@@ -109,18 +115,18 @@ void TravelTruckScreen::ShowReward() {
     else reward->Show(truck->NextReward());
 }
 
+bool TravelTruckScreen::HasNextCity() { return ICenter::Current()->Number() < VirodaMode::Get()->RealCitiesAmount(); }
+
 void TravelTruckScreen::Complete() {
-    VirodaMode& cities = *VirodaMode::Get();
-    if (ICenter::Current()->Number() >= cities.RealCitiesAmount())
-        return ShowWarning(relocationNotAvailable.Localize());
+    if (!HasNextCity()) return ShowWarning(relocationNotAvailable.Localize());
     Hide(TransitionMode::Inner3);
-    UiManager::Get().HideUiElement(UiElementType::Quests);
-    cities.CompleteCurrentCenter();
+    UiManager::Get().HideUiElement(Screens::Quests);
+    VirodaMode::Get()->CompleteCurrentCenter();
 }
 
 void TravelTruckScreen::Describe(Fields& fields) {
     FIELDS(truckTemplate, nameText, aboutText, progress, progressText, gears, reward, upgradeButton, nextCenterButton,
-           realName, hiddenName, about, aboutFinal, relocationNotAvailable, truckEngineSound,
+           realName, hiddenName, about, aboutFinal, aboutLastCity, relocationNotAvailable, truckEngineSound,
            truckEngineSoundStartVisualLevel);
 }
 
@@ -168,9 +174,9 @@ void TravelTruckButton::Describe(Fields& fields) {
 }
 
 void RegisterTruckScreens(Types& types) {
-    AddScreen<TravelTruckScreen>(types, UiElementType::TravelTruckScreen);
-    AddScreen<CenterCompletedScreen>(types, UiElementType::CenterCompleted, {.closesOnBack = false});
-    AddGameViewPanel<TravelTruckButton>(types, GameViewSide::Left, GameViewPriorities::City);
+    AddScreen<TravelTruckScreen>(types, Screens::TravelTruckScreen);
+    AddScreen<CenterCompletedScreen>(types, Screens::CenterCompleted, {.closesOnBack = false});
+    AddGameViewPanel<TravelTruckButton>(types, GameViewPlace::Belt, GameViewPriorities::City);
 }
 
 }  // namespace dawn

@@ -24,7 +24,7 @@ public:
     Handle<PriceButton> upgradeButton;
     Handle<Button> nextCenterButton;
     LocalizableText realName, hiddenName;  // players learn its name with its second level
-    LocalizableText about, aboutFinal, relocationNotAvailable;
+    LocalizableText about, aboutFinal, aboutLastCity, relocationNotAvailable;
     AudioClipPlayback truckEngineSound;
     int truckEngineSoundStartVisualLevel = 3;
 
@@ -42,6 +42,7 @@ private:
     void ShowReward();
     void Upgrade();
     void OnAnimation(bool isPlaying);
+    static bool HasNextCity();
     void Complete();
 
     Handle<CenterTravelTruckController> truck;

@@ -33,8 +33,8 @@ TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
     Play();
     EXPECT_TRUE(Account().ShouldTryToSendRequests());
     EXPECT_TRUE(Account().IsMe(Account().Me()));
-    EXPECT_LE(Name().size(), 20u);
-    EXPECT_TRUE(GameInstanceController::Get()->UserId().starts_with(Name())) << Name();
+    EXPECT_EQ(Name().find(GameInstanceController::Get()->UserId().substr(0, 4)), Name().npos)
+        << "the device's id is for the server alone";
 
     auto renamed = Account().UpdateProfile("Nadia", 2);
     Pass(1);
@@ -42,6 +42,18 @@ TEST_F(AccountTest, IsMadeAtTheFirstStartUnderANameThatIsFree) {
     auto taken = Account().UpdateProfile("Anna", 2);
     Pass(1);
     EXPECT_EQ(taken.Result(), 1001);
+}
+
+TEST_F(AccountTest, WhoseNamesAreRefusedIsNotRegisteredAgainAndAgain) {
+    server.On("register").Always(ServerError::NickInUse);
+    Play();
+    int asked = 0;
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+        asked += request.url.find("action=register") != std::string::npos;
+        return server.Serving()(request);
+    });
+    Pass(200);
+    EXPECT_EQ(asked, 0);
 }
 
 TEST_F(AccountTest, TheGameStartsWithoutAServerAndCatchesUp) {

@@ -1,6 +1,7 @@
 #include "framework/audio/AudioService.h"
 #include "framework/ui/ScreenTest.h"
 #include "game/resources/CurrencyStatuses.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/UiSounds.h"
@@ -40,11 +41,11 @@ public:
 class ButtonsTest : public ScreenTest {
 protected:
     ButtonsTest() {
-        AddScreen<ShopPopup>(Types::Get(), UiElementType::Store);
+        AddScreen<ShopPopup>(Types::Get(), Screens::Store);
         CurrencyProvider::Get().Register(life, account);
         ServicesRegistry::Register<IAdsController>(life, ads);
         ServicesRegistry::Register<IRewardedAdsProvider>(life, ads);
-        Open(UiElementType::Store);
+        Open(Screens::Store);
         shop = ui.GetActiveUiElement<ShopPopup>();
     }
     BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
@@ -146,7 +147,7 @@ TEST_F(ButtonsTest, AWatchedVideoIsNeverLost) {
     ui.HideAllElements();
     EXPECT_EQ(reward->given, 2) << "closing claims it";
 
-    Open(UiElementType::Store);
+    Open(Screens::Store);
     shop->adsButton->Show(reward);
     Tap("adsButton");
     ui.HideAllElements();

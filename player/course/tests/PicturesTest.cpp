@@ -9,6 +9,7 @@
 #include "game/app/App.h"
 #include "game/modes/BattlerMode.h"
 #include "player/paint/ScreenPainter.h"
+#include "framework/ui/Screens.h"
 
 namespace dawn {
 namespace {
@@ -52,7 +53,7 @@ TEST(Pictures, LookTheSameWhetherTheyAreKeptOrDrawnAnew) {
                                "settingsButton", "profileButton", "tabs[0]", "tabs[1]", "tabs[3]", "tabs[4]"}) {
         TapOn(button);
         play(button, 15);
-        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {UiElementType::GameView});
+        UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         play(button, 10);
     }
     Game::LoadGameMode(*BattlerMode::Get());

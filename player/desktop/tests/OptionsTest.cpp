@@ -15,6 +15,7 @@ TEST(Options, AreReadAsPeopleWriteThem) {
     EXPECT_EQ(options.seed, 7u);
     EXPECT_EQ(options.picture, "a.png");
     EXPECT_EQ(options.server, "http://a/");
+    EXPECT_EQ(Options::Read({"--server", "10.0.0.2:4747"}).server, "http://10.0.0.2:4747/");
     EXPECT_EQ(Options::Read({"--for", "1.5h"}).seconds, 5400);
     EXPECT_EQ(Options::Read({"--for", "30"}).seconds, 30);
 }
@@ -26,7 +27,10 @@ TEST(Options, MistakesAreNamed) {
                                                                                        {"--for", "5d"},
                                                                                        {"--for", "-3"},
                                                                                        {"--seed", "x"},
-                                                                                       {"--seed", ""}}) {
+                                                                                       {"--seed", ""},
+                                                                                       {"--server", "ftp://a/"},
+                                                                                       {"--server", "a", "--invite"},
+                                                                                       {"--days", "3", "--invite"}}) {
         EXPECT_THROW(Options::Read(wrong), ArgumentError) << wrong.front();
     }
 }

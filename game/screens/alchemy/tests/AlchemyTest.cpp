@@ -1,6 +1,8 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "game/app/tests/CityTest.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/alchemy/Alchemy.h"
+#include "game/modules/Places.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
 namespace dawn {
@@ -46,7 +48,7 @@ TEST_F(AlchemyTest, ADishCostsFuelAndPaysInFood) {
     book.AddFuel();
     EXPECT_EQ(book.AvailableFuel(), 3);
     const BigNumber before = Data(Currency::CenterFood)->Amount();
-    Open(UiElementType::AlchemyScreen);
+    Open(Screens::AlchemyScreen);
     Choose(1);
     Choose(2);
     Tap("bakeButton");
@@ -65,7 +67,7 @@ TEST_F(AlchemyTest, ADishCostsFuelAndPaysInFood) {
 }
 
 TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
-    Module(RefContext::Module_Canteen).SetLevel(1);
+    Module(Places::Module_Canteen).SetLevel(1);
     while (book.AvailableFuel() > 0) book.ConsumeFuel();
     Tap("Canteen");
     EXPECT_FALSE(Find("hasFuelPoint"));
@@ -73,7 +75,7 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     Pass(0.1);
     EXPECT_TRUE(Find("hasFuelPoint"));
     Tap("alchemyButton");
-    EXPECT_TRUE(ui.IsShowing(UiElementType::AlchemyScreen));
+    EXPECT_TRUE(ui.IsShowing(Screens::AlchemyScreen));
     // What is taken out of the pot in time costs nothing.
     Choose(1);
     Choose(2);

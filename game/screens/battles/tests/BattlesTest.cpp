@@ -3,6 +3,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/Bubble.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
@@ -12,6 +13,8 @@
 #include "game/battles/scene/SkillArea.h"
 #include "game/battles/scene/SkillStaging.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/modes/BattleScreens.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -19,9 +22,9 @@ namespace dawn {
 class BattlesTest : public CityTest {
 protected:
     BattlesTest() {
-        for (CardID id : {CardID::Cook, CardID::Digger, CardID::Policegirl, CardID::GasDoctor, CardID::Rockergirl})
+        for (CardID id : {Heroes::Cook, Heroes::Digger, Heroes::Policegirl, Heroes::GasDoctor, Heroes::Rockergirl})
             Hero(id).UnlockAndSetLevel(5);
-        Hero(CardID::Wrenchgirl).UnlockAndSetLevel(5);
+        Hero(Heroes::Wrenchgirl).UnlockAndSetLevel(5);
     }
     static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
     template <class Mode>
@@ -50,10 +53,10 @@ protected:
 };
 
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
-    Open(UiElementType::BattleMapScreen);
+    Open(Screens::BattleMapScreen);
     Tap("battlerStartButton");
     Pass(5);
-    ASSERT_TRUE(ui.IsShowing(UiElementType::BattlerView));
+    ASSERT_TRUE(ui.IsShowing(Screens::BattlerView));
     Tap("startButton");
     EXPECT_EQ(Campaign().Battle(), nullptr) << "nobody goes there";
     Tap("autoFillButton");
@@ -62,7 +65,7 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
 
     const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
     Tap("startButton");
-    PassUntil([this] { return ui.IsShowing(UiElementType::BattlerVictory); });
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerVictory); });
     EXPECT_EQ(BattlerMode::Get()->Index(), 1);
     EXPECT_GT(Data(Currency::CardLevelResource)->Amount(), nitra);
     EXPECT_EQ(host.frame.TimeScale(), 1);
@@ -90,7 +93,7 @@ TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {
 
 TEST_F(BattlesTest, AUnitsPanelTurnsOverForTheSkillThatItUses) {
     Enter(BattlerMode::Get());
-    Campaign().SelectCard(CardID::Digger);
+    Campaign().SelectCard(Heroes::Digger);
     ASSERT_TRUE(Campaign().ConfirmSelection());
     Pass(2);
     const auto isTurned = [] { return FindOnScreen("skillPicture") != nullptr; };
@@ -107,9 +110,9 @@ TEST_F(BattlesTest, AUnitsPanelTurnsOverForTheSkillThatItUses) {
 TEST_F(BattlesTest, WhoLosesHearsWhy) {
     BattlerMode::Get()->SetCurrentBattleIndex(30);
     Enter(BattlerMode::Get());
-    Campaign().SelectCard(CardID::Cook);
+    Campaign().SelectCard(Heroes::Cook);
     ASSERT_TRUE(Campaign().ConfirmSelection());
-    PassUntil([this] { return ui.IsShowing(UiElementType::BattlerDefeat); });
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerDefeat); });
     EXPECT_EQ(BattlerMode::Get()->Index(), 30);
     EXPECT_TRUE(CanRead("4 more could have come along"));
     Tap("homeButton");
@@ -121,7 +124,7 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
     for (double moment : {0.0, 0.4, 1.5, 4.0}) {
         Enter(BattlerMode::Get());
         EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
-        if (!Campaign().IsChosen(CardID::Cook)) Campaign().SelectCard(CardID::Cook);
+        if (!Campaign().IsChosen(Heroes::Cook)) Campaign().SelectCard(Heroes::Cook);
         EXPECT_EQ(Campaign().Agents().size(), 2u);
         if (moment > 0) Campaign().ConfirmSelection();
         Pass(moment);
@@ -134,24 +137,63 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
     EXPECT_EQ(BattlerMode::Get()->Index(), 0);
 }
 
+TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
+    const auto press = [this] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass(0.5);
+    };
+    const auto fight = [this] {
+        Enter(BattlerMode::Get());
+        Campaign().SelectCard(Heroes::Cook);
+        ASSERT_TRUE(Campaign().ConfirmSelection());
+        Pass(2);
+    };
+    BattlerMode::Get()->SetCurrentBattleIndex(3);
+    fight();
+    for (int i = 0; i < 2; ++i) {  // also the second time
+        press();
+        ASSERT_TRUE(ui.IsShowing(Screens::ConfirmationScreen));
+        EXPECT_EQ(host.frame.TimeScale(), 0);
+        press();
+        EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+        EXPECT_GT(host.frame.TimeScale(), 0) << "it goes on";
+    }
+    Tap("closeButton");
+    Tap("confirmButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
+
+    BattlerMode::Get()->SetCurrentBattleIndex(30);
+    fight();
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerDefeat); });
+    press();
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>()) << "nothing is left to do on the field";
+
+    Enter(AdventureMode::Get());
+    Tap("closeButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
+}
+
 TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {
     Enter(BattlerMode::Get());
     using Cards = ICharacterSelector::Cards;
     constexpr CardID None = CardID::None;
     BattlerController& selector = Campaign();
-    for (CardID id : {CardID::Wrenchgirl, CardID::Digger, CardID::Cook}) selector.SelectCard(id);
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) selector.SelectCard(id);
     EXPECT_EQ(selector.CharacterCards().Get(),
-              (Cards{CardID::Wrenchgirl, CardID::Digger, None, None, CardID::Cook, None}));
+              (Cards{Heroes::Wrenchgirl, Heroes::Digger, None, None, Heroes::Cook, None}));
     const auto agents = selector.Agents();
     EXPECT_TRUE(selector.SwapCards(0, 1));
     EXPECT_FALSE(selector.SwapCards(0, 4));
     EXPECT_TRUE(selector.SwapCards(4, 5));
     EXPECT_EQ(selector.CharacterCards().Get(),
-              (Cards{CardID::Digger, CardID::Wrenchgirl, None, None, None, CardID::Cook}));
+              (Cards{Heroes::Digger, Heroes::Wrenchgirl, None, None, None, Heroes::Cook}));
     for (const auto& agent : agents)
         EXPECT_EQ(std::ranges::count(selector.Agents(), agent), 1) << "nobody is made anew";
-    selector.SelectCard(CardID::Digger);
-    EXPECT_FALSE(selector.IsChosen(CardID::Digger));
+    selector.SelectCard(Heroes::Digger);
+    EXPECT_FALSE(selector.IsChosen(Heroes::Digger));
     Pass();
     EXPECT_EQ(Figures(), 3);
 }
@@ -161,7 +203,7 @@ TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {
 TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     AdventureMode& mode = *AdventureMode::Get();
     Enter(&mode);
-    for (CardID id : {CardID::Wrenchgirl, CardID::Digger, CardID::Cook}) Arena().SelectCard(id);
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) Arena().SelectCard(id);
     ASSERT_TRUE(Arena().ConfirmSelection());
     const BigNumber tickets = Data(Currency::ArenaTickets)->Amount();
     PassUntil([&] { return mode.IsSelectingReward(); });
@@ -171,7 +213,7 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     // While everybody still looks at the chest.
     Enter(VirodaMode::Get());
     Enter(&mode);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::UnitRewardSelector));
+    EXPECT_TRUE(ui.IsShowing(Screens::UnitRewardSelector));
     EXPECT_EQ(mode.CurrentStageIndex(), 0);
     EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), paid);
 
@@ -198,9 +240,9 @@ TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {
     });
     Message::Receive<SkillFinishedMessage>().Subscribe(watching, [&] { --underWay; });
     Enter(AdventureMode::Get());
-    for (CardID id : {CardID::Digger, CardID::GasDoctor}) Arena().SelectCard(id);
+    for (CardID id : {Heroes::Digger, Heroes::GasDoctor}) Arena().SelectCard(id);
     ASSERT_TRUE(Arena().ConfirmSelection());
-    PassUntil([this] { return ui.IsShowing(UiElementType::UnitRewardSelector); });
+    PassUntil([this] { return ui.IsShowing(Screens::UnitRewardSelector); });
     EXPECT_GT(begun, 1);
     EXPECT_EQ(most, 1);
     EXPECT_EQ(underWay, 0);
@@ -216,14 +258,14 @@ TEST(SkillAreas, TheirEdgesBelongToThem) {
 
 TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     Enter(AdventureMode::Get());
-    Arena().SelectCard(CardID::Cook);
+    Arena().SelectCard(Heroes::Cook);
     ASSERT_TRUE(Arena().ConfirmSelection());
     Pass(8);
     AdventureMode::Get()->ResetAdventure();
     Pass(3);
     EXPECT_TRUE(Arena().Agents().empty());
     EXPECT_EQ(host.frame.TimeScale(), 1);
-    Arena().SelectCard(CardID::Digger);
+    Arena().SelectCard(Heroes::Digger);
     EXPECT_TRUE(Arena().ConfirmSelection());
 }
 
@@ -278,7 +320,7 @@ TEST_F(BattlesTest, TheAutomatedPlayerTrainsHisFightersWithWhatHeIsFearedFor) {
         for (int tick = 0; action->Name() == "FightBattle" && tick < 40; ++tick) action->Perform();
     }
     EXPECT_EQ(BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>()->Income(), 0);
-    EXPECT_GT(Hero(CardID::Digger).Level(), 5);
+    EXPECT_GT(Hero(Heroes::Digger).Level(), 5);
 }
 
 // ---- what victories bring ----

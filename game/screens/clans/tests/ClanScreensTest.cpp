@@ -4,7 +4,9 @@
 #include "engine/system/Hash.h"
 #include "engine/text/Markup.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/clans/ClanRaid.h"
+#include "game/clans/ClanScreens.h"
 #include "game/clans/tests/ClanTest.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
@@ -34,7 +36,7 @@ struct ClanScreensTest : ClanTest {
 };
 
 TEST_F(ClanScreensTest, APlayerFindsAClanAndJoins) {
-    auto& search = Open<SearchClanScreen>(UiElementType::SearchClansScreen);
+    auto& search = Open<SearchClanScreen>(Screens::SearchClansScreen);
     Write(*search.searchInput->textField, "morning");
     Pass(2);
     ASSERT_EQ(search.clanInfoElemLayout->Panels().size(), 1u);
@@ -45,21 +47,20 @@ TEST_F(ClanScreensTest, APlayerFindsAClanAndJoins) {
     Pass(6);
     EXPECT_EQ(Text("nameText"), "Morning Water");
     EXPECT_TRUE(Clan().InClan());
-    EXPECT_FALSE(ui.IsShowing(UiElementType::SearchClansScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::SearchClansScreen));
 }
 
 TEST_F(ClanScreensTest, TheScreenShowsTheClanItWasOpenedForLast) {
     const auto clans = Wait(Clan().SearchClans("", EClanSearchOption::ShowAll), 2).data;
     server.On("clanInfo").Next(Treatment::Fair, 4);
-    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, clans[0].clanId).Hide();
-    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, clans[1].clanId);
+    Open<ClanInfoScreen>(Screens::ClanInfoScreen, clans[0].clanId).Hide();
+    Open<ClanInfoScreen>(Screens::ClanInfoScreen, clans[1].clanId);
     Pass(5);
     EXPECT_EQ(Text("clanName"), clans[1].name);
 }
 
 TEST_F(ClanScreensTest, FoundingAClanSaysWhatIsWrong) {
-    auto& screen =
-        Open<CreateOrChangeClanScreen>(UiElementType::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
+    auto& screen = Open<CreateOrChangeClanScreen>(Screens::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
     Tap("createButton");
     EXPECT_TRUE(CanRead("taken by everybody"));
     Write(*screen.clanName->textField, "Wolves");
@@ -80,7 +81,7 @@ TEST_F(ClanScreensTest, FoundingAClanSaysWhatIsWrong) {
 
 TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     Found("Wolves");
-    auto& screen = Open<MyClanInfoScreen>(UiElementType::MyClanInfoScreen);
+    auto& screen = Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
     Pass(3);
     EXPECT_EQ(Clan().News().Get(), "") << "opening it is no news";
     InputField& news = *screen.infoPanel->newsInputPanel->textField;
@@ -97,7 +98,7 @@ TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
 TEST_F(ClanScreensTest, TheLeaderSendsAMemberAway) {
     Found("Wolves");
     Invite();
-    auto& screen = Open<ClanMembersScreen>(UiElementType::ClanMembersScreen, Clan().Id().Get());
+    auto& screen = Open<ClanMembersScreen>(Screens::ClanMembersScreen, Clan().Id().Get());
     ASSERT_EQ(screen.clanMemberElemsLayout->Panels().size(), 1u);
     Tap("settingsButton");
     Tap("kickMember");
@@ -109,14 +110,14 @@ TEST_F(ClanScreensTest, TheLeaderSendsAMemberAway) {
 
 TEST_F(ClanScreensTest, WhoClosesHisClanIsToldSo) {
     Found("Wolves");
-    Open<MyClanInfoScreen>(UiElementType::MyClanInfoScreen);
+    Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
     Tap("openSettingsButton");
     Tap("deleteClanButton");
     Tap("confirmButton");
     Pass(3);
     EXPECT_FALSE(Clan().InClan());
     EXPECT_TRUE(CanRead("You have left the clan"));
-    EXPECT_FALSE(ui.IsShowing(UiElementType::MyClanInfoScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::MyClanInfoScreen));
 }
 
 TEST_F(ClanScreensTest, WhatOthersWroteIsNoMarkup) {
@@ -125,14 +126,14 @@ TEST_F(ClanScreensTest, WhatOthersWroteIsNoMarkup) {
     ASSERT_TRUE(Wait(other->SendMessage(id, "simple;<b>z</b> [gems]"), 1).isValid);
     ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
     Wait(Chat().LoadMessages(), 1);
-    Open<ClanInfoScreen>(UiElementType::ClanInfoScreen, id);
+    Open<ClanInfoScreen>(Screens::ClanInfoScreen, id);
     EXPECT_EQ(Text("clanName"), Literal("<size=900>x"));
     EXPECT_EQ(Text("clanDescription"), Literal("<color=#FF0000>y"));
     ui.HideAllElements();
-    Open<ClanMembersScreen>(UiElementType::ClanMembersScreen, id);
+    Open<ClanMembersScreen>(Screens::ClanMembersScreen, id);
     EXPECT_EQ(Text("memberName"), Literal("<size=900>Eve"));
     ui.HideAllElements();
-    Open<ClanChatScreen>(UiElementType::ClanChatScreen);
+    Open<ClanChatScreen>(Screens::ClanChatScreen);
     EXPECT_TRUE(CanRead("<b>z</b> [gems]"));
 }
 
@@ -166,13 +167,13 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
 TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     Found("Wolves");
     RaidMechanic::Get()->Activate(true);
-    for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
         ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
     Data(Currency::ArmyMoto)->Add(20);
     Data(ToResource(SupplyId::Oil))->Add(1000);
     const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), bikes = Data(Currency::ArmyMoto)->Amount();
 
-    auto& screen = Open<ClanRaidEventScreen>(UiElementType::ClanRaidEventScreen);
+    auto& screen = Open<ClanRaidEventScreen>(Screens::ClanRaidEventScreen);
     EXPECT_EQ(Text("countText"), "2/2");
     Tap("sendArmyButton");
     Pass(1);
@@ -196,7 +197,7 @@ TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
     Data(Currency::Gems)->Add(100);
     Data(Currency::Gems)->Spend(30, CurrencySpendContext::Ignore());
     Wait(Clan().Sync());
-    auto& screen = Open<MembersLeaderboardScreen>(UiElementType::MembersLeaderboardScreen);
+    auto& screen = Open<MembersLeaderboardScreen>(Screens::MembersLeaderboardScreen);
     EXPECT_EQ(screen.membersLayout->Panels().size(), 2u);
     ASSERT_TRUE(screen.mePanel->IsShowing());
     EXPECT_EQ(screen.mePanel->points->Text(), "30");
@@ -223,7 +224,7 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
     });
     Found("Wolves");
     Wait(Chat().LoadMessages(), 1);
-    auto& screen = Open<ClanChatScreen>(UiElementType::ClanChatScreen);
+    auto& screen = Open<ClanChatScreen>(Screens::ClanChatScreen);
     EXPECT_TRUE(CanRead("line 9999")) << "it opens at the newest message";
     EXPECT_LT(screen.messages->Panels().size(), 60u);
 

@@ -1,6 +1,8 @@
 #include "engine/content/Assets.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/screens/map/MapScreen.h"
@@ -12,11 +14,9 @@ namespace {
 class MapTest : public CityTest {
 protected:
     static RaidMechanic& Raids() { return *RaidMechanic::Get(); }
-    MapScreen& OpenMap(Value mode = {}) {
-        return *dynamic_cast<MapScreen*>(Open(UiElementType::MapScreen, std::move(mode)));
-    }
+    MapScreen& OpenMap(Value mode = {}) { return *dynamic_cast<MapScreen*>(Open(Screens::MapScreen, std::move(mode))); }
     void PrepareRaids() {
-        for (CardID id : {CardID::Wrenchgirl, CardID::Policegirl, CardID::Cook})
+        for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
             ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
         Give(Currency::ArmyMoto, 60);
         Data(ToResource(SupplyId::Oil))->Add(500);
@@ -68,7 +68,7 @@ TEST_F(MapTest, AnArmyThatStaysForgetsItsHeroes) {
     Tap("removeHeroButton");
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noHero}"}.Localize());
     Tap("close");
-    EXPECT_FALSE(raid->HasHero(CardID::Cook));
+    EXPECT_FALSE(raid->HasHero(Heroes::Cook));
     EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 60);
 }
 
@@ -82,7 +82,7 @@ TEST_F(MapTest, EachModeHasItsViews) {
         MapScreen& map = OpenMap(mode);
         EXPECT_EQ(map.CurrentMode(), view) << NameOf(mode);
         EXPECT_EQ(map.viewButton->Owner().IsActive(), canSwitch) << NameOf(mode);
-        ui.HideUiElement(UiElementType::MapScreen);
+        ui.HideUiElement(Screens::MapScreen);
         Pass(1);
     }
 }
@@ -94,7 +94,7 @@ TEST_F(MapTest, TheWayToTheNextCityIsShownToItsEnd) {
     Message::Receive<CenterCompletedPreviewFinishedMessage>().Subscribe(life, [&] { ++arrivals; });
     OpenMap(MapScreenMode::RelocationBeforeRoadChase);
     EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
-    ui.HideUiElement(UiElementType::MapScreen);
+    ui.HideUiElement(Screens::MapScreen);
     Pass(8);
     EXPECT_EQ(chases, 1) << "whoever waits for it gets it, map or no map";
     EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode());
@@ -108,7 +108,7 @@ TEST_F(MapTest, NobodyInterruptsTheFirstLookAtTheMap) {
     const auto& input = *ServicesRegistry::Get<InputController>();
     OpenMap(MapScreenMode::IntroAnimation);
     EXPECT_TRUE(input.RestrictedMode());
-    ui.HideUiElement(UiElementType::MapScreen);
+    ui.HideUiElement(Screens::MapScreen);
     Pass(6);
     EXPECT_FALSE(input.RestrictedMode()) << "also when the map was closed";
 }

@@ -1,6 +1,7 @@
 #include "engine/scene/RectTransform.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
+#include "game/modules/Places.h"
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 
@@ -13,7 +14,7 @@ using enum ElementGroupUid;
 class MergeScreenTest : public CityTest {
 protected:
     MergeScreenTest() {
-        Module(RefContext::Module_Main).SetLevel(2);
+        Module(Places::Module_Main).SetLevel(2);
         Pass(1);
         Tap("MergeTrailer");
         Pass(1);
@@ -127,7 +128,7 @@ TEST_F(MergeScreenTest, TheStoreSellsWhatItHas) {
 // ---- what buildings ask for ----
 
 TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
-    ModuleController& sawmill = Module(RefContext::Module_Resource_2);
+    ModuleController& sawmill = Module(Places::Module_Resource_2);
     sawmill.SetLevel(2);
     Give(Currency::CenterResource1, 100'000);
     Give(Currency::CenterResource2, 100'000);

@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/minigames/road/Collisions.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
@@ -16,7 +17,7 @@ protected:
     }
     RoadChaseBehaviour* Drive(bool isImmortal, bool canExit) {
         auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(1));
-        Open(UiElementType::RoadChaseScreen, RoadChaseScreenContext{next, isImmortal, canExit});
+        Open(Screens::RoadChaseScreen, RoadChaseScreenContext{next, isImmortal, canExit});
         Pass(4);
         Tap("skipButton");
         return RoadChaseBehaviour::Current();
@@ -49,6 +50,23 @@ TEST_F(RoadChaseTest, AGoodDriverGetsThroughAndTheCityGoesOn) {
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
 }
 
+// As the hint shows it, and where the finger doesn't go any higher.
+TEST_F(RoadChaseTest, WhoOnlySteersAsideGetsThroughToo) {
+    auto* later = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(3));
+    Open(Screens::RoadChaseScreen, RoadChaseScreenContext{later, true, false});
+    Pass(4);
+    const Vector2 size = Application::Get().windowSize;
+    const auto place = [&](int i) {
+        return Vector2{size.x * std::abs(static_cast<float>(i % 40) / 20 - 1), size.y * 0.3f};
+    };
+    Input::Get().PointerDown(place(10));
+    for (int i = 10; i < 1200 && ends.empty(); ++i) {
+        Input::Get().PointerMove(place(i));
+        Pass(0.1);
+    }
+    EXPECT_EQ(ends, std::vector<int>{0});
+}
+
 TEST_F(RoadChaseTest, ATruckThatIsLostEndsTheChaseOnce) {
     RoadChaseBehaviour* run = Drive(false, true);
     ASSERT_TRUE(run);
@@ -64,8 +82,8 @@ TEST_F(RoadChaseTest, WhoeverWaitsForItHearsOfItsEndInAnyCase) {
     ASSERT_TRUE(Drive(true, false));
     Input::Get().KeyDown(Key::Escape);
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing(UiElementType::RoadChaseScreen));
-    ui.HideUiElement(UiElementType::RoadChaseScreen);
+    EXPECT_TRUE(ui.IsShowing(Screens::RoadChaseScreen));
+    ui.HideUiElement(Screens::RoadChaseScreen);
     Pass(2);
     EXPECT_EQ(ends, std::vector<int>{-1});
 }
@@ -84,6 +102,20 @@ TEST_F(RoadChaseTest, RammingHurtsByTheChangeOfSpeed) {
     Body other;
     other.mass = 500;
     EXPECT_FLOAT_EQ(settings.CalculateDamageFromCollision({.other = &other, .impulse = {0, 0, 5000}}), 30);
+}
+
+TEST_F(RoadChaseTest, WhoDiesInTheFrameOfHisNextShotDoesNotShoot) {
+    RoadChaseBehaviour* run = Drive(true, false);
+    ASSERT_TRUE(run);
+    RoadChaseEnemyBehaviour& buggy = Enemy("RoadBuggy", {0, 0, 12});
+    Pass(0.1);
+    float left = 0;
+    run->truck->CurrentHealth().Subscribe(life, [&](float now) { left = now; });
+    const float before = left;
+    Frame::Get().After(life, 2, [&buggy] { buggy.TakeDamage(1e6f, 0, DamageSource::Explosion); });
+    buggy.AttackPlayer();
+    Pass(2.1);
+    EXPECT_EQ(left, before);
 }
 
 TEST_F(RoadChaseTest, TheRoadsideWearsOutWhoeverIsPushedThere) {

@@ -3,6 +3,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/wall/Buffs.h"
 #include "game/minigames/wall/MineField.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
@@ -13,7 +14,7 @@ class WallDefenceTest : public CityTest {
 protected:
     WallDefenceBehaviour* Play(bool isImmortal = false, bool canExit = true) {
         WallDefenceScreenContext context{[this] { ++won; }, [this] { ++lost; }, isImmortal, canExit};
-        Open(UiElementType::WallDefenceScreen, context);
+        Open(Screens::WallDefenceScreen, context);
         return WallDefenceBehaviour::Current();
     }
     bool SeesCity() const { return ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled(); }
@@ -76,13 +77,24 @@ TEST_F(WallDefenceTest, WhoDoesNothingLosesUnlessHeIsImmortal) {
     Pass(1);
     EXPECT_FALSE(game->HasFinished());
     EXPECT_EQ(game->hero->skill->UsedCount(), 1) << "his mines help him";
-    EXPECT_TRUE(ui.IsShowing(UiElementType::WallDefenceScreen)) << "and nobody leaves before the end";
+    EXPECT_TRUE(ui.IsShowing(Screens::WallDefenceScreen)) << "and nobody leaves before the end";
+}
+
+TEST_F(WallDefenceTest, WhoCannotLeaveAndDoesNothingIsHelpedToTheEnd) {
+    WallDefenceBehaviour* game = Play(true, false);
+    ASSERT_TRUE(game);
+    EXPECT_EQ(game->hero->HealthPercent(), 100);
+    for (int i = 0; i < 240 && !game->HasFinished(); ++i) Pass(1);
+    Pass(2);
+    Tap("continueButton");
+    Pass(1);
+    EXPECT_EQ(won, 1);
 }
 
 TEST_F(WallDefenceTest, LeavingWhileTheSceneIsLoadedStartsNothing) {
-    ui.ShowUiElement(UiElementType::WallDefenceScreen, WallDefenceScreenContext{{}, [this] { ++lost; }});
+    ui.ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{{}, [this] { ++lost; }});
     Pass(0.05);
-    ui.HideUiElement(UiElementType::WallDefenceScreen);
+    ui.HideUiElement(Screens::WallDefenceScreen);
     Pass(2);
     EXPECT_EQ(Told("wall_game_start"), 0);
     EXPECT_TRUE(SeesCity());
@@ -162,24 +174,24 @@ TEST_F(WallDefenceTest, AVictoryIsPaidOnceAlsoWhenTheProgramEndsBeforeThePlayerI
 
 TEST_F(WallDefenceTest, ItIsPlayedForItsRewardFromTheWatchtower) {
     const BigNumber before = Data(Currency::Gems)->Amount();
-    Open(UiElementType::WallDefenceStarterScreen);
+    Open(Screens::WallDefenceStarterScreen);
     Tap("goButton");
     Pass(1);
     WallDefenceBehaviour* game = WallDefenceBehaviour::Current();
     ASSERT_TRUE(game);
-    EXPECT_FALSE(ui.IsShowing(UiElementType::WallDefenceStarterScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::WallDefenceStarterScreen));
     game->FinishGame(true);
     Pass(2);
     Tap("continueButton");
     Pass(1);
     EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
-    Open(UiElementType::WallDefenceStarterScreen);
+    Open(Screens::WallDefenceStarterScreen);
     EXPECT_FALSE(Find("goButton")) << "nobody is there for now";
 }
 
 TEST_F(WallDefenceTest, AGameThatIsPutAwayCostsNothingAndTheCityGoesOn) {
     const BigNumber before = Data(Currency::Gems)->Amount();
-    Open(UiElementType::WallDefenceStarterScreen);
+    Open(Screens::WallDefenceStarterScreen);
     Tap("goButton");
     Pass(1);
     ASSERT_TRUE(WallDefenceBehaviour::Current());

@@ -2,6 +2,8 @@
 #include "framework/presentation/EffectHandlers.h"
 #include "framework/ui/ScreenTest.h"
 #include "framework/ui/TemperatureSettings.h"
+#include "game/account/AccountScreens.h"
+#include "game/rating/RatingScreens.h"
 #include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/RegisterShellScreens.h"
@@ -24,7 +26,7 @@ TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {
     SequenceSSM::CreateAndRun({AudioService::InitAudioService()});
     SettingsGroup& music = ServicesRegistry::Get<AudioService>()->GetGroup(SettingsGroupId::Music);
     const bool wasMuted = music.IsMuted();
-    Open(UiElementType::Settings);
+    Open(Screens::Settings);
     EXPECT_EQ(Text("versionText").substr(0, 1), "v");
     Tap("musicToggle");
     EXPECT_NE(music.IsMuted(), wasMuted);
@@ -51,13 +53,13 @@ TEST_F(ShellScreensTest, TheRatingIsToldWhenTheScreenCloses) {
     std::string copied;
     host.device.copyToClipboard = [&](const std::string& text) { copied = text; };
 
-    Open(UiElementType::Rate, &controller);
+    Open(Screens::Rate, &controller);
     Input::Get().KeyDown(Key::Escape);
     Pass();
-    Open(UiElementType::Rate, &controller);
+    Open(Screens::Rate, &controller);
     ui.GetActiveUiElement<RateScreen>()->stars[3]->Click();
     EXPECT_EQ(controller.told, "0 4 ");
-    Open(UiElementType::RateFeedback, &controller);
+    Open(Screens::RateFeedback, &controller);
     Tap("mailButton");
     Tap("close");
     EXPECT_EQ(controller.told, "0 4 yes ");

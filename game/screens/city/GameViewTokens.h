@@ -6,11 +6,11 @@
 
 namespace dawn {
 
-// The buttons at one side of the city, the most important one at the bottom. Those for which there is no room wait
-// behind a button of their own.
-class GameViewColumn : public Behaviour, public IFold {
+// What passes over the city, in a row: what ends first comes first, and offers come last. Those for which there is no
+// room wait behind a button of their own.
+class GameViewTokens : public Behaviour, public IFold {
 public:
-    float room = 1120;
+    int most = 4;
 
     void Add(UIElementBase& panel, int priority);
     SceneObject* Unfold(std::string_view name) override;
@@ -23,11 +23,11 @@ private:
     struct Panel {
         Handle<SceneObject> object;
         int priority;
-        float height = 160;
+        int places = 1;  // that it takes
         bool isFolded = false;
     };
     void MakeMore();
-    void Order();
+    void Sort();
     void Open(bool isOpen);
     void Follow();
 

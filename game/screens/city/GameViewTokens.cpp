@@ -1,65 +1,83 @@
-#include "game/screens/city/GameViewColumn.h"
+#include "game/screens/city/GameViewTokens.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Look.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/frame/Timing.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/TimerText.h"
 #include "framework/ui/UiManager.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 
-void GameViewColumn::OnWake() {
+void GameViewTokens::OnWake() {
+    LayoutGroup& row = Owner().GetOrAdd<LayoutGroup>();
+    row.kind = LayoutKind::Row;
+    row.align = {0, 0};
+    row.stretches = false;
     MakeMore();
+    NowAndEvery(5).Subscribe(UntilDestroyed(), [this] { Sort(); });
     Frame::Get().On(FrameStep::Layout).Subscribe(UntilDestroyed(), [this] {
         if (IsActiveAndEnabled()) Follow();
     });
 }
 
-void GameViewColumn::Add(UIElementBase& panel, int priority) {
-    const auto place = std::ranges::find_if(panels, [&](const Panel& other) { return other.priority < priority; });
-    panels.insert(place, {&panel.Owner(), priority});
-    Order();
+void GameViewTokens::Add(UIElementBase& panel, int priority) {
+    panels.push_back({&panel.Owner(), priority});
+    Sort();
 }
 
-// The least important one at the top.
-void GameViewColumn::Order() {
-    for (const Panel& panel : panels) panel.object->SetSiblingIndex(0);
-    more->SetSiblingIndex(0);
+void GameViewTokens::Sort() {
+    std::erase_if(panels, [](const Panel& panel) { return !panel.object; });
+    std::ranges::stable_sort(panels, {}, [](const Panel& panel) {
+        const auto* timer = panel.object->GetHereOrBelow<TimerText>(true);
+        const bool isOffer = panel.priority < GameViewPriorities::Event;
+        const bool isTimed = timer && timer->TimeLeft();
+        return std::tuple(isOffer, !isTimed, isTimed ? timer->TimeLeft()->TotalSeconds() : 0, -panel.priority);
+    });
+    for (const Panel& panel : panels) panel.object->MoveToFront();
+    more->MoveToFront();
 }
 
-void GameViewColumn::MakeMore() {
-    Button& button = Widgets::TextButton("moreButton", Owner(), "Tile");
+void GameViewTokens::MakeMore() {
+    Button& button = Widgets::TextButton("moreButton", Owner(), "None");
     more = &button.Owner();
     more->SetActive(false);
     LayoutGroup& face = *more->Get<LayoutGroup>();
     face.kind = LayoutKind::Column;
-    face.spacing = {};
-    face.SetPadding(10);
-    Widgets::SetLetters(*button.label, "SmallText");
+    face.spacing = {0, 2};
+    face.SetPadding(0);
+    Widgets::SetSize(*more, {120, 0});
+    more->Get<LayoutElement>()->preferred.y = -1;
+    Widgets::SetLetters(*button.label, "TokenText");
     button.label->SetKey("{city.more}");
-    Image& icon = Widgets::Picture("icon", *more, 84);
-    icon.sprite = Assets::Get().Find<Sprite>("🗂️");
-    icon.Owner().SetSiblingIndex(0);
+    SceneObject& token = Widgets::Box("token", *more, "Token");
+    Widgets::SetSize(token, {104, 104});
+    token.Get<LayoutGroup>()->align = {0.5f, 0.5f};
+    token.SetSiblingIndex(0);
+    Widgets::Picture("icon", token, 64).sprite = Assets::Get().Find<Sprite>("🗂️");
     badge = &Widgets::Box("badge", *more, "Badge");
-    Widgets::Float(*badge, {1, 1}, {-8, -8}, {44, 44});
+    Widgets::Float(*badge, {1, 1}, {-12, -10}, {36, 36});
     button.Clicks().Subscribe(UntilDestroyed(), [this] { Open(!drawer->IsActiveSelf()); });
 
     drawer = &Widgets::Box("drawer", Owner(), "Board");
     drawer->SetActive(false);
-    const float side = Owner().Rect()->anchorMin.x;
-    Widgets::Float(*drawer, {1 - side, 1}, {side > 0.5f ? -24.0f : 24.0f, 0}, {}).pivot = {side, 1};
+    Widgets::Float(*drawer, {0, 1}, {0, 24}, {}).pivot = {0, 0};
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
     grid.kind = LayoutKind::Grid;
-    grid.cell = {160, 0};
+    grid.SetPadding(30);
+    grid.spacing = {24, 24};
+    grid.cell = {136, 0};
     drawer->Add<SizeFitter>().width = true;
 }
 
-void GameViewColumn::Open(bool isOpen) {
+void GameViewTokens::Open(bool isOpen) {
     whileOpen.Renew();
     if (drawer) drawer->SetActive(isOpen);
     if (!isOpen) return;
@@ -71,7 +89,7 @@ void GameViewColumn::Open(bool isOpen) {
     });
 }
 
-SceneObject* GameViewColumn::Unfold(std::string_view name) {
+SceneObject* GameViewTokens::Unfold(std::string_view name) {
     for (const Panel& panel : panels) {
         if (!panel.isFolded || !panel.object || !panel.object->IsActiveSelf()) continue;
         SceneObject* found = panel.object->Name() == name ? panel.object.Get() : panel.object->FindBelow(name);
@@ -93,22 +111,20 @@ static bool HasBadge(const SceneObject& panel) {
     return has;
 }
 
-void GameViewColumn::Follow() {
+void GameViewTokens::Follow() {
     std::erase_if(panels, [](const Panel& panel) { return !panel.object; });
-    const float gap = Owner().Get<LayoutGroup>()->spacing.y;
-    float needed = -gap;
+    int there = 0;
     for (Panel& panel : panels) {
-        if (panel.object->IsActive()) panel.height = panel.object->Rect()->Size().y;
-        if (panel.object->IsActiveSelf()) needed += panel.height + gap;
+        if (panel.object->IsActive()) panel.places = std::max(1, RoundToInt(panel.object->Rect()->Size().x / 124));
+        if (panel.object->IsActiveSelf()) there += panel.places;
     }
-    const bool areTooMany = needed > room;
-    float left = room - (areTooMany ? 160 + gap : 0);
-    int folded = 0;
+    const bool areTooMany = there > most + 1;  // the button itself takes the place of one
+    int left = areTooMany ? most : most + 1, folded = 0;
     bool hasBadge = false, hasChanged = more->IsActiveSelf() != areTooMany;
     for (Panel& panel : panels) {
         if (!panel.object->IsActiveSelf()) continue;
-        left -= panel.height + gap;
-        const bool isFolded = areTooMany && left + gap < 0;
+        left -= panel.places;
+        const bool isFolded = left < 0;
         if (isFolded) {
             ++folded;
             hasBadge = hasBadge || HasBadge(*panel.object);
@@ -119,8 +135,8 @@ void GameViewColumn::Follow() {
     }
     badge->SetActive(hasBadge);
     if (!hasChanged) return;
-    Order();
-    drawer->Get<LayoutGroup>()->columns = std::min(folded, 3);
+    Sort();
+    drawer->Get<LayoutGroup>()->columns = std::min(folded, 5);
     more->SetActive(areTooMany);
     if (!areTooMany) Open(false);
     Screen::Get().UpdateLayout();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace dawn {
+
+class AudioClip;
+
+// How loud something is to people, who hear high notes better than low ones and forget pauses. In decibels below the
+// loudest there can be: 3 are just noticed, 10 are twice as loud.
+class Loudness {
+public:
+    // Left and right in turn, AudioRate times a second.
+    void Add(std::span<const float> samples);
+
+    // Of all that was added.
+    float Average() const;
+    // Of each tenth of a second, with the three before it.
+    std::vector<float> OverTime() const;
+    float Peak() const { return peak; }
+
+private:
+    struct Ear {
+        std::array<double, 4> before{};
+        double Hear(double value);
+    };
+    std::array<Ear, 2> ears;
+    std::vector<double> power;  // of each tenth of a second
+    double sum = 0;
+    int count = 0;
+    float peak = 0;
+};
+
+// A clip by itself from its start, or one of its voices wherever it may play: left and right in turn.
+std::vector<float> Listen(const AudioClip& clip, float seconds, float volume = 1, std::optional<size_t> voice = {});
+
+}  // namespace dawn

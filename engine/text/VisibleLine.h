@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace dawn {
+
+// What people see of a text that somebody typed, in one line: blanks are single spaces, and what leaves no trace on a
+// screen is gone. Of more than `longest` characters the first.
+std::string VisibleLine(std::string_view typed, size_t longest = std::string_view::npos);
+
+}  // namespace dawn

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/ui/ProgressBar.h"
+#include "game/screens/city/GameView.h"
+
+namespace dawn {
+
+class Quest;
+
+// One quest of the city: one that can be claimed, right here, else the one that is nearest to its end. With nothing to
+// claim it folds to a line. A tap shows all of them.
+class QuestBoard : public QuestsButton {
+public:
+    Handle<Label> questText, progressText, rewardText;
+    Handle<ProgressBar> questProgress;
+    SpriteLoader questIcon, rewardIcon;
+    Handle<Button> claimButton;
+    Handle<SkinSwitcher> skin;  // 0: a line, 1: there is something to claim
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+    SceneObject& Beating() override { return claimButton->Owner(); }
+    void OnHide() override;
+
+private:
+    std::shared_ptr<Quest> Choose() const;
+    void Follow();
+    void Present(Quest& quest);
+    Lifetime following;
+};
+
+}  // namespace dawn

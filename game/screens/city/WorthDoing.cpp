@@ -1,0 +1,84 @@
+#include "game/screens/city/WorthDoing.h"
+
+#include "engine/base/Fields.h"
+#include "framework/core/HierarchyMessage.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreens.h"
+#include "game/chests/Chests.h"
+#include "game/city/CenterController.h"
+#include "game/modules/ModuleTap.h"
+#include "game/resources/ResourceScreens.h"
+
+namespace dawn {
+
+namespace {
+
+void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
+    thing.noteIcon = Icon(price.type);
+    thing.note = price.amount.ToString();
+}
+
+// The building with the lowest level, for that is the one that was forgotten.
+void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
+    ModuleController* found = nullptr;
+    for (ModuleController* module : center.Modules()) {
+        const bool isPossible =
+            !module->IsMaxLevel() && !module->IsConstructing() && module->CanStartConstruction(true);
+        if (isPossible && (!found || module->Level() < found->Level())) found = module;
+    }
+    if (!found) return;
+    WorthDoing building{.picture = found->PreviewIcon()};
+    building.title = LocalizableText{found->IsBuilt() ? "{worth.upgrade}" : "{worth.build}"}.Localize(
+        {Tokens::Name(found->Name()), Tokens::Level(found->Level() + 1)});
+    const CurrencyInstance cost = found->ConstructionCost();
+    if (!cost.Currencies().empty()) NameItsPrice(building, *cost.Currencies().front());
+    building.go = [found] { OpenModuleUpgrade(*found); };
+    all.push_back(std::move(building));
+}
+
+void AddChest(std::vector<WorthDoing>& all) {
+    const auto* chests = ServicesRegistry::Get<ChestMechanicController>();
+    if (!chests || !HasScreen(Screens::Store) || !chests->IsFreeAvailable(ChestType::Common)) return;
+    all.push_back({.picture = {{.guid = "🎁"}},
+                   .title = LocalizableText{"{worth.chest}"}.Localize(),
+                   .note = LocalizableText{"{worth.inStore}"}.Localize(),
+                   .go = [] { UiManager::Get().ShowUiElement(Screens::Store); }});
+}
+
+void AddHero(std::vector<WorthDoing>& all) {
+    const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+    if (!heroes) return;
+    for (const CharacterCard* hero : heroes->GetSortedAllCards()) {
+        if (!hero->IsUnlocked() || !hero->CanLevelUp() || !hero->LevelCost().CanSpend()) continue;
+        WorthDoing training{.picture = hero->Config().picture};
+        training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().Name())});
+        NameItsPrice(training, hero->ResourcesToLevel());
+        training.go = [] { UiManager::Get().ShowUiElement(Screens::CardCollection); };
+        return all.push_back(std::move(training));
+    }
+}
+
+}  // namespace
+
+std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center) {
+    std::vector<WorthDoing> all;
+    AddBuilding(all, center);
+    AddChest(all);
+    AddHero(all);
+    return all;
+}
+
+void WorthDoingPanel::OnShow(const WorthDoing& shown) {
+    picture.LoadImmediate(shown.picture);
+    noteIcon.LoadImmediate(shown.noteIcon);
+    Owner().FindBelow("noteIcon")->SetActive(!shown.noteIcon.IsEmpty());
+    titleText->SetText(shown.title);
+    noteText->SetText(shown.note);
+    button->Clicks().Subscribe(showing, [this, go = shown.go] { SendHierarchy(*this, WorthDoingChosen{go}); });
+}
+
+void WorthDoingPanel::Describe(Fields& fields) { FIELDS(picture, titleText, noteIcon, noteText, button); }
+
+}  // namespace dawn

@@ -1,0 +1,7 @@
+library(game/sounds
+  REGISTERS SoundsOfThings
+  USES
+    engine/models
+    framework/audio
+    game/city
+    game/survivors)

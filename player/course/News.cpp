@@ -1,0 +1,50 @@
+#include "player/course/News.h"
+
+#include "engine/content/Assets.h"
+#include "engine/text/Format.h"
+#include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/entities/EntityBuilder.h"
+#include "framework/scenarios/ScenarioData.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/drifters/Drifters.h"
+#include "game/events/BaseEventController.h"
+#include "game/modules/Module.h"
+#include "game/narrative/NarrativeModule.h"
+#include "game/modules/Places.h"
+
+namespace dawn {
+
+void News::Tell(const std::string& what) {
+    if (known.insert(what).second) fresh.emplace_back(clock(), what);
+}
+
+void News::Look() {
+    if (visit.IsIdle()) {
+        Message::Receive<ScenarioCompletedMessage>().Subscribe(visit, [this](const ScenarioCompletedMessage& told) {
+            if (const auto* blueprint = Assets::Get().Find<EntityBuilder>(told.blueprint))
+                Tell("\"" + blueprint->Name() + "\"");
+        });
+        Message::Receive<AutopilotActedMessage>().Subscribe(
+            visit, [this](const AutopilotActedMessage& acted) { Tell(acted.what); });
+        Message::Receive<DrifterStatusMessage>().Subscribe(visit, [this](const DrifterStatusMessage& message) {
+            if (message.status == DrifterCenterStatus::Present) Tell(message.drifter->Config().drifterName.Localize());
+        });
+    }
+    const ICenter* city = ICenter::Current();
+    if (!city || city->EventId()) return;
+    for (const ModuleController* module : city->Modules()) {
+        if (!module->IsBuilt()) continue;
+        const bool hasChapters =
+            module->RefContext() == Places::Module_Main || dynamic_cast<const NarrativeModuleController*>(module);
+        Tell(module->Name() + (hasChapters ? Format(" {0}", module->Level().Get()) : "") +
+             (city->Number() > 1 ? Format(" of city {0}", city->Number()) : ""));
+    }
+    for (const CharacterCard* card :
+         ServicesRegistry::Get<CharacterCardCollectionController>()->GetSortedUnlockedCards())
+        Tell(card->Config().name.Localize());
+    for (const BaseEventController* event : BaseEventController::All()) {
+        if (event->IsVisible() && event->IsActive() && !event->IsLocked()) Tell(event->Name());
+    }
+}
+
+}  // namespace dawn

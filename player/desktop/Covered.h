@@ -1,0 +1,10 @@
+#pragma once
+
+struct SDL_Window;
+
+namespace dawn {
+
+// Whether another window lies over all of it, so that nobody can see it. Systems that don't say answer with false.
+bool IsCovered(SDL_Window* window);
+
+}  // namespace dawn

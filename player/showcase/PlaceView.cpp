@@ -1,0 +1,36 @@
+#include "player/showcase/PlaceView.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/host/Host.h"
+#include "engine/scene/World.h"
+#include "framework/camera/CameraController.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/core/ServicesRegistry.h"
+#include "game/modules/Center.h"
+#include "game/modules/Module.h"
+
+namespace dawn {
+
+void PlaceView::Show(Host& host) const {
+    const ICenter* city = ICenter::Current();
+    if (!city) return;
+    for (ModuleController* module : city->Modules()) {
+        if (built) module->SetLevel(std::min(*built, module->MaxLevel()));
+    }
+    if (hour) IntradayTimeController::Current()->SetTime(TimeSpan::FromHours(*hour));
+    if (built || hour) host.Pass(20);
+    if (auto* camera = ServicesRegistry::Get<ICameraController>(); camera && zoom) {
+        camera->Zoom().SetZoomDurationBased(*zoom, 0).Complete(true);
+        camera->Movement().FocusOnWorldPoint({});
+    }
+    for (const auto& scene : World::Get().Scenes()) {
+        for (const auto& root : scene->Roots()) {
+            for (Canvas* canvas : root->GetAllHereAndBelow<Canvas>()) canvas->SetEnabled(!isBare);
+        }
+    }
+    host.Pass(1);
+}
+
+}  // namespace dawn

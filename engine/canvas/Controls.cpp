@@ -272,6 +272,9 @@ public:
         if (!input || !input->isSelected || !input->label) return;
         const InputField& field = *input;
         const TypedText& typed = field.typed;
+        const Image* paper = field.Owner().Get<Image>();
+        Ground ground;
+        if (paper && paper->look) ground.fill = Lerp(paper->look->top, paper->look->bottom, 0.5f);
         const std::vector<CursorStop> stops = StopsOf(*field.label, typed.text, place.rect.Size());
         for (size_t i = 0; i < stops.size(); ++i) {
             const auto& [at, from, size] = stops[i];
@@ -283,7 +286,7 @@ public:
             }
             const double since = Frame::Get().UnscaledTime() - field.movedAt;
             if (at == typed.Cursor() && std::fmod(since, 1.0) < 0.5)
-                Fill(painter, place, from - Vector2{1.5f, 0}, 3, size, field.label->color * tint);
+                Fill(painter, place, from - Vector2{1.5f, 0}, 3, size, ground.Readable(field.label->color) * tint);
         }
     }
 

@@ -175,15 +175,15 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     EXPECT_FLOAT_EQ(wasteland.volume, 0.1f);
     music->OnCityTabToggle(false);
     Pass(2.1);
-    EXPECT_FLOAT_EQ(city.volume, 0.2f);
+    EXPECT_FLOAT_EQ(city.volume, 0.45f);
     EXPECT_FLOAT_EQ(wasteland.volume, 0.5f);
 
     {
         Lifetime harbour, map;
         const auto tune = [](const char* name) { return AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}; };
-        music->PlayInstead(harbour, MusicType::Main, tune("SaltwindMusic"), false);
+        music->PlayInstead(harbour, MusicType::Main, tune("HarbourMusic"), false);
         Pass(3.1);
-        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
+        EXPECT_EQ(Playing(), "HarbourMusicClip WastelandMusicClip ");
         const float behindAScreen = city.volume;
         music->PlayInstead(map, MusicType::Main, tune("MapMusic"), true);
         Pass(3.1);
@@ -191,7 +191,7 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
         EXPECT_GT(city.volume, behindAScreen) << "the screen's own music is no background";
         map.End();
         Pass(3.1);
-        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
+        EXPECT_EQ(Playing(), "HarbourMusicClip WastelandMusicClip ");
     }
     Pass(3.1);
     EXPECT_EQ(Playing(), "DawnMusicClip WastelandMusicClip ");

@@ -121,7 +121,8 @@ void RaidTroopsInputPanel::UpdateView() {
     MovePost();
     targetPowerText->SetText(BigNumber(favoredEnemyTroops->RealPower()).ToString());
     targetPowerText->color = config.GetTroopsPowerColor(favoredEnemyTroops->Modifier());
-    if (favoredEnemyTroops->HeroModifiers().empty() || !enemy->IsActive()) targetModifierPanel->Hide(TransitionMode::Inner3);
+    if (favoredEnemyTroops->HeroModifiers().empty() || !enemy->IsActive())
+        targetModifierPanel->Hide(TransitionMode::Inner3);
     else targetModifierPanel->Show(favoredEnemyTroops.Get());
 }
 

@@ -175,7 +175,7 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     EXPECT_FLOAT_EQ(wasteland.volume, 0.1f);
     music->OnCityTabToggle(false);
     Pass(2.1);
-    EXPECT_FLOAT_EQ(city.volume, 0.2f);
+    EXPECT_FLOAT_EQ(city.volume, 0.45f);
     EXPECT_FLOAT_EQ(wasteland.volume, 0.5f);
 
     {

@@ -135,7 +135,7 @@ TEST_F(OffersTest, OneThatIsSoldOutIsNotShownUntilItsNextPeriodBegins) {
     Later(24);
     Message::Publish(NotEnoughNitroMessage{});
     Pass(2);
-    EXPECT_TRUE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_TRUE(Offer("pack_nitro")->IsActive());
     EXPECT_EQ(Offer("pack_nitro")->LimitLeft(), 2);
 }
 

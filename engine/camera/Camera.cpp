@@ -26,7 +26,7 @@ float HalfHeightAtOne(float fieldOfView) {
 
 void Camera::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    FIELDS(isOrthographic, orthographicSize, fieldOfView, cullingMask, order, target, targetSize);
+    FIELDS(isOrthographic, orthographicSize, fieldOfView, cullingMask, order, target, targetSize, isOutOfFocus);
 }
 
 Vector2 Camera::PictureSize() const { return target.empty() ? Application::Get().windowSize.Get() : targetSize; }

@@ -22,6 +22,7 @@ public:
     int order = 0;                      // a higher one draws over the others
     std::string target;                 // the picture it draws into, for widgets to show; none is the window
     Vector2 targetSize{512, 512};
+    bool isOutOfFocus = false;  // a picture that it takes, to lie behind something
 
     Vector2 PictureSize() const;
     float Aspect() const { return PictureSize().x / PictureSize().y; }

@@ -262,7 +262,10 @@ StackState CenterController::Open() {
                            !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() && !IAutoPilot::IsActive();
     const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
-        [this] { PrepareCamera(*this); },
+        // After a battle it is where it was.
+        [this, showBattleMap] {
+            if (!showBattleMap) PrepareCamera(*this);
+        },
         showIntro ? ShowUiElements(Screens::IntroScreen, 0) : StackStates{},
         ShowUiElements(Screens::GameView, Value(this)),
         showBattleMap ? ShowUiElements(Screens::BattleMapScreen) : StackStates{},

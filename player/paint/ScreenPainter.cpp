@@ -14,8 +14,12 @@ static constexpr std::chrono::milliseconds Patience{250};
 static constexpr float Cut = 100;  // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
-    Camera::SetPhotographer(
-        [this](Camera& camera, const std::string& name) { Fill(targets[name], camera, camera.PictureSize(), true); });
+    Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
+        if (!camera.isOutOfFocus) return Fill(targets[name], camera, camera.PictureSize(), true);
+        Target sharp;
+        Fill(sharp, camera, camera.PictureSize(), true);
+        targets[name].picture = Softened(sharp.picture);
+    });
 }
 
 ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }

@@ -296,6 +296,11 @@ Bitmap DrawBulbs(int width, int height, float s) {
     return picture;
 }
 
+Bitmap Softened(const Bitmap& sharp) {
+    const int width = sharp.width, height = sharp.height;
+    return sharp.Resized(width / 3, height / 3).Resized(width / 2, height / 2).Resized(width, height);
+}
+
 Bitmap OutOfFocus(const Bitmap& sharp) {
     constexpr int Coarse = 100, Soft = 3;  // pixels across; how many become of one
     constexpr float Light = 0.6f;

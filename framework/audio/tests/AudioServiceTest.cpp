@@ -181,9 +181,9 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     {
         Lifetime harbour, map;
         const auto tune = [](const char* name) { return AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}; };
-        music->PlayInstead(harbour, MusicType::Main, tune("HarbourMusic"), false);
+        music->PlayInstead(harbour, MusicType::Main, tune("SaltwindMusic"), false);
         Pass(3.1);
-        EXPECT_EQ(Playing(), "HarbourMusicClip WastelandMusicClip ");
+        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
         const float behindAScreen = city.volume;
         music->PlayInstead(map, MusicType::Main, tune("MapMusic"), true);
         Pass(3.1);
@@ -191,7 +191,7 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
         EXPECT_GT(city.volume, behindAScreen) << "the screen's own music is no background";
         map.End();
         Pass(3.1);
-        EXPECT_EQ(Playing(), "HarbourMusicClip WastelandMusicClip ");
+        EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
     }
     Pass(3.1);
     EXPECT_EQ(Playing(), "DawnMusicClip WastelandMusicClip ");

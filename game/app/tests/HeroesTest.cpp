@@ -65,7 +65,10 @@ TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
     const HeroesTabIndicator indicator;
     Lifetime showing;
     indicator.ShowAt(tab, showing);
-    auto isCalling = [&tab] { return tab.FindChild("badge")->IsActive(); };
+    auto isCalling = [&tab] {
+        const SceneObject* badge = tab.FindBelow("badge");
+        return badge && badge->IsActive();
+    };
     Give(Currency::CardLevelResource, 100);
     EXPECT_TRUE(isCalling()) << "Toni can be trained";
     CityTest::Open(Screens::CardCollection);

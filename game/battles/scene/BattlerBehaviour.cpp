@@ -143,6 +143,7 @@ void BattleCameraBehaviour::View::Describe(Fields& fields) { FIELDS(focus, zoom)
 void BattleCameraBehaviour::OnStart() {
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
+    placeBefore = camera->Movement().Owner().Position();
     rotationBefore = camera->Owner().Rotation().EulerAngles();
     zoomBefore = camera->Zoom().CurrentZoom();
     isPlaced = true;
@@ -165,7 +166,9 @@ void BattleCameraBehaviour::OnDisable() {
     if (!camera || !isPlaced) return;
     camera->Owner().SetRotation(Quaternion::Euler(rotationBefore));
     camera->Zoom().TurnOn();
-    camera->Zoom().SetZoom(zoomBefore);
+    camera->Movement().StopMovement();
+    camera->Movement().Owner().SetPosition(placeBefore);
+    camera->Zoom().SetZoomDurationBased(zoomBefore, 0).Complete(true);
     camera->Movement().Unlock();
     isPlaced = false;
 }

@@ -67,7 +67,7 @@ protected:
     void OnDisable() override;
 
 private:
-    Vector3 rotationBefore;
+    Vector3 placeBefore, rotationBefore;
     float zoomBefore = 0;
     bool isPlaced = false;
 };

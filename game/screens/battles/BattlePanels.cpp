@@ -69,6 +69,30 @@ void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Ca
                std::move(callback));
 }
 
+// ---- all of them ----
+
+void Lineup::Show(const std::vector<UnitGroup::Unit>& units) {
+    std::vector<const BattlerUnitInfo*> strongest;
+    for (const auto& unit : units) {
+        if (unit) strongest.push_back(unit.get());
+    }
+    std::ranges::stable_sort(strongest, [](const BattlerUnitInfo* a, const BattlerUnitInfo* b) {
+        return std::pair(a->IsBoss, a->Power) > std::pair(b->IsBoss, b->Power);
+    });
+    size_t next = 0;
+    for (SpriteLoader* place : {&leader, &leftFighter, &rightFighter, &farLeftFighter, &farRightFighter}) {
+        const auto* unit = next < strongest.size() ? strongest[next++] : nullptr;
+        place->LoadImmediate(unit ? unit->CardConfig.portrait : SpriteSource());
+    }
+}
+
+void Lineup::AddTo(Fields& fields) { FIELDS(farLeftFighter, farRightFighter, leftFighter, rightFighter, leader); }
+
+std::string NameOf(const BattlerUnitInfo& unit) {
+    const auto* hero = As<const CharacterCardConfig>(&unit.CardConfig);
+    return hero ? hero->name.Localize() : "";
+}
+
 // ---- whom to take along ----
 
 static std::vector<CharacterCard*> StrongestFirst() {

@@ -44,6 +44,16 @@ void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place,
                      Callback<void(UIElementBase*)> callback = {});
 std::string DescribeSkill(const BattlerUnitInfo& unit);
 
+// Up to five who stand together, the strongest in the middle and in front.
+struct Lineup {
+    SpriteLoader farLeftFighter, farRightFighter, leftFighter, rightFighter, leader;
+
+    void Show(const std::vector<UnitGroup::Unit>& units);
+    void AddTo(Fields& fields);
+};
+// Some units have a name.
+std::string NameOf(const BattlerUnitInfo& unit);
+
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
 public:

@@ -42,13 +42,23 @@ void BattlerHubScreen::ShowBattles() {
         shown.push_back({index, index > current ? State::Locked : index < current ? State::Completed : State::Current});
     }
     battles->ShowAll(shown);
-    std::vector<BattlerCard> waiting;
+    std::vector<BattlerCard> cards;
+    std::vector<UnitGroup::Unit> units;
+    std::string name;
     if (campaign.HasUnfinishedBattle()) {
-        for (const auto& unit : EnemiesOf(campaign.CurrentBattle())) {
-            if (unit && waiting.size() < 5) waiting.push_back({unit});
+        units = EnemiesOf(campaign.CurrentBattle());
+        for (const auto& unit : units) {
+            if (unit && cards.size() < 5) cards.push_back({unit});
+            if (unit && unit->IsBoss) name = NameOf(*unit);
         }
+        rewards->ShowAll(AsRewardInfos(campaign.CurrentRewards()));
+    } else {
+        rewards->Hide();
     }
-    enemies->ShowAll(waiting);
+    waiting.Show(units);
+    enemies->ShowAll(cards);
+    battleText->SetText(!name.empty() ? name
+                                      : LocalizableText{"{battle.number}"}.Localize({Tokens::Level(current + 1)}));
     battlerStartButton->SetInteractable(campaign.HasUnfinishedBattle());
 }
 
@@ -141,9 +151,10 @@ void BattlerHubScreen::OnHide() {
 }
 
 void BattlerHubScreen::Describe(Fields& fields) {
-    FIELDS(battles, enemies, battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator,
-           arenaText, arenaTimer, arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage,
-           arenaFinished, scene);
+    waiting.AddTo(fields);
+    FIELDS(battleText, battles, rewards, enemies, battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton,
+           arenaIndicator, arenaText, arenaTimer, arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady,
+           arenaStage, arenaFinished, scene);
 }
 
 // ---- what victories bring ----

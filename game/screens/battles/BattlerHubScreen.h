@@ -9,6 +9,7 @@
 #include "game/quests/QuestHelper.h"
 #include "game/screens/battles/BattlePanels.h"
 #include "game/screens/city/PremiumAdvPanel.h"
+#include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/AdsButton.h"
 
 namespace dawn {
@@ -48,7 +49,10 @@ class BattlerHubScreen : public UIElement<>, public IQuestHelper {
 public:
     static constexpr int ShownBattles = 8;
 
+    Handle<Label> battleText;  // who waits there, or which battle it is
+    Lineup waiting;
     Handle<PanelsLayout<BattlePanel>> battles;
+    Handle<RewardLayout> rewards;                    // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;

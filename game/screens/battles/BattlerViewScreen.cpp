@@ -194,8 +194,11 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     const BattlerMode& campaign = *BattlerMode::Get();
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
     rewards->ShowAll(won);
-    if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>())
+    battleText->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(campaign.Index())}));
+    if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>()) {
+        fighters.Show(controller->Player().Units());
         deeds->ShowAll(DeedsOf(controller->Agents()));
+    }
     if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {
         const auto perMinute = [&](int won) { return offline->IncomePerMinute(won).ToString(); };
         incomeText->SetText(income.Localize(
@@ -210,7 +213,8 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
 void BattlerVictoryScreen::OnBackButton() { GoHome(); }
 
 void BattlerVictoryScreen::Describe(Fields& fields) {
-    FIELDS(rewards, deeds, incomeText, income, nextButton, homeButton);
+    fighters.AddTo(fields);
+    FIELDS(battleText, rewards, deeds, incomeText, income, nextButton, homeButton);
 }
 
 // ---- lost ----
@@ -229,6 +233,7 @@ std::string BattlerDefeatScreen::Advice(const BattlerController& controller) con
 void BattlerDefeatScreen::OnShow() {
     const auto* controller = BattlerMode::Get()->GetEntity().GetExistingController<BattlerController>();
     adviceText->SetText(Advice(*controller));
+    fighters.Show(controller->Player().Units());
     deeds->ShowAll(DeedsOf(controller->Agents()));
     againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     heroesButton->Clicks().Subscribe(
@@ -239,6 +244,7 @@ void BattlerDefeatScreen::OnShow() {
 void BattlerDefeatScreen::OnBackButton() { GoHome(); }
 
 void BattlerDefeatScreen::Describe(Fields& fields) {
+    fighters.AddTo(fields);
     FIELDS(adviceText, deeds, againButton, heroesButton, homeButton, tooWeak, tooFew, noFront, close);
 }
 

@@ -75,6 +75,8 @@ private:
 // What a won battle brings.
 class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler {
 public:
+    Lineup fighters;
+    Handle<Label> battleText;
     Handle<RewardLayout> rewards;
     Handle<PanelsLayout<UnitDeedsPanel>> deeds;
     Handle<Label> incomeText;
@@ -91,6 +93,7 @@ protected:
 // Why a battle was lost, and what to do about it.
 class BattlerDefeatScreen : public UIElement<>, public IBackButtonHandler {
 public:
+    Lineup fighters;
     Handle<Label> adviceText;
     Handle<PanelsLayout<UnitDeedsPanel>> deeds;
     Handle<Button> againButton, heroesButton, homeButton;

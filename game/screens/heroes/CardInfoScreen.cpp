@@ -39,17 +39,6 @@ void StatInfoRow::Describe(Fields& fields) { FIELDS(nameText, currentValue, next
 
 // ---- the hero ----
 
-// Of a hero who isn't there yet, what he can become.
-static std::string Stats(const CharacterCard& card) {
-    const CharacterCardConfig& hero = card.Config();
-    const int stars = card.IsUnlocked() ? card.StarLevel().Get() : CharacterCard::MaxStarLevel;
-    const int level = card.IsUnlocked() ? card.Level().Get() : card.MaxLevel(stars);
-    return LocalizableText{card.IsUnlocked() ? "{heroes.stats}" : "{heroes.bestStats}"}.Localize(
-        {{"[attack]", hero.Attack(stars, level).ToStatFormat()},
-         {"[defence]", hero.Defence(stars, level).ToStatFormat()},
-         {"[health]", hero.Health(stars, level).ToStatFormat()}});
-}
-
 bool CardInfoScreen::CanShow(const Value& context) const {
     return context.Is<CardInfoScreenContext>() && context.Get<CardInfoScreenContext>().card;
 }
@@ -87,19 +76,29 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
 void CardInfoScreen::ShowHero(CharacterCard& card) {
     const CharacterCardConfig& hero = card.Config();
     titleText->SetText(hero.name.Localize());
+    rarity->ActivateSkin(static_cast<int>(card.Rarity()));
+    place->Show(card);
     icon.LoadImmediate(hero.picture);
     faction.Show(card);
     aboutText->SetText(hero.about.Localize());
-    rarityText->SetText(RarityTitle(card));
-    infoButton->Clicks().Subscribe(
-        showing, [this, &card] { ShowBubble(BubbleData::MessageOnly(Stats(card)), AlignSettings(*infoButton)); });
     starsProgress->Show(&card);
+    if (const CharacterCard* previous = Neighbour(-1)) previousIcon.LoadImmediate(previous->Config().portrait);
+    if (const CharacterCard* next = Neighbour(1)) nextIcon.LoadImmediate(next->Config().portrait);
 }
 
 void CardInfoScreen::Refresh(CharacterCard& card) {
-    const std::string level = Format("{0}/{1}", card.CurrentLevel(), card.MaxLevel(card.CurrentStarLevel()));
-    levelText->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
-    powerText->SetText(LocalizableText{"{heroes.power}"}.Localize({Tokens::Amount(card.Power().ToStatFormat())}));
+    const bool isThere = card.IsUnlocked();
+    const int stars = isThere ? card.StarLevel().Get() : CharacterCard::MaxStarLevel, highest = card.MaxLevel(stars);
+    levelText->SetText(
+        LocalizableText{"{modules.level}"}.Localize({Tokens::Level(Format("{0}/{1}", card.CurrentLevel(), highest))}));
+    levelBar->SetValue(static_cast<float>(card.CurrentLevel()) / static_cast<float>(highest));
+    powerText->SetText(card.Power().ToStatFormat());
+    const CharacterCardConfig& hero = card.Config();
+    const int level = isThere ? card.Level().Get() : highest;
+    bestState->SetActive(!isThere);
+    attackText->SetText(hero.Attack(stars, level).ToStatFormat());
+    defenceText->SetText(hero.Defence(stars, level).ToStatFormat());
+    healthText->SetText(hero.Health(stars, level).ToStatFormat());
     professionText->SetText(Profession(card));
     skills->Show(&card);
     if (card.IsMaxLevel()) shardsPanel->Hide(TransitionMode::Force);
@@ -154,14 +153,17 @@ void CardInfoScreen::TryLevelUp(CharacterCard& card) {
     ScaleTo(&picture, 1, 0.35f).SetEase(Ease::OutBack).Play(showing);
 }
 
-// Through all heroes, round and round.
-void CardInfoScreen::Browse(int step) {
+CharacterCard* CardInfoScreen::Neighbour(int step) const {
     const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
-    const auto context = Context().Get<CardInfoScreenContext>();
-    const auto place = std::ranges::find(all, context.card.Get());
-    if (place == all.end()) return;
+    const auto found = std::ranges::find(all, Context().Get<CardInfoScreenContext>().card.Get());
+    if (found == all.end()) return nullptr;
     const int count = static_cast<int>(all.size());
-    Show(CardInfoScreenContext{all[static_cast<size_t>((place - all.begin() + step + count) % count)], context.mode});
+    return all[static_cast<size_t>((found - all.begin() + step + count) % count)];
+}
+
+void CardInfoScreen::Browse(int step) {
+    if (CharacterCard* next = Neighbour(step))
+        Show(CardInfoScreenContext{next, Context().Get<CardInfoScreenContext>().mode});
 }
 
 void CardInfoScreen::ShowHelper(QuestContext context) {
@@ -169,8 +171,9 @@ void CardInfoScreen::ShowHelper(QuestContext context) {
 }
 
 void CardInfoScreen::Describe(Fields& fields) {
-    FIELDS(titleText, previousButton, nextButton, icon, levelUpEffects, aboutText, rarityText, starsProgress, levelText,
-           powerText, infoButton);
+    FIELDS(titleText, rarity, closeButton, place, icon, previousButton, nextButton, previousIcon, nextIcon,
+           levelUpEffects, aboutText, starsProgress, levelText, levelBar, powerText, attackText, defenceText,
+           healthText, bestState);
     faction.AddTo(fields);
     FIELDS(shardsPanel, professionText, skills, costs, starLevelButton, starLevelIndicator, levelButton, unlockButton,
            storeButton);

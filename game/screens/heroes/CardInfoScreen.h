@@ -3,6 +3,7 @@
 #include "framework/ui/PanelsLayout.h"
 #include "game/cards/CardInfo.h"
 #include "game/quests/QuestHelper.h"
+#include "game/screens/heroes/HeroPlace.h"
 #include "game/screens/heroes/HeroSkills.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
@@ -22,21 +23,29 @@ protected:
     void OnShow(const StatInfo& stat) override;
 };
 
+class TrainingCostPanel : public RequiredResourcePanel {};
+
 // All about one hero. Here his levels are bought, and he joins when he has shards enough.
 class CardInfoScreen : public UIElement<CardInfoScreenContext>, public IQuestHelper {
 public:
     Handle<Label> titleText;
-    Handle<Button> previousButton, nextButton;
+    Handle<SkinSwitcher> rarity;
+    Handle<Button> closeButton;
+    Handle<HeroPlace> place;
     SpriteLoader icon;
     FactionAndRole faction;
+    Handle<Button> previousButton, nextButton;
+    SpriteLoader previousIcon, nextIcon;  // who comes then
     Handle<SceneObject> levelUpEffects;
-    Handle<Label> aboutText, rarityText, levelText, powerText;
-    Handle<Button> infoButton;  // what his power comes from
+    Handle<Label> aboutText, levelText, powerText;
+    Handle<ProgressBar> levelBar;  // up to the highest that his stars allow
+    Handle<Label> attackText, defenceText, healthText;
+    Handle<SceneObject> bestState;  // of one who isn't there yet, they are what he can become
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Label> professionText;  // whom he helps, or where he waits for the player
     Handle<HeroSkillsPanel> skills;
-    Handle<PanelsLayout<RequiredResourcePanel>> costs;
+    Handle<PanelsLayout<TrainingCostPanel>> costs;
     Handle<Button> starLevelButton;
     Handle<SceneObject> starLevelIndicator;
     Handle<PriceButton> levelButton;
@@ -56,6 +65,8 @@ private:
     void RefreshButtons(CharacterCard& card);
     void TellWhatIsMissing(const CharacterCard& card) const;
     void TryLevelUp(CharacterCard& card);
+    // Through all heroes, round and round.
+    CharacterCard* Neighbour(int step) const;
     void Browse(int step);
 };
 

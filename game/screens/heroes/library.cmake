@@ -3,4 +3,5 @@ library(game/screens/heroes
   USES
     game/offers
     game/raids
-    game/screens/city)
+    game/screens/city
+    game/truck)

@@ -1,0 +1,47 @@
+#include "game/screens/heroes/HeroPlace.h"
+
+#include "engine/base/Fields.h"
+#include "engine/models/SolidModel.h"
+#include "game/cards/CharacterCard.h"
+#include "game/modules/Module.h"
+#include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleManagers.h"
+#include "game/truck/TravelTruck.h"
+#include "game/truck/TruckModel.h"
+
+namespace dawn {
+
+static const BuildingModel* BuildingOf(const CharacterCard& card) {
+    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
+    ModuleBehaviour* inScene = module ? module->InScene() : nullptr;
+    return inScene ? inScene->Owner().GetHereOrBelow<BuildingModel>(true) : nullptr;
+}
+
+void HeroPlace::Show(const CharacterCard& card) {
+    if (!stage) return;
+    SceneObject& scene = stage->Instantiate();
+    SceneObject& place = *scene.FindBelow("Place");
+    if (const BuildingModel* building = BuildingOf(card)) {
+        place.Add<BuildingModel>([&](BuildingModel& shown) {
+            shown.shape = building->shape;
+            shown.size = building->size;
+            shown.tier = building->tier;
+            shown.walls = building->walls;
+            shown.roof = building->roof;
+        });
+    } else {
+        place.SetLocalRotation(Quaternion::Euler({0, 68, 0}));
+        const auto* truck = CenterTravelTruckController::Current();
+        place.Add<TruckModel>().level = truck ? std::min(truck->VisualLevel(), TruckModel::MaxLevel) : 4;
+    }
+    for (Renderer* renderer : scene.GetAllHereAndBelow<Renderer>()) renderer->own.numbers.Set("_Glow", 1);
+    scene.GetHereOrBelow<Camera>(true)->TakePicture(target);
+    Destroy(&scene);
+}
+
+void HeroPlace::Describe(Fields& fields) {
+    TargetImage::Describe(fields);
+    FIELDS(target, stage);
+}
+
+}  // namespace dawn

@@ -96,7 +96,7 @@ TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
 
     screen.End();
     messages.Publish(RewardsClaimedMessage(&button, {Reward(TargetType::Gems, "💎")}, true));
-    Run(0.94);
+    Run(0.84);
     ASSERT_EQ(Flying().size(), 1u);
     EXPECT_LT(Distance(Flying()[0]->Position().XY(), {0, 0}), 60) << "its screen has gone, the other one counts";
 
@@ -105,7 +105,7 @@ TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
         flight.RegisterEntry(life, TargetType::Other, PlaceAt(place), Reward({}, icon).sprite);
     }
     messages.Publish(RewardsClaimedMessage(&button, {Reward(TargetType::Other, "🪵")}));
-    Run(0.94);
+    Run(0.84);
     ASSERT_EQ(Flying().size(), 1u);
     EXPECT_LT(Distance(Flying()[0]->Position().XY(), {100, 900}), 100) << "wood does not fly to the bolts";
 }

@@ -80,7 +80,7 @@ void Lineup::Show(const std::vector<UnitGroup::Unit>& units) {
         return std::pair(a->IsBoss, a->Power) > std::pair(b->IsBoss, b->Power);
     });
     size_t next = 0;
-    for (SpriteLoader* place : {&leader, &leftFighter, &rightFighter, &farLeftFighter, &farRightFighter}) {
+    for (SpriteLoader* place : All()) {
         const auto* unit = next < strongest.size() ? strongest[next++] : nullptr;
         place->LoadImmediate(unit ? unit->CardConfig.portrait : SpriteSource());
     }

@@ -44,6 +44,9 @@ protected:
     void OnShow(BattlerOfflineController& offline) override;
 };
 
+// Side by side.
+class PrizeLayout : public RewardLayout {};
+
 // From here players go to the next battle and into the arena.
 class BattlerHubScreen : public UIElement<>, public IQuestHelper {
 public:

@@ -59,6 +59,9 @@ struct Lineup {
 // Some units have a name.
 std::string NameOf(const BattlerUnitInfo& unit);
 
+// The strongest heroes there are, as they would fight.
+std::vector<UnitGroup::Unit> BestTeam(int most);
+
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
 public:

@@ -57,6 +57,9 @@ public:
     Handle<PanelsLayout<BattlePanel>> battles;
     Handle<RewardLayout> rewards;                    // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
+    Handle<SceneObject> strength;                    // of both sides
+    Handle<Label> ourPower, theirPower;
+    Handle<ProgressBar> balance;
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 

@@ -119,11 +119,20 @@ std::vector<std::pair<int32_t, const Clan*>> BestClans(const Call& call, size_t 
     return clans;
 }
 
-int32_t RankOf(const Call& call, const Clan& clan) {
-    const int32_t points = clan.PointsAt(call.now);
-    return 1 + static_cast<int32_t>(std::ranges::count_if(
-                   call.community.clans, [&](const auto& other) { return other.second.PointsAt(call.now) > points; }));
-}
+// For the rank of one clan or many.
+class Ranks {
+public:
+    explicit Ranks(const Call& call) {
+        for (const auto& [id, clan] : call.community.clans) points.push_back(clan.PointsAt(call.now));
+        std::ranges::sort(points, std::greater());
+    }
+    int32_t Of(int32_t clanPoints) const {
+        return 1 + static_cast<int32_t>(std::ranges::lower_bound(points, clanPoints, std::greater()) - points.begin());
+    }
+
+private:
+    std::vector<int32_t> points;  // the best first
+};
 
 const Clan& MyClan(const Call& call) {
     const Clan* clan = call.community.ClanOf(call.me.uid);
@@ -139,22 +148,22 @@ const Clan& ClanThatILead(const Call& call) {
 
 // What all answers tell of a clan.
 template <class Response>
-Response About(const Call& call, const Clan& clan) {
+Response About(const Call& call, const Clan& clan, const Ranks& ranks) {
     Response response;
     response.clanId = clan.id;
     response.leaderId = clan.leader;
     response.name = clan.name;
     response.icon = clan.icon;
     response.description = clan.description;
-    response.rating = RankOf(call, clan);
     response.points = clan.PointsAt(call.now);
+    response.rating = ranks.Of(response.points);
     response.recruitment_level = clan.recruitmentLevel;
     return response;
 }
 
 template <class Response>
 Response AboutWithMembers(const Call& call, const Clan& clan) {
-    auto response = About<Response>(call, clan);
+    auto response = About<Response>(call, clan, Ranks(call));
     response.news = clan.news;
     for (const Member& member : clan.members) {
         response.users.push_back({.uid = member.uid,
@@ -245,12 +254,13 @@ Json ClanSearch(Call& call) {
     constexpr size_t mostFound = 100;
     const bool showAll = call.Whole("showAll") == static_cast<int32_t>(EClanSearchOption::ShowAll);
     const std::string query = ToLower(call.Text("query").substr(0, 100));
+    const Ranks ranks(call);
     std::vector<ClanSearchResponse> found;
     for (const auto& [points, clan] : BestClans(call, mostFound, [&](const Clan& each) {
              return each.searchedName.find(query) != std::string::npos &&
                     (showAll || WhyNotJoin(call, each) == ServerError::None);
          })) {
-        auto& response = found.emplace_back(About<ClanSearchResponse>(call, *clan));
+        auto& response = found.emplace_back(About<ClanSearchResponse>(call, *clan, ranks));
         const Person leader = call.community.Who(clan->leader);
         response.userCount = static_cast<int32_t>(clan->members.size());
         response.maxClanSize = LargestClan;

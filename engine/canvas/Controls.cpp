@@ -1,11 +1,13 @@
 #include "engine/canvas/Controls.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/graphics/Font.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/system/Device.h"
@@ -223,23 +225,116 @@ void Dropdown::OnDisable() {
 
 void InputField::Describe(Fields& fields) {
     Control::Describe(fields);
-    FIELDS(limit, allowed, label, hint, text);
+    FIELDS(limit, allowed, label, hint);
+    fields.Add("text", typed.text);
 }
 
-void InputField::Show() {
-    if (label) label->SetText(Literal(text) + (isSelected ? "|" : ""));
-    if (hint) hint->Owner().SetActive(text.empty() && !isSelected);
+// Where the cursor can stand: at the left end of each character, and after the last one.
+struct CursorStop {
+    size_t place;
+    Vector2 at;  // on the line, from the upper left corner of the label
+    float size;  // of the letters there
+};
+
+static std::vector<CursorStop> StopsOf(const Label& label, const std::string& text, Vector2 area) {
+    const TextLook look{.size = label.size, .bold = label.bold, .wraps = label.wraps, .align = label.align};
+    const TextLayout layout = TextLayout::Fit(text.empty() ? "|" : Literal(text), look, area, label.shrinks);
+    std::vector<CursorStop> stops;
+    size_t place = 0;
+    Vector2 end;
+    for (const TextLayout::Piece& piece : layout.pieces) {
+        end = piece.place;
+        for (size_t at = 0; at < piece.text.size() && place < text.size();) {
+            // Spaces at the end of a line are not drawn.
+            for (; text[place] == ' ' && piece.text[at] != ' '; ++place) stops.push_back({place, end, piece.size});
+            stops.push_back({place, end, piece.size});
+            bool isPicture = false;
+            const size_t next = EndOfGlyph(piece.text, at, isPicture);
+            size_t character = at;
+            end.x += isPicture ? piece.width : piece.font->WidthOf(NextCharacter(piece.text, character)) * piece.size;
+            place = EndOfGlyph(text, place, isPicture);
+            at = next;
+        }
+    }
+    const float size = layout.pieces.empty() ? label.size : layout.pieces.back().size;
+    const float space = Font::Get(label.bold).WidthOf(' ') * size;
+    for (; place < text.size(); ++place, end.x += space) stops.push_back({place, end, size});
+    stops.push_back({text.size(), end, size});
+    return stops;
 }
 
-void InputField::SetSilently(std::string value) {
-    text = limit > 0 ? Substring(value, 0, limit) : std::move(value);
+// The selection, and a cursor that blinks.
+class InputField::Marks : public Graphic {
+public:
+    explicit Marks(InputField& field) : input(&field) { takesTaps = false; }
+
+    void Draw(Painter& painter, const Placed& place, Color tint) const override {
+        if (!input || !input->isSelected || !input->label) return;
+        const InputField& field = *input;
+        const TypedText& typed = field.typed;
+        const Image* paper = field.Owner().Get<Image>();
+        Ground ground;
+        if (paper && paper->look) ground.fill = Lerp(paper->look->top, paper->look->bottom, 0.5f);
+        const std::vector<CursorStop> stops = StopsOf(*field.label, typed.text, place.rect.Size());
+        for (size_t i = 0; i < stops.size(); ++i) {
+            const auto& [at, from, size] = stops[i];
+            const bool isLast = i + 1 == stops.size();
+            if (!isLast && at >= typed.From() && at < typed.To()) {
+                const bool isLineEnd = stops[i + 1].at.y != from.y;
+                Fill(painter, place, from, isLineEnd ? size * 0.3f : stops[i + 1].at.x - from.x, size,
+                     Color::Hex(0x4C8DD6, 0.55f) * tint);
+            }
+            const double since = Frame::Get().UnscaledTime() - field.movedAt;
+            if (at == typed.Cursor() && std::fmod(since, 1.0) < 0.5)
+                Fill(painter, place, from - Vector2{1.5f, 0}, 3, size, ground.Readable(field.label->color) * tint);
+        }
+    }
+
+private:
+    static void Fill(Painter& painter, const Placed& place, Vector2 from, float width, float size, Color color) {
+        const float left = place.rect.x + from.x, line = place.rect.Top() + from.y;
+        const float low = line - size * Font::Descent, high = line + size * Font::Ascent * 0.9f;
+        const PaintVertex corners[] = {{{left, low}, color, {}},
+                                       {{left, high}, color, {}},
+                                       {{left + width, high}, color, {}},
+                                       {{left + width, low}, color, {}}};
+        const uint16_t triangles[] = {0, 1, 2, 0, 2, 3};
+        painter.DrawMesh(place, corners, triangles, nullptr);
+    }
+
+    Handle<InputField> input;
+};
+
+void InputField::OnWake() {
+    if (label) {
+        SceneObject& marks = SceneObject::Create("marks", &label->Owner());
+        marks.MakeRect().Stretch();
+        marks.Add(std::make_shared<Marks>(*this));
+    }
+    typed.Set(Text());
     Show();
 }
 
+void InputField::Show() {
+    if (label) label->SetText(Literal(Text()));
+    if (hint) hint->Owner().SetActive(Text().empty() && !isSelected);
+    movedAt = Frame::Get().UnscaledTime();
+}
+
+void InputField::SetSilently(std::string value) {
+    typed.Set(limit > 0 ? Substring(value, 0, limit) : std::move(value));
+    Show();
+}
+
+void InputField::Tell(const std::string& before) {
+    Show();
+    if (Text() != before) changes.Emit(Text());
+}
+
 void InputField::SetText(std::string value) {
-    const std::string before = text;
+    const std::string before = Text();
     SetSilently(std::move(value));
-    if (text != before) changes.Emit(text);
+    Tell(before);
 }
 
 void InputField::Focus() {
@@ -248,6 +343,36 @@ void InputField::Focus() {
 
 void InputField::EndEdit() {
     if (isSelected) Input::Get().Select(nullptr);
+}
+
+size_t InputField::PlaceAt(Vector2 pixel) const {
+    if (!label) return Text().size();
+    const Placed place = PlaceOf(label->Owner());
+    const Vector2 point = Screen::Get().FromPixel(pixel) - place.At({place.rect.x, place.rect.Top()});
+    const auto distance = [&](const CursorStop& stop) {
+        const float line = stop.at.y + stop.size * 0.35f;  // the middle of its letters
+        return std::abs(point.x - stop.at.x) + 100 * std::floor(std::abs(point.y - line) / stop.size * 1.4f);
+    };
+    return std::ranges::min(StopsOf(*label, Text(), place.rect.Size()), {}, distance).place;
+}
+
+void InputField::OnPointerDown(PointerEvent& event) {
+    Control::OnPointerDown(event);
+    Focus();
+    if (!isSelected) return;
+    typed.MoveTo(PlaceAt(event.position), false);
+    Show();
+}
+
+void InputField::OnDrag(PointerEvent& event) {
+    if (!isSelected) return;
+    typed.MoveTo(PlaceAt(event.position), true);
+    Show();
+}
+
+void InputField::OnPointerClick(PointerEvent& event) {
+    Focus();
+    if (event.clicks == 2) typed.SelectWordAt(PlaceAt(event.position));
 }
 
 void InputField::OnSelect() {
@@ -262,28 +387,39 @@ void InputField::OnDeselect() {
     UpdateState();
     Show();
     focusChanges.Emit(false);
-    ended.Emit(text);
+    ended.Emit(Text());
 }
 
-void InputField::OnText(std::string_view typed) {
+void InputField::OnSubmit() {
+    if (!isSelected) return;
+    EndEdit();
+    confirmed.Emit();
+}
+
+void InputField::OnText(std::string_view written) {
     std::string fitting;
-    for (size_t place = 0; place < typed.size();) {
+    for (size_t place = 0; place < written.size();) {
         const size_t start = place;
-        const char32_t character = NextCharacter(typed, place);
-        const std::string_view one = typed.substr(start, place - start);
+        const char32_t character = NextCharacter(written, place);
+        const std::string_view one = written.substr(start, place - start);
         if (character >= ' ' && (allowed.empty() || Matches(one, allowed))) fitting += one;
     }
-    SetText(text + fitting);
+    if (limit > 0) {
+        const size_t others = TextLength(Text()) - TextLength(typed.Selected()), most = static_cast<size_t>(limit);
+        fitting = Substring(fitting, 0, others < most ? most - others : 0);
+    }
+    if (fitting.empty()) return;
+    const std::string before = Text();
+    typed.Type(fitting);
+    Tell(before);
 }
 
 bool InputField::OnKey(Key key) {
-    if (key == Key::Backspace) {
-        size_t last = 0;
-        for (size_t place = 0; place < text.size(); NextCharacter(text, place)) last = place;
-        SetText(text.substr(0, last));
-        return true;
-    }
-    if (key == Key::Copy) Device::Get().copyToClipboard(text);
+    const std::string before = Text();
+    if ((key == Key::Copy || key == Key::Cut) && typed.From() != typed.To())
+        Device::Get().copyToClipboard(typed.Selected());
+    if (key == Key::Cut && typed.From() != typed.To()) key = Key::Delete;
+    if (typed.Press(key)) Tell(before);
     return key != Key::Enter && key != Key::Escape;
 }
 

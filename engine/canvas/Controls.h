@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/canvas/TypedText.h"
 #include "engine/input/Handlers.h"
 #include "engine/reactive/Property.h"
 
@@ -143,6 +144,7 @@ private:
 
 class InputField : public Control,
                    public IPointerClickHandler,
+                   public IDragHandler,
                    public ISelectHandler,
                    public IDeselectHandler,
                    public ITypingHandler,
@@ -152,7 +154,7 @@ public:
     std::string allowed;        // a pattern that each new character must match; empty for any
     Handle<Label> label, hint;  // the hint shows while nothing is written
 
-    const std::string& Text() const { return text; }
+    const std::string& Text() const { return typed.text; }
     void SetText(std::string text);
     void SetSilently(std::string text);
     void Focus();
@@ -160,23 +162,33 @@ public:
     bool IsFocused() const { return isSelected; }
     Stream<std::string> Changes() const { return changes.Stream(); }
     Stream<std::string> Ended() const { return ended.Stream(); }
+    // Ended with Enter, as somebody does who means what he wrote.
+    Stream<Unit> Confirmed() const { return confirmed.Stream(); }
     Stream<bool> FocusChanges() const { return focusChanges.Stream(); }
 
-    void OnPointerClick(PointerEvent&) override { Focus(); }
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
     void OnSelect() override;
     void OnDeselect() override;
     void OnText(std::string_view typed) override;
     bool OnKey(Key key) override;
-    void OnSubmit() override { EndEdit(); }
+    void OnSubmit() override;
     void Describe(Fields& fields) override;
 
 protected:
-    void OnWake() override { Show(); }
+    void OnWake() override;
 
 private:
+    class Marks;
     void Show();
-    std::string text;
+    void Tell(const std::string& before);
+    size_t PlaceAt(Vector2 pixel) const;
+
+    TypedText typed;
+    double movedAt = 0;  // the cursor; from then on it blinks
     Subject<std::string> changes, ended;
+    Subject<Unit> confirmed;
     Subject<bool> focusChanges;
 };
 

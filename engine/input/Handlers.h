@@ -86,10 +86,21 @@ enum class Key {
     Down,
     Home,
     End,
+    // What a system's keys do together, while somebody writes.
     Copy,
     Cut,
     Paste,
-    SelectAll
+    SelectAll,
+    SelectLeft,
+    SelectRight,
+    SelectHome,
+    SelectEnd,
+    WordLeft,
+    WordRight,
+    SelectWordLeft,
+    SelectWordRight,
+    WordBackspace,
+    WordDelete
 };
 
 // The rest is for the object that is selected.

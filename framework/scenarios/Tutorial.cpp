@@ -127,6 +127,7 @@ void Tutorial::CreateAddedScenarios(const Entity& owner) {
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
         // Of one that has no type, nobody knows whether it has been played.
         if (!steps || steps->info.type == AuxiliaryTutorialType::None || !steps->info.oneShot ||
+            IsCompleted(steps->info.type) ||
             std::ranges::find(existing, config, &Entity::BlueprintId) != existing.end())
             continue;
         if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios())

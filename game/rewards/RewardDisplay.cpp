@@ -3,6 +3,7 @@
 #include "engine/content/Assets.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/UIHelper.h"
 
 namespace dawn {
@@ -26,7 +27,8 @@ std::string CurrencyRewardInfo::Description(const TokenList& tokens) const {
     auto* boxes = ServicesRegistry::Get<ISkipBoxes>();
     if (IsNitraSkip(currency)) {
         int minutes = boxes ? boxes->GetNitraSkipInMinutes(currency) : 0;
-        return skin->Description(Tokens::Append(tokens, Tokens::Amount(minutes)));
+        const std::string time = TwoSectionsTime(TimeSpan::FromMinutes(minutes), false);
+        return skin->Description(Tokens::Append(Tokens::Append(tokens, Tokens::Amount(minutes)), Tokens::Time(time)));
     }
     if (IsWaterSkip(currency) || IsOilSkip(currency)) {
         float share = boxes ? boxes->GetWaterOrOilSkipPercent(currency) : 0;

@@ -5,6 +5,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -18,7 +19,9 @@ Currency ToCurrency(TimeSkipType type) {
 
 std::string TimeSkipConfig::Name() const { return title.Localize({Tokens::Amount(minutesToSkipToDisplay)}); }
 std::string TimeSkipConfig::Description(const TokenList& tokens) const {
-    return description.Localize(Tokens::Append(tokens, Tokens::Amount(minutesToSkipToDisplay)));
+    const std::string time = TwoSectionsTime(TimeSpan::FromMinutes(minutesToSkipToDisplay), false);
+    return description.Localize(
+        Tokens::Append(Tokens::Append(tokens, Tokens::Amount(minutesToSkipToDisplay)), Tokens::Time(time)));
 }
 
 std::shared_ptr<IReward> TimeSkipConfig::CreateReward(int amount, bool) const {

@@ -14,7 +14,7 @@ public:
     void Describe(Fields& fields) override { FIELDS(surfaces, otherwise); }
 };
 
-// Buttons, switches and screens are heard from here on. The sounds stand in content/sounds/screens.json5.
+// Buttons, switches and screens are heard from here on. The sounds stand in content/sounds/things.json5.
 StackState InitUiSounds();
 
 }  // namespace dawn

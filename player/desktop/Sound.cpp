@@ -18,7 +18,7 @@ Sound::Sound() {
     wanted.freq = AudioRate;
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
-    wanted.samples = 1024;
+    wanted.samples = 2048;  // what other programs may keep the processors for: 40 milliseconds
     wanted.userdata = &AudioMixer::Get();
     wanted.callback = [](void* mixer, Uint8* bytes, int count) {
         static_cast<AudioMixer*>(mixer)->Mix(

@@ -67,13 +67,30 @@ Vector2 Window::ToPixel(int x, int y) const {
 namespace {
 
 Key KeyOf(const SDL_Keysym& pressed) {
+    const bool isSelecting = pressed.mod & KMOD_SHIFT;
     if (pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
         switch (pressed.sym) {
-            case SDLK_c: return Key::Copy;
+            case SDLK_c:
+            case SDLK_INSERT: return Key::Copy;
             case SDLK_x: return Key::Cut;
             case SDLK_v: return Key::Paste;
             case SDLK_a: return Key::SelectAll;
+            case SDLK_LEFT: return isSelecting ? Key::SelectWordLeft : Key::WordLeft;
+            case SDLK_RIGHT: return isSelecting ? Key::SelectWordRight : Key::WordRight;
+            case SDLK_BACKSPACE: return Key::WordBackspace;
+            case SDLK_DELETE: return Key::WordDelete;
             default: return Key::Other;
+        }
+    }
+    if (isSelecting) {
+        switch (pressed.sym) {
+            case SDLK_LEFT: return Key::SelectLeft;
+            case SDLK_RIGHT: return Key::SelectRight;
+            case SDLK_HOME: return Key::SelectHome;
+            case SDLK_END: return Key::SelectEnd;
+            case SDLK_INSERT: return Key::Paste;
+            case SDLK_DELETE: return Key::Cut;
+            default: break;
         }
     }
     switch (pressed.sym) {

@@ -5,6 +5,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "engine/system/Device.h"
 
 namespace dawn {
 namespace {
@@ -142,6 +143,53 @@ TEST_F(ControlsTest, WritingGoesWhereThePlayerTapped) {
     input.Tap(PixelOf(name.Owner()));
     input.Tap({5, 5});  // beside it
     Pass();
+    EXPECT_FALSE(name.IsFocused());
+}
+
+TEST_F(ControlsTest, WhoeverWritesMovesSelectsAndConfirms) {
+    InputField& name = Widgets::Input("name", root);
+    name.Owner().MakeRect().sizeDelta = {900, 80};
+    name.limit = 12;
+    Device device(testing::TempDir());
+    std::string copied;
+    device.copyToClipboard = [&](const std::string& text) { copied = text; };
+    int confirmed = 0;
+    name.Confirmed().Subscribe(life, [&] { ++confirmed; });
+    Pass();
+    struct Case {
+        std::vector<Key> keys;
+        std::string typed, text;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {{Key::Home}, "x", "xодна 👩‍⚕️ вода"},
+             {{Key::WordLeft, Key::Backspace, Key::Backspace}, "", "одна вода"},
+             {{Key::Left, Key::Delete}, "ы", "одна 👩‍⚕️ воды"},
+             {{Key::SelectWordLeft}, "суп", "одна 👩‍⚕️ суп"},
+             {{Key::Home, Key::SelectRight, Key::SelectRight, Key::Cut}, "", "на 👩‍⚕️ вода"},
+             {{Key::SelectAll, Key::Right}, "!", "одна 👩‍⚕️ вода!"},
+             {{Key::SelectAll, Key::Left, Key::WordDelete}, "", "👩‍⚕️ вода"},
+             {{Key::SelectAll}, "longer than there is room", "longer than "},
+             {{Key::WordBackspace, Key::WordBackspace, Key::WordBackspace}, "", ""},
+         }) {
+        name.limit = 0;
+        name.SetText("одна 👩‍⚕️ вода");
+        name.limit = c.text.starts_with("longer") ? 12 : 0;
+        name.Focus();
+        for (Key key : c.keys) input.KeyDown(key);
+        input.Type(c.typed);
+        Pass();
+        EXPECT_EQ(name.Text(), c.text);
+    }
+    EXPECT_EQ(copied, "од");
+    name.SetText("first second");
+    input.Tap(PixelOf(name.Owner(), {0.05f, 0.5f}));  // into the first word
+    input.Type("-");
+    Pass();
+    EXPECT_NE(name.Text().find('-'), name.Text().npos);
+    EXPECT_LT(name.Text().find('-'), 6u);
+    input.KeyDown(Key::Enter);
+    Pass();
+    EXPECT_EQ(confirmed, 1);
     EXPECT_FALSE(name.IsFocused());
 }
 

@@ -175,13 +175,13 @@ TEST_F(AudioServiceTest, MusicFadesFromTheCityToTheBattle) {
     EXPECT_FLOAT_EQ(wasteland.volume, 0.1f);
     music->OnCityTabToggle(false);
     Pass(2.1);
-    EXPECT_FLOAT_EQ(city.volume, 0.2f);
+    EXPECT_FLOAT_EQ(city.volume, 0.45f);
     EXPECT_FLOAT_EQ(wasteland.volume, 0.5f);
 
     {
         Lifetime harbour, map;
         const auto tune = [](const char* name) { return AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(name)}; };
-        music->PlayInstead(harbour, MusicType::Main, tune("HarbourMusic"), false);
+        music->PlayInstead(harbour, MusicType::Main, tune("SaltwindMusic"), false);
         Pass(3.1);
         EXPECT_EQ(Playing(), "SaltwindMusicClip WastelandMusicClip ");
         const float behindAScreen = city.volume;

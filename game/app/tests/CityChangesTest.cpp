@@ -1,6 +1,8 @@
 #include <sanitizer/allocator_interface.h>
 
+#include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
@@ -61,6 +63,24 @@ std::string Registered() {
     std::string names;
     ((ServicesRegistry::Get<Services>() ? void(names += ReadableName(typeid(Services).name()) + " ") : void()), ...);
     return names;
+}
+
+// A game of an older version has a hospital here.
+TEST_F(CityChangesTest, WhatACityHasNoMoreIsPaidBack) {
+    Entity& city = ICenter::Current()->CenterEntity();
+    Entity* hospital = city.GetDimension().CreateEntity(Assets::Get().Find<EntityBuilder>("Hospital1"));
+    AddRef(city, hospital, Places::Module_Hospital);
+    hospital->GetOrAddComponent<ModuleStatus>().level = 1;
+    const BigNumber scrap = Data(Currency::CenterResource1)->Amount(),
+                    planks = Data(Currency::CenterResource2)->Amount();
+    GoTo(1);
+    GoTo(0);
+    EXPECT_EQ(ICenter::Current()->FindModule(Places::Module_Hospital), nullptr);
+    EXPECT_GE(Data(Currency::CenterResource1)->Amount(), scrap + 3500);
+    EXPECT_GE(Data(Currency::CenterResource2)->Amount(), planks + 800);
+    GoTo(1);
+    GoTo(0);
+    EXPECT_LT(Data(Currency::CenterResource2)->Amount(), planks + 1600) << "once";
 }
 
 TEST_F(CityChangesTest, NobodyFindsACityThatIsLeft) {

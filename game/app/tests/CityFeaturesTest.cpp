@@ -21,9 +21,10 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
             EffectsManager::Get().ScreenSpaceEffectsRoot()->GetAllHereAndBelow<NarrativeModuleInfoEffectHandler>(true);
         return signs.size() == 1 ? signs[0]->skinSwitcher->Index() : -1;
     };
+    Module(Places::Module_Main).SetLevel(2);
     const CurrencyInstance cost = cinema.ConstructionCost();
     EXPECT_EQ(cinema.TryStartConstruction(), ConstructionResult::NotEnoughResources) << "nothing was brought yet";
-    Give(Currency::CenterResource1, 300);
+    Give(Currency::CenterResource1, 1200);
     EXPECT_EQ(sign(), NarrativeModuleInfoEffectHandler::CanBring);
     Tap("Cinema");
     ASSERT_TRUE(ui.IsShowing(Screens::NarrativeModule_Upgrade));

@@ -1,3 +1,5 @@
+#include "engine/content/Assets.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/drifters/Bargains.h"
@@ -15,10 +17,15 @@ namespace dawn {
 #define TRADERS_OF_TESTS(X) X(DowserTwin, 2) X(Sheikh, 3) X(Speedy, 4) X(Rusty, 21)
 MORE_NAMES(DrifterId, Traders, TRADERS_OF_TESTS)
 
-// In the second city, where most of them come. By day.
+// In the second city. By day, and late enough in the story for all of them.
 class DriftersTest : public CityTest {
 protected:
     DriftersTest() {
+        Dimension& account = ServicesRegistry::Get<Tutorial>()->GetEntity().GetDimension();
+        for (const DrifterConfig* drifter : Assets::Get().FindAll<DrifterConfig>()) {
+            if (drifter->unlockTutorial)
+                Tutorial::MarkOneShotTutorialAsCompleted(account, std::array{*drifter->unlockTutorial});
+        }
         VirodaMode::Get()->CheatLoadCenter(1);
         Pass(15);
     }

@@ -22,11 +22,11 @@
 
 namespace dawn {
 
-// In the second city, from where the ranch can be seen.
+// In the fourth city, from where all of them can be seen.
 class EventsTest : public EventCityTest {
 protected:
     EventsTest() {
-        VirodaMode::Get()->CheatLoadCenter(1);
+        VirodaMode::Get()->CheatLoadCenter(3);
         Pass(10);
     }
     static BaseEventController& Ranch() { return *BaseEventController::Find(EventID::Ranch); }
@@ -38,7 +38,7 @@ protected:
     void OpenForGood() {
         BaseEventController::Find(EventID::First)->ApplyStatus(EventStatus::Finished);
         WaitUntilItIsOpen();
-        Module(Places::Module_Resource_2).SetLevel(1);
+        Module(Places::Module_Resource_3).SetLevel(1);
     }
     void Enter() { GoTo(Ranch()); }
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
@@ -340,8 +340,11 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
 
 TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(10);
     EXPECT_EQ(fair().Status(), EventStatus::None);
-    Module(Places::Module_Resource_2).SetLevel(2);
+    Module(Places::Module_Resource_2).SetLevel(1);
+    Module(Places::Module_Main).SetLevel(5);
     Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
     EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
     Give(Currency::Gears, 100);

@@ -4,6 +4,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreens.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/heroes/CardCollectionScreen.h"
 
 namespace dawn {
 
@@ -58,9 +59,15 @@ TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
     EXPECT_EQ(Text("nickname"), cook.Config().name.Localize());
 }
 
+// For a layout that wants it.
 TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
-    auto isCalling = [this] {
-        return ui.GetActiveUiElement<GameView>()->tabsPanel->tabs[0]->Owner().FindChild("badge")->IsActive();
+    SceneObject& tab = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs[0]->Owner();
+    const HeroesTabIndicator indicator;
+    Lifetime showing;
+    indicator.ShowAt(tab, showing);
+    auto isCalling = [&tab] {
+        const SceneObject* badge = tab.FindBelow("badge");
+        return badge && badge->IsActive();
     };
     Give(Currency::CardLevelResource, 100);
     EXPECT_TRUE(isCalling()) << "Toni can be trained";

@@ -135,7 +135,7 @@ TEST_F(OffersTest, OneThatIsSoldOutIsNotShownUntilItsNextPeriodBegins) {
     Later(24);
     Message::Publish(NotEnoughNitroMessage{});
     Pass(2);
-    EXPECT_TRUE(IsOpen(Screens::InAppOfferPopup));
+    EXPECT_TRUE(Offer("pack_nitro")->IsActive());
     EXPECT_EQ(Offer("pack_nitro")->LimitLeft(), 2);
 }
 
@@ -339,7 +339,7 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     Tap("plusButton");
     EXPECT_EQ(Text("amountText"), "2 / 2");
     Tap("buyButton");
-    EXPECT_EQ(Gems(), 10);
+    EXPECT_EQ(Gems(), 70);
     EXPECT_EQ(ServicesRegistry::Get<TimeSkipController>()->Count(TimeSkipType::TimeSkip1), 2);
     Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1);
     EXPECT_EQ(Text("amountText"), "0");

@@ -4,6 +4,7 @@
 #include "game/city/Supplies.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
+#include "game/screens/map/MapScreen.h"
 
 namespace dawn {
 
@@ -60,12 +61,15 @@ TEST_F(SuppliesTest, AsMuchIsTakenAsFits) {
 
 TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     GoOn();
+    const WaterSuppliesTabIndicator indicator;  // for a layout that wants it
+    Lifetime showing;
+    indicator.ShowAt(*Find("tabs[3]"), showing);
     const auto isWaiting = [this] { return Find("tabs[3]")->FindBelow("badge")->IsActive(); };
     EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
-    EXPECT_EQ(Text("waterMapIndicator"), "300/300");
-    EXPECT_EQ(Text("waterSupplies"), "420/600");
+    EXPECT_EQ(Text("waterMapIndicator"), "400/400");
+    EXPECT_EQ(Text("waterSupplies"), "6,920/7,200");
     Tap("oilSupplies");
     ui.HideUiElement(Screens::MapScreen);
     Pass(1);

@@ -39,11 +39,12 @@ void InventoryItemPanel::OnShow(IInventoryItem& item) {
     reward->label->SetText("");
     reward->onTap =
         CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
+    nameText->SetText(item.RewardInfo()->Name());
     amountText->SetText(item.Amount().ToString());
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
 }
-void InventoryItemPanel::Describe(Fields& fields) { FIELDS(reward, amountText, indicator); }
+void InventoryItemPanel::Describe(Fields& fields) { FIELDS(reward, nameText, amountText, indicator); }
 
 // ---- a section ----
 

@@ -11,7 +11,7 @@ namespace dawn {
 class InventoryItemPanel : public UIElement<IInventoryItem> {
 public:
     Handle<RewardPanel> reward;
-    Handle<Label> amountText;
+    Handle<Label> nameText, amountText;
     Handle<SceneObject> indicator;  // it is new
     void Describe(Fields& fields) override;
 

@@ -149,7 +149,7 @@ void MapScreen::ShowCities() {
     for (int i = 0; i < land->Count(); ++i) {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
-        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 190}, {360, 120});
+        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 190}, {470, 120});
         const bool isKnown = i < static_cast<int>(known.size());
         city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)])
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
@@ -189,7 +189,18 @@ void MapScreen::Update() {
     const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
     ambush->MakeRect().pivot = {0.5f, 0};
     ambush->MakeRect().anchoredPosition = land->ToCanvas(ambushPlace) - Vector2{0, 60};
+    ClearTheTop();
     Fade(rogueliteMapButton->Owner(), Clamp01((mapScrollPositionThreshold - scrolled) / 150 + 1));
+}
+
+// No name lies under what the player has of water and oil.
+void MapScreen::ClearTheTop() {
+    constexpr float Soon = 60;
+    const SceneObject& bar = *waterMapIndicator->Owner().Parent();
+    if (!bar.IsActive()) return;
+    const float limit = bar.Rect()->WorldRect().y;
+    for (const auto& city : cities)
+        Fade(city->Owner(), Clamp01((limit - city->Owner().Rect()->WorldRect().Top()) / Soon));
 }
 
 // ---- from one view to the other ----

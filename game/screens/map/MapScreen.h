@@ -81,6 +81,7 @@ protected:
 
 private:
     void ShowCities();
+    void ClearTheTop();
     void SwitchView();
     void SetView(float value);
     void TellCitiesAreActive();

@@ -35,7 +35,7 @@ void RaidHeroPanel::UpdateHeroInfo(const RaidInstance& raid) {
     CharacterCard* card = raid.GetHero(heroIndex);
     emptyStateSkinSwitcher->ActivateSkin(*picked == heroIndex ? 2 : *picked >= 0 ? 3 : card ? 1 : 0);
     removeHeroButton->Owner().SetActive(card != nullptr);
-    picture.LoadImmediate(card ? card->Config().portrait : raid.Faction(heroIndex).icon);
+    picture.LoadImmediate(card ? card->Config().picture : raid.Faction(heroIndex).icon);
     nameText->SetText(card ? card->Config().name.Localize() : raid.Faction(heroIndex).label.Localize());
     if (card) skillPanel->Show(card);
     else skillPanel->Hide(TransitionMode::Inner3);
@@ -59,13 +59,14 @@ void RaidHeroPickPanel::OnShow(CharacterCard& card) {
     picture.LoadImmediate(card.Config().portrait);
     faction.LoadImmediate(card.Config().faction->icon);
     raidState->SetActive(RaidMechanic::Get()->IsInRaid(card));
+    nameText->SetText(card.Config().name.Localize());
     skillPanel->Show(&card);
 }
 void RaidHeroPickPanel::OnPointerClick(PointerEvent&) {
     if (IsShowing()) SendHierarchy(*this, RaidHeroPicked{Context().Get<CharacterCard>()});
 }
 void RaidHeroPickPanel::Describe(Fields& fields) {
-    FIELDS(picture, faction, skillPanel, skin, selected, assignedState, raidState);
+    FIELDS(picture, nameText, faction, skillPanel, skin, selected, assignedState, raidState);
 }
 
 void RaidHeroPickSheet::OnShow(const RaidHeroPlace& place) {

@@ -43,6 +43,7 @@ private:
 class RaidHeroPickPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
 public:
     SpriteLoader picture, faction;
+    Handle<Label> nameText;
     Handle<RaidSkillBigPanel> skillPanel;
     Handle<SkinSwitcher> skin;                               // by rarity
     Handle<SceneObject> selected, assignedState, raidState;  // the last: he is away

@@ -4,6 +4,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
+#include "game/raids/RaidScreens.h"
 #include "game/screens/raids/BarScreens.h"
 #include "game/screens/raids/RaidTiers.h"
 #include "game/screens/raids/TroopsScreens.h"
@@ -21,14 +22,14 @@ void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
     const TroopsType enemyType = RaidsExtensions::FavoredEnemy(type);
     troops = &raid.PlayerArmy().GetTroops(type);
     favoredEnemyTroops = &raid.EnemyArmy().GetTroops(enemyType);
-    max = AvailableTroops(type);
+    nameText->SetText(Skin(RaidsExtensions::ToCurrency(type))->Name());
     slider->isWhole = true;
-    slider->high = static_cast<float>(max);
-    maxText->SetText("/ " + UIHelper::FormatNumber(max));
+    FollowOwned();
     playerMiniPanel->Show(TroopsMiniPanelContext::Player(type));
-    enemy->SetActive(raid.EnemyArmy().RealPower() > 0);
+    enemy->SetActive(favoredEnemyTroops->GetAmount() > 0);
     enemyMiniPanel->Show(TroopsMiniPanelContext::Enemy(enemyType, favoredEnemyTroops->TroopsLevel()));
     targetAmountText->SetText("×" + BigNumber(favoredEnemyTroops->GetAmount()).ToString());
+    ShowCrowd(enemyOthers, enemyType, favoredEnemyTroops->GetAmount(), false);
     SetAmountWithoutNotify(max);
     costText->Owner().SetActive(false);
     slider->Changes().Subscribe(showing,
@@ -40,6 +41,52 @@ void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
         if (troops->GetAmount() > 0) SetAmountWithNotify(troops->GetAmount() - 1);
     });
     raid.PlayerArmy().OnAnyCardUpdated().Subscribe(showing, [this] { UpdateView(); });
+}
+
+// More of them may be fetched while the screen waits below another one.
+void RaidTroopsInputPanel::FollowOwned() {
+    Data(RaidsExtensions::ToCurrency(type))->Amount().Subscribe(showing, [this] {
+        max = AvailableTroops(type);
+        slider->high = static_cast<float>(max);
+        slider->SetSilently(static_cast<float>(troops->GetAmount()));
+        maxText->SetText("/ " + UIHelper::FormatNumber(max));
+    });
+    readyButton->Owner().SetActive(false);
+    TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
+    if (!production) return;
+    production->State().Subscribe(showing, [this, production] {
+        readyButton->Owner().SetActive(production->State() == TroopsProductionState::TroopsReady);
+        readyButton->SetText("+" + UIHelper::FormatNumber(production->TroopsReady()));
+    });
+    readyButton->Clicks().Subscribe(
+        showing, [this] { UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true}); });
+}
+
+void RaidTroopsInputPanel::ShowCrowd(std::vector<SpriteLoader>& crowd, TroopsType kind, int amount, bool isPlayer) {
+    constexpr int Many[] = {5, 20};
+    for (size_t i = 0; i < crowd.size(); ++i) {
+        if (amount >= Many[i]) crowd[i].LoadImmediate(RaidsUiConfig::Get().GetTroopsIcon(kind, isPlayer));
+        else crowd[i].Load(nullptr);
+    }
+}
+
+void RaidTroopsInputPanel::MovePost() {
+    const auto ours = static_cast<float>(troops->RealPower()),
+               theirs = static_cast<float>(favoredEnemyTroops->RealPower());
+    const float share = ours + theirs > 0 ? ours / (ours + theirs) : 0.5f;
+    const float at = enemy->IsActive() ? postRange.x + (postRange.y - postRange.x) * share : 1;
+    const auto stretch = [](SceneObject& part, float from, float to, float width = 0) {
+        RectTransform& rect = *part.Rect();
+        rect.anchorMin.x = from;
+        rect.anchorMax.x = to;
+        rect.pivot.x = 0.5f;
+        rect.anchoredPosition.x = 0;
+        rect.sizeDelta.x = width;
+    };
+    stretch(*oursBackground, 0, at);
+    stretch(*theirsBackground, at, 1);
+    stretch(*post, at, at, post->Rect()->sizeDelta.x);
+    post->SetActive(enemy->IsActive());
 }
 
 void RaidTroopsInputPanel::SetAmountWithoutNotify(int amount) {
@@ -70,13 +117,19 @@ void RaidTroopsInputPanel::UpdateView() {
     powerText->SetText(BigNumber(troops->RealPower()).ToString());
     powerText->color = config.GetTroopsPowerColor(troops->Modifier());
     modifierPanel->Show(troops.Get());
+    ShowCrowd(others, type, troops->GetAmount(), true);
+    MovePost();
     targetPowerText->SetText(BigNumber(favoredEnemyTroops->RealPower()).ToString());
     targetPowerText->color = config.GetTroopsPowerColor(favoredEnemyTroops->Modifier());
-    if (favoredEnemyTroops->HeroModifiers().empty()) targetModifierPanel->Hide(TransitionMode::Inner3);
+    if (favoredEnemyTroops->HeroModifiers().empty() || !enemy->IsActive())
+        targetModifierPanel->Hide(TransitionMode::Inner3);
     else targetModifierPanel->Show(favoredEnemyTroops.Get());
 }
 
 void RaidTroopsInputPanel::Describe(Fields& fields) {
+    FIELD(others, Between(2, 2));
+    FIELD(enemyOthers, Between(2, 2));
+    FIELDS(nameText, post, oursBackground, theirsBackground, postRange, readyButton);
     FIELDS(playerMiniPanel, powerText, modifierPanel, enemy, enemyMiniPanel, targetAmountText, targetPowerText,
            targetModifierPanel, minus, currentText, slider, maxText, plus, costText, costShowTime);
 }
@@ -157,8 +210,42 @@ void RaidArmyScreen::Describe(Fields& fields) {
 void RaidScreen::OnShow(RaidInstance& raid) {
     RaidArmyScreen::OnShow(raid);
     durationText->SetText(UIHelper::FormatTime(raid.Duration()));
+    placeText->SetText(raid.View().title.Localize());
+    place.LoadImmediate(raid.View().picture);
     equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });
 }
+void RaidScreen::UpdateState() {
+    RaidArmyScreen::UpdateState();
+    if (raid) ShowArmy(*raid);
+}
+
+// Who is lost is up to chance. How much of the army that will be is not.
+void RaidScreen::ShowArmy(const RaidInstance& shown) {
+    float power = 0;
+    size_t units = 0;
+    for (TroopsType type : AllTroopsTypes) {
+        const RaidArmyTroops& troops = shown.PlayerArmy().GetTroops(type);
+        power += static_cast<float>(troops.RealPower());
+        units += static_cast<size_t>(troops.GetAmount());
+    }
+    const auto places = static_cast<float>(std::min(units, army.size()));
+    const float lost = power > 0 ? shown.GetPrediction().playerLoseTroopsPower / power : 0;
+    size_t next = 0;
+    float until = 0;
+    for (TroopsType type : AllTroopsTypes) {
+        const float share = power > 0 ? static_cast<float>(shown.PlayerArmy().GetTroops(type).RealPower()) / power : 0;
+        const auto first = static_cast<float>(next);
+        until += share * places;
+        const auto last = std::min(static_cast<size_t>(RoundToInt(until)), army.size());
+        const float gone = lost * (static_cast<float>(last) - first);
+        for (; next < last; ++next) {
+            army[next].loadedColor = static_cast<float>(next) - first + 0.5f < gone ? lostColor : Color::White();
+            army[next].LoadImmediate(RaidsUiConfig::Get().GetTroopsIcon(type, true));
+        }
+    }
+    for (; next < army.size(); ++next) army[next].Load(nullptr);
+}
+
 void RaidScreen::ShowPrediction(const RaidInstance& raid) {
     RaidsUiConfig::Get().DisplayLosses(*losses, raid.GetPrediction().losses);
 }
@@ -167,7 +254,7 @@ void RaidScreen::TryStartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    FIELDS(durationText, equalizeButton);
+    FIELDS(durationText, placeText, place, army, lostColor, equalizeButton);
 }
 
 // ---- with the clan ----

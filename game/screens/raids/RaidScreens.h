@@ -18,8 +18,13 @@ public:
     Handle<SceneObject> enemy;  // that side: only where there is anybody
     Handle<Slider> slider;
     Handle<Button> plus, minus;
-    Handle<Label> currentText, maxText, powerText, targetPowerText, targetAmountText;
-    Handle<Label> costText;  // what sending them costs, for a while after each change
+    Handle<Label> nameText, currentText, maxText, powerText, targetPowerText, targetAmountText;
+    std::vector<SpriteLoader> others, enemyOthers;  // 2 of each: behind the first one when there are many
+    // The road between both sides: the stronger one holds more of it.
+    Handle<SceneObject> post, oursBackground, theirsBackground;
+    Vector2 postRange{0.36f, 0.68f};
+    Handle<Button> readyButton;  // some are trained and wait to be fetched; it leads there
+    Handle<Label> costText;      // what sending them costs, for a while after each change
     float costShowTime = 1;
     Handle<RaidTroopsModifierPanel> modifierPanel, targetModifierPanel;
 
@@ -33,6 +38,9 @@ protected:
 private:
     void SetAmountWithNotify(int amount);
     void ShowCost();
+    void ShowCrowd(std::vector<SpriteLoader>& crowd, TroopsType kind, int amount, bool isPlayer);
+    void MovePost();
+    void FollowOwned();
 
     Handle<RaidArmyTroops> troops, favoredEnemyTroops;
     int max = 0;
@@ -55,28 +63,36 @@ public:
 protected:
     void OnShow(RaidInstance& raid) override;
     void OnHide() override;
-    void UpdateState();
+    virtual void UpdateState();
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
     virtual void TryStartRaid(RaidInstance& raid) = 0;
 
+    std::shared_ptr<RaidInstance> raid;
+
 private:
     void UpdateLosses(const RaidInstance& raid);
-    std::shared_ptr<RaidInstance> raid;
 };
 
 // Against a camp on the map.
 class RaidScreen : public RaidArmyScreen {
 public:
-    Handle<Label> durationText;
+    Handle<Label> durationText, placeText;
+    SpriteLoader place;
+    std::vector<SpriteLoader> army;  // as many pictures as there is room for; those that won't return are faded
+    Color lostColor = Color::Hex(0xB9AC9670);
     Handle<Button> equalizeButton;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(RaidInstance& raid) override;
+    void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
     void TryStartRaid(RaidInstance& raid) override;
+
+private:
+    void ShowArmy(const RaidInstance& raid);
 };
 
 // With the clan, from where everybody comes back.

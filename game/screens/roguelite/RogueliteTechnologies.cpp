@@ -157,6 +157,7 @@ void TechnologyInfoMiniPanel::OnSelected(bool selected) {
 
 void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
     hasRoute = PlaceRoute(technology);
+    nameText->SetText(technology.config.label.Localize());
     picture.LoadImmediate(technology.config.Icon());
     resourcePicture.LoadImmediate(Assets::Get().FindUnique<TechnologiesUiConfig>()->ResourceIcon(technology.config));
     Merge(Data(Currency::RogueliteCash)->Amount().Stream().AsUnit(), technology.Level().Stream().AsUnit(),
@@ -173,7 +174,7 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
 }
 
 void TechnologyInfoMiniPanel::Describe(Fields& fields) {
-    FIELDS(picture, resourcePicture, level, button, input, selectedState, skin);
+    FIELDS(picture, resourcePicture, nameText, level, button, input, selectedState, skin);
 }
 
 // ---- what it does ----

@@ -62,7 +62,7 @@ public:
     Handle<TechnologyLinkRoute> input;
     Handle<SceneObject> selectedState;
     SpriteLoader picture, resourcePicture;
-    Handle<Label> level;
+    Handle<Label> nameText, level;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 0 locked, 1 can be learnt, 2 too dear, 3 all is known
     void OnSelected(bool selected);

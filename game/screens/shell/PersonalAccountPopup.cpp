@@ -25,6 +25,7 @@ void PersonalAccountPopup::OnShow() {
         const std::string name = PersonalAccountController::AsName(typed);
         Choose(name.empty() ? Account().PlayerName().Get() : name, chosenAvatar);
     });
+    playerName->Confirmed().Subscribe(showing, [this] { confirmButton->Click(); });
     confirmButton->Clicks().Subscribe(
         showing, [this] { Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); }); });
 }

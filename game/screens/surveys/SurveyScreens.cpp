@@ -40,6 +40,8 @@ void SurveyScreen::OnShow(SurveyInstance& shown) {
     titleText->SetText(shown.Config().title.Localize());
     rewardPanel->Show(shown.RewardInfo());
     answerButton->Clicks().Subscribe(showing, [this] { Answer(); });
+    emailField->Confirmed().Subscribe(showing, [this] { discordField->Focus(); });
+    discordField->Confirmed().Subscribe(showing, [this] { answerButton->Click(); });
     ShowNextQuestion();
 }
 

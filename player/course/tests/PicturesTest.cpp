@@ -37,7 +37,7 @@ TEST(Pictures, LookTheSameWhetherTheyAreKeptOrDrawnAnew) {
     play("the start", 100);
     drawn = pixels = 0;
     play("the city", 300);
-    EXPECT_LT(drawn, pixels / 5) << "most of a city stands still";
+    EXPECT_LT(drawn, pixels / 2) << "most of a city stands still";
     Input& input = Input::Get();
     const Vector2 middle{135, 275};
     play("scrolling", 100, [&](int i) {

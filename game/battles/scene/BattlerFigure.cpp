@@ -154,7 +154,7 @@ void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float s
 }
 
 void BattlerFigure::PlayWithTool(OrderedMap<FigureTool, AudioClipPlayback> FightSounds::* list) const {
-    if (!sounds || !model->picture) return;
+    if (!sounds || !model || !model->picture) return;
     const AudioClipPlayback* found = (sounds->*list).Find(FigureLook::Of(*model->picture).tool);
     if (!found) found = (sounds->*list).Find(FigureTool::None);
     if (found) found->Play(nullptr, pitch * 0.5f);

@@ -144,7 +144,7 @@ TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
     };
     const auto fight = [this] {
         Enter(BattlerMode::Get());
-        Campaign().SelectCard(Heroes::Cook);
+        if (!Campaign().IsChosen(Heroes::Cook)) Campaign().SelectCard(Heroes::Cook);
         ASSERT_TRUE(Campaign().ConfirmSelection());
         Pass(2);
     };

@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Screens.h"
@@ -135,6 +136,21 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
         EXPECT_EQ(ServicesRegistry::Get<IBattleController>(), nullptr);
     }
     EXPECT_EQ(BattlerMode::Get()->Index(), 0);
+}
+
+TEST_F(BattlesTest, AfterABattleTheCameraIsWhereItWas) {
+    Pass(4);  // it comes nearer when a city opens
+    const auto& camera = *ServicesRegistry::Get<ICameraController>();
+    camera.Movement().FocusOnWorldPoint({12, 0, -7});
+    camera.Zoom().SetZoom(44);
+    Pass(1);
+    const Vector3 place = camera.Movement().Owner().Position();
+    Enter(BattlerMode::Get());
+    EXPECT_GT(Distance(camera.Movement().Owner().Position(), place), 1);
+    Tap("closeButton");
+    Pass(5);
+    EXPECT_LT(Distance(camera.Movement().Owner().Position(), place), 0.1f);
+    EXPECT_NEAR(camera.Zoom().CurrentZoom(), 44, 0.1f);
 }
 
 TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {

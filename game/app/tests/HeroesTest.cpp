@@ -45,6 +45,19 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);
 }
 
+TEST_F(HeroesTest, NeighboursAreATapAwayAndShowWhatTheyCanBecome) {
+    const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
+    CharacterCard &first = *all.front(), &last = *all.back();
+    Open(first);
+    EXPECT_EQ(Text("attackText"), first.Config().Attack(first.StarLevel(), first.Level()).ToStatFormat());
+    Tap("previousButton");
+    EXPECT_EQ(Text("titleText"), last.Config().name.Localize());
+    constexpr int Most = CharacterCard::MaxStarLevel;
+    EXPECT_EQ(Text("attackText"), last.Config().Attack(Most, last.MaxLevel(Most)).ToStatFormat());
+    Tap("nextButton");
+    EXPECT_EQ(Text("titleText"), first.Config().name.Localize());
+}
+
 TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
     CharacterCard& cook = Hero(Heroes::Cook);
     cook.AddShards(cook.ShardsToStarLevel() - 1, {});

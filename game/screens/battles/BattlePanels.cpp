@@ -80,7 +80,7 @@ void Lineup::Show(const std::vector<UnitGroup::Unit>& units) {
         return std::pair(a->IsBoss, a->Power) > std::pair(b->IsBoss, b->Power);
     });
     size_t next = 0;
-    for (SpriteLoader* place : {&leader, &leftFighter, &rightFighter, &farLeftFighter, &farRightFighter}) {
+    for (SpriteLoader* place : All()) {
         const auto* unit = next < strongest.size() ? strongest[next++] : nullptr;
         place->LoadImmediate(unit ? unit->CardConfig.portrait : SpriteSource());
     }
@@ -102,15 +102,24 @@ static std::vector<CharacterCard*> StrongestFirst() {
     return all;
 }
 
+static UnitGroup::Unit AsUnit(const CharacterCard& card) {
+    return std::make_shared<BattlerUnitInfo>(card.Config(), card.CurrentStarLevel(), card.CurrentLevel(),
+                                             BattleSide::Player);
+}
+
+std::vector<UnitGroup::Unit> BestTeam(int most) {
+    std::vector<UnitGroup::Unit> team;
+    for (const CharacterCard* card : StrongestFirst()) {
+        if (std::ssize(team) < most) team.push_back(AsUnit(*card));
+    }
+    return team;
+}
+
 void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {
     selector = &shown;
     if (!cards->Owner().IsBelow(*cardsView->content)) cards->Owner().SetParent(cardsView->content.Get(), false);
     std::vector<BattlerCard> units;
-    for (const CharacterCard* card : StrongestFirst()) {
-        units.push_back({std::make_shared<BattlerUnitInfo>(card->Config(), card->CurrentStarLevel(),
-                                                           card->CurrentLevel(), BattleSide::Player),
-                         &shown});
-    }
+    for (const CharacterCard* card : StrongestFirst()) units.push_back({AsUnit(*card), &shown});
     cards->ShowAll(units);
     autoFillButton->Clicks().Subscribe(showing, [this] { AutoFill(); });
     startButton->Clicks().Subscribe(showing, [this] { ConfirmSelection(); });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/canvas/Controls.h"
 #include "framework/ui/Aligners.h"
 #include "framework/ui/Bubble.h"
@@ -49,10 +51,16 @@ struct Lineup {
     SpriteLoader farLeftFighter, farRightFighter, leftFighter, rightFighter, leader;
 
     void Show(const std::vector<UnitGroup::Unit>& units);
+    std::array<SpriteLoader*, 5> All() {
+        return {&leader, &leftFighter, &rightFighter, &farLeftFighter, &farRightFighter};
+    }
     void AddTo(Fields& fields);
 };
 // Some units have a name.
 std::string NameOf(const BattlerUnitInfo& unit);
+
+// The strongest heroes there are, as they would fight.
+std::vector<UnitGroup::Unit> BestTeam(int most);
 
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {

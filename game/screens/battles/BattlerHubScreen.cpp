@@ -56,6 +56,12 @@ void BattlerHubScreen::ShowBattles() {
         rewards->Hide();
     }
     waiting.Show(units);
+    const float ours = UnitGroup::PowerOf(BestTeam(BattlerController::BATTLE_MAX_UNITS_SIDE)),
+                theirs = UnitGroup::PowerOf(units) * campaign.Settings().enemiesPowerFactor;
+    strength->SetActive(ours > 0 && theirs > 0);
+    ourPower->SetText(BigNumber(ours).ToString());
+    theirPower->SetText(BigNumber(theirs).ToString());
+    balance->SetValue(ours + theirs > 0 ? ours / (ours + theirs) : 0);
     enemies->ShowAll(cards);
     battleText->SetText(!name.empty() ? name
                                       : LocalizableText{"{battle.number}"}.Localize({Tokens::Level(current + 1)}));
@@ -152,9 +158,9 @@ void BattlerHubScreen::OnHide() {
 
 void BattlerHubScreen::Describe(Fields& fields) {
     waiting.AddTo(fields);
-    FIELDS(battleText, battles, rewards, enemies, battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton,
-           arenaIndicator, arenaText, arenaTimer, arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady,
-           arenaStage, arenaFinished, scene);
+    FIELDS(battleText, battles, rewards, enemies, strength, ourPower, theirPower, balance, battlerStartButton,
+           offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator, arenaText, arenaTimer, arenaProgress,
+           storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage, arenaFinished, scene);
 }
 
 // ---- what victories bring ----

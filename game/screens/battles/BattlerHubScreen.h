@@ -44,6 +44,9 @@ protected:
     void OnShow(BattlerOfflineController& offline) override;
 };
 
+// Side by side.
+class PrizeLayout : public RewardLayout {};
+
 // From here players go to the next battle and into the arena.
 class BattlerHubScreen : public UIElement<>, public IQuestHelper {
 public:
@@ -54,6 +57,9 @@ public:
     Handle<PanelsLayout<BattlePanel>> battles;
     Handle<RewardLayout> rewards;                    // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
+    Handle<SceneObject> strength;                    // of both sides
+    Handle<Label> ourPower, theirPower;
+    Handle<ProgressBar> balance;
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/models/PropPicture.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
@@ -207,6 +208,38 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     homeButton->Clicks().Subscribe(showing, GoHome);
+    Celebrate();
+}
+
+// The sign falls in, they jump up one after the other, the chest shakes and opens, and what was in it comes out.
+void BattlerVictoryScreen::Celebrate() {
+    const auto grow = [this](SceneObject* object, float from, float delay) {
+        if (!object) return;
+        object->SetLocalScale({from, from, 1});
+        ScaleTo(object, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(delay).SetTime(TimeKind::Unscaled).Play(showing);
+    };
+    grow(Owner().FindBelow("header"), 1.5f, 0);
+    float delay = 0.2f;
+    for (SpriteLoader* fighter : fighters.All()) {
+        grow(&As<Behaviour>(fighter->image.Get())->Owner(), 0.01f, delay);
+        delay += 0.12f;
+    }
+    grow(&rewards->Owner(), 0.01f, 1.5f);
+
+    const auto* closed = As<const PropPicture>(chest->sprite.Get());
+    if (!closed) return;
+    const auto own = std::make_shared<PropPicture>();
+    own->thing = closed->thing;
+    own->extent = closed->extent;
+    own->paint = closed->paint;
+    chest->sprite = own.get();
+    openedChest = own;
+    const auto open = [this](float now) { openedChest->variant = 2 * RoundToInt(Clamp01(now) * 10); };
+    Sequence opening;
+    opening.AppendInterval(0.8f);
+    opening.Append(PunchScale(&chest->Owner(), {0.08f, -0.1f, 0}, 0.4f, 5));
+    opening.Append(To([] { return 0.0f; }, open, 1, 0.35f).SetEase(Ease::OutBack));
+    opening.SetTime(TimeKind::Unscaled).Play(showing);
 }
 
 // Nothing is left to do on the field behind it.
@@ -214,7 +247,7 @@ void BattlerVictoryScreen::OnBackButton() { GoHome(); }
 
 void BattlerVictoryScreen::Describe(Fields& fields) {
     fighters.AddTo(fields);
-    FIELDS(battleText, rewards, deeds, incomeText, income, nextButton, homeButton);
+    FIELDS(chest, battleText, rewards, deeds, incomeText, income, nextButton, homeButton);
 }
 
 // ---- lost ----

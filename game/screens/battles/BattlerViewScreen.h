@@ -8,6 +8,8 @@
 
 namespace dawn {
 
+class PropPicture;
+
 // One of the player's units while it fights. A tap lets it use its skill, which the panel then turns over to show.
 class BattlerAgentPanel : public UIElement<BattlerAgent> {
 public:
@@ -76,6 +78,7 @@ private:
 class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler {
 public:
     Lineup fighters;
+    Handle<Image> chest;
     Handle<Label> battleText;
     Handle<RewardLayout> rewards;
     Handle<PanelsLayout<UnitDeedsPanel>> deeds;
@@ -88,6 +91,10 @@ public:
 
 protected:
     void OnShow(const RewardInfos& won) override;
+
+private:
+    void Celebrate();
+    std::shared_ptr<PropPicture> openedChest;
 };
 
 // Why a battle was lost, and what to do about it.

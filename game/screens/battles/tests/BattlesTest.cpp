@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/Bubble.h"
 #include "framework/ui/Screens.h"
@@ -137,6 +138,21 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
     EXPECT_EQ(BattlerMode::Get()->Index(), 0);
 }
 
+TEST_F(BattlesTest, AfterABattleTheCameraIsWhereItWas) {
+    Pass(4);  // it comes nearer when a city opens
+    const auto& camera = *ServicesRegistry::Get<ICameraController>();
+    camera.Movement().FocusOnWorldPoint({12, 0, -7});
+    camera.Zoom().SetZoom(44);
+    Pass(1);
+    const Vector3 place = camera.Movement().Owner().Position();
+    Enter(BattlerMode::Get());
+    EXPECT_GT(Distance(camera.Movement().Owner().Position(), place), 1);
+    Tap("closeButton");
+    Pass(5);
+    EXPECT_LT(Distance(camera.Movement().Owner().Position(), place), 0.1f);
+    EXPECT_NEAR(camera.Zoom().CurrentZoom(), 44, 0.1f);
+}
+
 TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
     const auto press = [this] {
         Input::Get().KeyDown(Key::Escape);
@@ -144,7 +160,7 @@ TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
     };
     const auto fight = [this] {
         Enter(BattlerMode::Get());
-        Campaign().SelectCard(Heroes::Cook);
+        if (!Campaign().IsChosen(Heroes::Cook)) Campaign().SelectCard(Heroes::Cook);
         ASSERT_TRUE(Campaign().ConfirmSelection());
         Pass(2);
     };

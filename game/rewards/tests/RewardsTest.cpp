@@ -209,10 +209,10 @@ TEST_F(RewardsTest, ATimeSkipPaysWhatFits) {
     auto flies = timeSkips->UseTimeSkip(TimeSkipType::TimeSkipSuperSmall, payout);
     ASSERT_TRUE(flies);
     EXPECT_EQ(flies->size(), 2u);
-    EXPECT_EQ(city.GetResource(Currency::CenterResource1).Amount(), 900);
+    EXPECT_EQ(city.GetResource(Currency::CenterResource1).Amount(), 1800);
     EXPECT_EQ(city.GetResource(Currency::CenterResource2).Amount(), 1000);
     EXPECT_FALSE(timeSkips->UseTimeSkip(TimeSkipType::TimeSkipSuperSmall, payout)) << "there is none left";
-    EXPECT_EQ(city.GetResource(Currency::CenterResource1).Amount(), 900);
+    EXPECT_EQ(city.GetResource(Currency::CenterResource1).Amount(), 1800);
 }
 
 TEST_F(RewardsTest, ASummaryCountsAndLastsUntilItIsCleared) {

@@ -13,7 +13,7 @@ namespace dawn {
 
 static const BuildingModel* BuildingOf(const CharacterCard& card) {
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
-    ModuleBehaviour* inScene = module ? module->InScene() : nullptr;
+    ModuleBehaviour* inScene = module && module->IsBuilt() ? module->InScene() : nullptr;
     return inScene ? inScene->Owner().GetHereOrBelow<BuildingModel>(true) : nullptr;
 }
 

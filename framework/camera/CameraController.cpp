@@ -67,7 +67,7 @@ void FocusCameraOnGameObjectState::PerformState(IStackStateMachine& machine) {
     if (ICameraFocus* focus = g ? g->Get<ICameraFocus>() : nullptr) g = focus->GetTarget();
     ICameraController* camera = ServicesRegistry::Get<ICameraController>();
     if (!g || !camera) {
-        LogError(g ? "Нет камеры, чтобы показать объект" : "Не передан объект, на котором нужно сфокусироваться");
+        LogError(g ? "there is no camera to show the object with" : "Не передан объект, на котором нужно сфокусироваться");
         return machine.StateFailed(*this);
     }
     camera->Movement().StopFocusEveryFrame();

@@ -19,7 +19,7 @@ void MoveOnPath::BeginPass() {
     for (const auto& target : targets) {
         if (target) places.push_back(target->Position());
     }
-    if (places.size() < 2) return LogError("Не заданы точки пути: " + Owner().Name());
+    if (places.size() < 2) return LogError("the path has no places to go to: " + Owner().Name());
     for (const auto& particles : particleSystems) {
         if (particles && !particles->IsPlaying()) particles->Play();
     }

@@ -59,11 +59,11 @@ private:
 // A screen, or any part of one that is shown and hidden as a whole: a popup, a panel, a bubble. It shows one kind of
 // thing, a class, an interface or a plain value, and names its widgets in Describe:
 //
-//     class QuestPanel : public UIElement<IQuest> {
+//     class QuestPanel : public UIElement<Quest> {
 //         Handle<Label> description;
 //         void Describe(Fields& fields) override { FIELDS(description); }
-//         void OnShow(IQuest& quest) override {
-//             quest.Description().Subscribe(showing, [this](const std::string& text) { description->SetText(text); });
+//         void OnShow(Quest& quest) override {
+//             quest.State().Subscribe(showing, [this](QuestState state) { description->SetText(NameOf(state)); });
 //         }
 //     };
 //

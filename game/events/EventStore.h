@@ -8,7 +8,7 @@
 // The small store that an event brings: chips for its game of chance, stars, books. Whoever sells takes the price
 // first:
 //
-//     if (store.IsAvailable(OfferType::Chips1) && price.TrySpend(...)) store.OnPurchased(OfferType::Chips1);
+//     if (store.IsAvailable(type) && price.TrySpend(...)) store.OnPurchased(type);  // EventOfferType::Chips1
 namespace dawn {
 
 // Saves hold the numbers. AdsChips is what a video gives in the place of FreeChips.

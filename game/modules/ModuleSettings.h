@@ -11,7 +11,7 @@
 #include "game/cards/interface/Cards.h"
 #include "game/resources/PriceItem.h"
 
-// What designers set for a module, besides its properties: see PropertySettings.h.
+// What designers set for a module, besides its properties: see PropertyTables.h.
 namespace dawn {
 
 #define MODULE_TYPES(X)                                                                                             \

@@ -16,7 +16,7 @@ void TechnologyConfig::Describe(Fields& fields) {
 }
 
 void TechnologyConfig::OnLoaded() {
-    if (!IsValidType()) LogError(Format("технология {0} недоступна для конфига {1}", type, Asset::Name()));
+    if (!IsValidType()) LogError(Format("{1}: nothing teaches the technology {0}", type, Asset::Name()));
 }
 
 // ---- modules ----

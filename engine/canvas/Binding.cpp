@@ -565,7 +565,7 @@ private:
         group.SetPadding(4);  // what scrolls stays inside its seam
         group.spacing = {};
         if (wood.top == BelowSign) group.top = SignHeight / 2 - BelowSign + 16;
-        MakeFloating(window, true);
+        MakeFloating(canvas, true);
 
         ScrollView& scroll = Widgets::Scroll("body", canvas, TakeScroll());
         scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};

@@ -75,6 +75,8 @@ TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     cook.UnlockAndSetLevel(1);
     Module(Places::Module_Canteen).SetLevel(1);
     Tap("Canteen");
+    SceneObject& skill = *Find("skillPanel");
+    skill.GetAbove<ScrollView>()->Reveal(skill);  // he stands below the equipment
     Tap("skillPanel");
     const int gems = Data(Currency::Gems)->Amount()->AsInt(), water = Data(Currency::Water)->Amount()->AsInt();
     Tap("useButton");

@@ -150,7 +150,7 @@ private:
         const std::string name = NameOf(*top);
         const bool isFirst = closings[name]++ == 0;
         if (isFirst) tried.erase(doors[name]);
-        for (int times = 0; times < 30; ++times) {  // some have more to show first
+        for (int times = 0; times < 60; ++times) {  // five chests show forty things first
             const SceneObject* cross = isFirst ? WayOutOf(*top) : nullptr;
             last = (cross ? "tapping the × of " : "going back from ") + name;
             if (cross) Input::Get().Tap(Screen::Get().ToPixel(cross->Rect()->WorldRect().Center()));

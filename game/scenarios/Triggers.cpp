@@ -87,7 +87,9 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(refContext, levelAfterUpgrade); }
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(refContext);
-        if (!found || found->Level() >= levelAfterUpgrade) return InvokeOnTrigger();
+        // He may have begun before anybody asked for it.
+        const int begun = found ? found->Level() + (found->IsConstructing() ? 1 : 0) : 0;
+        if (!found || begun >= levelAfterUpgrade) return InvokeOnTrigger();
         Message::Receive<ModuleStartConstructionMessage>().Subscribe(
             enabled, [this, found](const ModuleStartConstructionMessage& message) {
                 if (message.Module->RefContext() == refContext && found->Level() + 1 == levelAfterUpgrade)

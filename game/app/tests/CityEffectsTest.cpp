@@ -4,7 +4,6 @@
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectsManager.h"
-#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/effects/city/ModuleBadges.h"
@@ -14,6 +13,7 @@
 #include "game/modules/Places.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/quests/QuestScreens.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -231,7 +231,7 @@ TEST_F(CityEffectsTest, TheCameraIsAsNearAsBeforeWhenAModuleIsLeft) {
 
 TEST_F(CityEffectsTest, TheCityRestsBehindAScreenThatCoversIt) {
     const auto* camera = ServicesRegistry::Get<ICameraController>();
-    Open(Screens::Settings);
+    Open(Screens::Store);
     Pass(0.5);
     EXPECT_FALSE(camera->Camera().IsEnabled());
     Tap("close");

@@ -50,7 +50,7 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     ASSERT_TRUE(Race());
     const auto race = Race();
     EXPECT_EQ(race->Units().size(), 5u);
-    Earn(5);
+    Earn(3);
     EXPECT_EQ(race->Player().points->AsInt(), 60);
     EXPECT_EQ(race->Player().place, 1);
     Pass(2);
@@ -90,7 +90,7 @@ TEST_F(RacesTest, ARaceGoesOnWhileThePlayerIsAway) {
     ComeBackAt(Now() + TimeSpan::FromMinutes(10));
     ASSERT_TRUE(Race());
     EXPECT_EQ(Race()->State(), RacingEventState::Active);
-    EXPECT_EQ(Race()->Player().points->AsInt(), 24);
+    EXPECT_EQ(Race()->Player().points->AsInt(), 40);
     EXPECT_EQ(Race()->Units()[1]->Avatar().Name(), rival);
     ComeBackAt(Now() + TimeSpan::FromHours(5));
     ASSERT_TRUE(Race());

@@ -9,11 +9,30 @@
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
+#include "game/modules/WorkModule.h"
+#include "game/quests/QuestsController.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
 // Plays every moment that a city has in store, as a reader does who taps through all he is told.
-class StoryTest : public CityTest, public testing::WithParamInterface<int> {};
+class StoryTest : public CityTest, public testing::WithParamInterface<int> {
+protected:
+    // What the guide of the first minutes insists on, faster than he can ask for it.
+    static void DoTheFirstSteps() {
+        MainModuleController::Current()->SetActive(true);
+        for (const RefContext place : {Places::Module_Resource_1, Places::Module_Resource_1, Places::Module_Water})
+            AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(place)));
+        Give(Currency::CenterResource1, 100);
+        EXPECT_EQ(Module(Places::Module_Food).TryStartConstruction(), ConstructionResult::ConstructionStarted);
+        const auto quest = QuestsController::Current()->Quests().GetQuest(
+            [](const Quest& each) { return each.Info().Name() == "C1_FirstScrappers"; });
+        ASSERT_TRUE(quest && quest->State() == QuestState::AwaitingForClaim);
+        quest->Claim();
+    }
+};
 
 TEST_P(StoryTest, CanBePlayedToItsEnd) {
     if (GetParam() > 0) VirodaMode::Get()->CheatLoadCenter(GetParam());
@@ -34,6 +53,7 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
                 EXPECT_EQ(ui.ActiveElements().back()->Type(), Screens::Dialogue)
                     << blueprint->Name() << " covers what is said";
             if (isTold) Tap("continueButton");
+            else if (i == 20 && blueprint->Name() == "FirstSteps") DoTheFirstSteps();
             else if (ui.IsLocked() && i % 8 == 7)
                 ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         }

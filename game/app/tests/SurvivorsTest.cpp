@@ -124,6 +124,11 @@ TEST_F(SurvivorsTest, ASavedCityComesBackWithItsPeople) {
 
 TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
     FillTheCity();
+    // There is more work than people. Food they get anyway.
+    auto &greenhouse = dynamic_cast<WorkModuleController&>(Module(Places::Module_Food)),
+         &sawmill = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_2));
+    for (int i = 0; i < 3; ++i) Agents().TryToResignFrom(greenhouse);
+    while (Agents().TryToAssignTo(sawmill)) {}
     const std::vector<Currency> resources{Currency::CenterResource1, Currency::CenterResource2, Currency::Oil};
     std::vector<std::vector<float>> made;
     for (const float scale : {1.0f, 2.0f, 6.0f}) {

@@ -24,7 +24,8 @@ protected:
     static BigNumber Gems() { return Data(Currency::Gems)->Amount(); }
     static void Claim(int quests) {
         for (int i = 0; i < quests; ++i) {
-            const auto quest = QuestsController::Current()->Quests().GetMostPriorityQuest(0);
+            const auto quest = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
+            ASSERT_TRUE(quest);
             quest->ForceComplete();
             quest->Claim();
         }
@@ -55,7 +56,7 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     Tap("upgradeButton");
     Pass(4);
     EXPECT_EQ(Gems(), before + 30);
-    EXPECT_EQ(Text("progressText"), "1/4");
+    EXPECT_EQ(Text("progressText"), "1/5");
     ui.HideUiElement(Screens::TravelTruckScreen);
     Pass(4);
     EXPECT_EQ(Gems(), before + 30) << "only once";

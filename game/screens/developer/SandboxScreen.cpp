@@ -45,7 +45,9 @@ void SandboxScreen::OnShow() {
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this] {
         const Vector2 pixel = Input::Get().PointerPosition();
         const SceneObject* control = Screen::Get().Find(pixel);
-        if (Input::Get().DidPointerGoDown() && (!control || !control->IsBelow(Owner()))) OnTap(pixel);
+        // Around its window, the screen is only a veil.
+        const bool isInWorld = !control || control == &Owner() || !control->IsBelow(Owner());
+        if (Input::Get().DidPointerGoDown() && isInWorld) OnTap(pixel);
     });
 }
 

@@ -341,8 +341,9 @@ void ChestResults::Show(std::shared_ptr<const ChestOpeningResult> result) {
     waiting.push_back(std::move(result));
     if (isOpening || UiManager::Get().IsShowing(Screens::ChestOpenScreen)) return;
     isOpening = true;
-    UiManager::Get().ShowUiElement(Screens::ChestOpenScreen, {},
-                                   {.force = true, .callback = [this](UIElementBase*) { isOpening = false; }});
+    UiManager::Get().ShowUiElement(
+        Screens::ChestOpenScreen, {},
+        {.force = true, .persistent = true, .callback = [this](UIElementBase*) { isOpening = false; }});
 }
 
 std::shared_ptr<const ChestOpeningResult> ChestResults::TakeNext() {

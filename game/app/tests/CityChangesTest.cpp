@@ -43,9 +43,10 @@ protected:
 };
 
 TEST_F(CityChangesTest, LeavingACityLeavesNothingBehind) {
+    Assets::Get().FindAll<Asset>();  // they stay once they are loaded, and some are met by chance
     std::vector<int> objects;
     std::vector<size_t> bytes;
-    for (int round = 0; round < 18; ++round) {
+    for (int round = 0; round < 20; ++round) {
         GoTo(1);
         GoTo(0);
         objects.push_back(CountObjects());
@@ -53,8 +54,8 @@ TEST_F(CityChangesTest, LeavingACityLeavesNothingBehind) {
     }
     EXPECT_EQ(objects.back(), objects[1]);
     // What the city does at the moment differs by a few kilobytes, and the first rounds still meet something new.
-    const auto later = bytes.begin() + 12;
-    EXPECT_LT(*std::min_element(later, bytes.end()), *std::min_element(bytes.begin() + 6, later) + 1500)
+    const auto later = bytes.begin() + 14;
+    EXPECT_LT(*std::min_element(later, bytes.end()), *std::min_element(bytes.begin() + 8, later) + 1500)
         << "bytes in use after each round trip: " << testing::PrintToString(bytes);
 }
 

@@ -165,8 +165,8 @@ private:
             const Placed there = PlaceBelow(place, child);
             Draw(child, there, tint);
             // One that fills its parent lies under those after it.
-            const bool isBehind = child.ChildCount() == 0 && there.rect.width >= place.rect.width * 0.9f &&
-                                  there.rect.height >= place.rect.height * 0.9f;
+            const bool isBehind =
+                there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f;
             if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
     }

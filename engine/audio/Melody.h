@@ -43,7 +43,6 @@ public:
         int root = 0;                       // from 0 for C to 11 for B
         const std::array<int, 7>* scale{};  // of its steps, in half-tones above the root
     };
-    const std::vector<Chord>& Chords() const { return chords; }
     float Beats() const { return beats; }
     const Chord& At(float beat) const;
 

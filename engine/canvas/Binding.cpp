@@ -782,8 +782,6 @@ private:
         Widgets::Text("label", object, part.letters.empty() ? "BodyText" : part.letters).SetKey(part.text);
     }
 
-    bool IsLeft() const { return shape == PanelShape::Panel || shape == PanelShape::Chip; }
-
     SceneObject& Make(WidgetField& item, SceneObject& parent, std::string_view letters = {}, bool isSmall = false) {
         item.isPlaced = true;
         SceneObject& object = MakeWidget(item, parent, letters, isSmall);

@@ -28,7 +28,6 @@ public:
     float RemainingDistance() const;
     Vector3 Velocity() const { return velocity; }
 
-    bool IsStopped() const { return isStopped; }
     void SetStopped(bool value) { isStopped = value; }
 
     bool IsOnNavMesh();
@@ -38,7 +37,6 @@ public:
     bool Warp(Vector3 point);
 
     // Whether its object follows it. When it begins to do so again, it goes to where the walker is.
-    bool UpdatesPosition() const { return updatesPosition; }
     void SetUpdatesPosition(bool value);
     bool updatesRotation = true;
 

@@ -86,7 +86,6 @@ public:
     // What was bought once and for all, and is missing. Gives whether there was any.
     bool RestorePurchases();
 
-    const std::vector<InAppPurchaseConfig*>& Products() const { return products; }
     InAppPurchaseConfig* FindProduct(const std::string& id) const;  // may be none
     template <class T>
     T* FindProduct() const {

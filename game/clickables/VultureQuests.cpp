@@ -2,6 +2,7 @@
 #include "framework/core/MessageService.h"
 #include "game/clickables/Clickables.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestAutopilot.h"
 
 namespace dawn {
 
@@ -33,6 +34,9 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
     };
 }
 
-void RegisterVultureQuests(Types& types) { types.Add<VultureCollectedQuestInfo>(); }
+void RegisterVultureQuests(Types& types) {
+    types.Add<VultureCollectedQuestInfo>();
+    FulfilByPlaying<VultureCollectedQuestInfo>();
+}
 
 }  // namespace dawn

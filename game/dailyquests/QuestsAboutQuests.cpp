@@ -61,6 +61,7 @@ void RegisterQuestsAboutQuests(Types& types) {
     types.Add<DailyQuestsCompleteQuestInfo>();
     types.Add<DailyQuestsCompleteAllQuestInfo>();
     types.Add<DoDailyQuests>();
+    FulfilByPlaying<DailyQuestsCompleteQuestInfo, DailyQuestsCompleteAllQuestInfo>();
 }
 
 }  // namespace dawn

@@ -107,6 +107,8 @@ void RegisterEventQuests(Types& types) {
     types.Add<SpendChipsAtEventsQuestInfo>();
     types.Add<StorehouseGateQuestInfo>();
     types.Add<StorehouseBuyTrucksQuestInfo>();
+    FulfilByPlaying<EnterEventQuestInfo, ReachEventMilestoneQuestInfo, SpendEventChipsQuestInfo,
+                    SpendChipsAtEventsQuestInfo, StorehouseGateQuestInfo, StorehouseBuyTrucksQuestInfo>();
 }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 
 // Quests about the merge board. Only content names them.
@@ -53,6 +54,7 @@ void RegisterMergeQuests(Types& types) {
     types.Add<MergeQuestInfo>();
     types.Add<MergeTwoOrdersQuestInfo>();
     types.Add<MergeItemPurchaseQuestInfo>();
+    FulfilByPlaying<MergeQuestInfo, MergeTwoOrdersQuestInfo, MergeItemPurchaseQuestInfo>();
 }
 
 }  // namespace dawn

@@ -12,6 +12,7 @@
 #include "game/modules/Production.h"
 #include "game/quests/Conditions.h"
 #include "game/quests/HeroQuests.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 
@@ -244,6 +245,8 @@ void RegisterQuests(Types& types) {
     types.Add<SpendResourceQuestInfo>();
     types.Add<UpgradeAnyModuleQuestInfo>();
     types.Add<WatchAdsQuestInfo>();
+    FulfilByPlaying<DinnerQuestInfo, FinishCityCenter, SpendOilQuestInfo, SpendResourceQuestInfo,
+                    UpgradeAnyModuleQuestInfo, WatchAdsQuestInfo>();
     RegisterHeroQuests(types);
     RegisterConditions(types);
 }

@@ -12,6 +12,7 @@
 #include "game/cards/interface/HeroScreens.h"
 #include "game/chests/Chests.h"
 #include "game/modules/ModuleTap.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 #include "game/resources/ResourceScreens.h"
 
@@ -192,6 +193,8 @@ void RegisterHeroQuests(Types& types) {
     types.Add<OpenChestQuestInfo>();
     types.Add<UseCardSkillQuestInfo>();
     types.Add<UseAnyCardSkillQuestInfo>();
+    FulfilByPlaying<MainCardsCountLevelRequire, MainCardsCountStarRequire, OpenChestQuestInfo,
+                    UseAnyCardSkillQuestInfo>();
 }
 
 }  // namespace dawn

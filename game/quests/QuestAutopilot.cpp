@@ -3,6 +3,8 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "engine/base/Types.h"
+
 namespace dawn {
 
 namespace {
@@ -15,6 +17,15 @@ std::unordered_map<std::type_index, FulfilQuest>& Known() {
 }  // namespace
 
 void FulfilQuests(const std::type_info& kind, FulfilQuest how) { Known()[kind] = how; }
+
+std::vector<std::string> QuestsNobodyFulfils() {
+    std::vector<std::string> names;
+    for (const auto& type : Types::Get().All()) {
+        if (Known().contains(type->info) || !type->make) continue;
+        if (std::dynamic_pointer_cast<QuestInfo>(type->make())) names.push_back(type->name);
+    }
+    return names;
+}
 
 std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest) {
     const QuestInfo& info = quest.Info();

@@ -8,7 +8,11 @@
 //
 //     FulfilQuests<HydrateAgentsQuestInfo>([](auto&, auto&) { return std::make_unique<HydrateAgentAction>(); });
 //
-// Kinds that nobody speaks for are done by whatever else the player does.
+// or else that it needs no help, because whatever else the player does fulfils it:
+//
+//     FulfilByPlaying<DinnerQuestInfo, SpendOilQuestInfo>();
+//
+// `./test game/app` names the kinds of which nobody has said either.
 namespace dawn {
 
 using FulfilQuest = std::unique_ptr<IAutopilotAction> (*)(const Quest& quest, const QuestInfo& info);
@@ -22,6 +26,15 @@ void FulfilQuests(std::unique_ptr<IAutopilotAction> (*how)(const Quest& quest, c
         return known(quest, static_cast<const Info&>(info));
     });
 }
+
+template <class... Infos>
+void FulfilByPlaying() {
+    (FulfilQuests(typeid(Infos), [](const Quest&, const QuestInfo&) { return std::unique_ptr<IAutopilotAction>(); }),
+     ...);
+}
+
+// Kinds that the automated player can't fulfil yet, by their names.
+std::vector<std::string> QuestsNobodyFulfils();
 
 // What brings that quest nearer to its end. None when nobody knows, or nothing can be done.
 std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest);

@@ -4,6 +4,7 @@
 #include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
 #include "game/quests/HeroQuests.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/racing/RacingEvent.h"
 #include "game/racing/RacingScreens.h"
 
@@ -60,6 +61,7 @@ struct Race : SimpleActionConfig<RaceState> {};
 void RegisterRacingFeatures(Types& types) {
     types.Add<ReachRacingPrizePlaceQuestInfo>();
     types.Add<ReachRacingPrizeFirstPlaceQuestInfo>();
+    FulfilByPlaying<ReachRacingPrizePlaceQuestInfo, ReachRacingPrizeFirstPlaceQuestInfo>();
     types.Add<StartRacingEventStep>();
     types.Add<Race>();
 }

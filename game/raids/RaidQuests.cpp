@@ -4,6 +4,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidScreens.h"
@@ -86,6 +87,7 @@ void RegisterRaidQuests(Types& types) {
     types.Add<OpenRaidLevelQuestInfo>();
     types.Add<TroopsPowerQuestInfo>();
     types.Add<AllTroopsUpgradeQuestInfo>();
+    FulfilByPlaying<OpenRaidLevelQuestInfo, TroopsPowerQuestInfo, AllTroopsUpgradeQuestInfo>();
 }
 
 }  // namespace dawn

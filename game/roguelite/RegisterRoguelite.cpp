@@ -1,5 +1,6 @@
 #include "engine/base/Types.h"
 #include "framework/core/TypeAlias.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteAutopilot.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -27,6 +28,7 @@ void RegisterRoguelite(Types& types) {
     types.Add<ResourceTierInfo>();
     types.Add<CompleteRogueliteEventQuestInfo>();
     types.Add<FinishRogueliteQuestInfo>();
+    FulfilByPlaying<CompleteRogueliteEventQuestInfo, FinishRogueliteQuestInfo>();
     types.Add<PlayRuns>();
     RegisterRoguelitePatches(types);
 }

@@ -1,5 +1,6 @@
 #include "framework/core/MessageService.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SkinableEvent.h"
@@ -41,6 +42,8 @@ void RegisterSeasonQuests(Types& types) {
     types.Add<DailyGamblingClaimTokenQuestInfo>();
     types.Add<DailyGamblingCollectAllResourcesQuestInfo>();
     types.Add<DailyGamblingPlayGameQuestInfo>();
+    FulfilByPlaying<BattlePassLevelUpQuestInfo, DailyGamblingClaimMainRewardQuestInfo, DailyGamblingClaimTokenQuestInfo,
+                    DailyGamblingCollectAllResourcesQuestInfo, DailyGamblingPlayGameQuestInfo>();
 }
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "game/dailyquests/PeriodicQuests.h"
+#include "game/quests/QuestAutopilot.h"
 
 namespace dawn {
 
@@ -30,6 +31,7 @@ void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {
 void RegisterOpenGameQuests(Types& types) {
     types.Add<OpenGameQuestInfo>();
     types.Add<OpenGameSomeDaysQuestInfo>();
+    FulfilByPlaying<OpenGameQuestInfo, OpenGameSomeDaysQuestInfo>();
 }
 
 }  // namespace dawn

@@ -9,6 +9,7 @@
 #include "game/battles/arena/ArenaQuests.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 
@@ -101,6 +102,9 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
     }
     EXPECT_EQ(mistakes, Mistakes());
 }
+
+// A new kind needs a line beside its class: see game/quests/QuestAutopilot.h.
+TEST_F(CityTest, TheAutomatedPlayerCanFulfilEachKindOfQuest) { EXPECT_EQ(QuestsNobodyFulfils(), Mistakes()); }
 
 TEST(ContentTest, EachTextIsThereInAllLanguagesWithTheSameTokens) {
     Mistakes mistakes;

@@ -25,7 +25,6 @@ public:
     // There is one.
     const Property<bool>& Active() const { return active; }
     const Property<BigNumber>& Income() const { return income; }
-    Currency IncomeCurrency() const { return settings->incomeCurrencyType; }
     BigNumber IncomePerMinute(int battlesWon) const;
     float OfflineLimitHours() const;
     float OfflineLimit() const override { return OfflineLimitHours() * 3600; }

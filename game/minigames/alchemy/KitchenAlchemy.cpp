@@ -10,6 +10,7 @@
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 
 // Where the city and its quests meet the kitchen's book.
@@ -96,6 +97,7 @@ void RegisterAlchemy(Types& types) {
     types.Add<AlchemyService>(35000);
     types.Add<KitchenAlchemyInfoEffectHandler>();
     types.Add<AlchemyQuestInfo>();
+    FulfilByPlaying<AlchemyQuestInfo>();
     types.Add<CookAlchemy>();
 }
 

@@ -8,6 +8,7 @@
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "game/quests/CityQuests.h"
+#include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestGenerator.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyStatuses.h"
@@ -135,6 +136,13 @@ struct QuestsTest : testing::Test {
     std::shared_ptr<QuestsController> controller;
     std::string told;
 };
+
+TEST_F(QuestsTest, KindsThatTheAutomatedPlayerCannotFulfilAreNamed) {
+    FulfilByPlaying<CookQuest>();
+    const std::vector<std::string> named = QuestsNobodyFulfils();
+    EXPECT_EQ(std::ranges::count(named, "PopulationQuest"), 1);
+    EXPECT_EQ(std::ranges::count(named, "CookQuest"), 0);
+}
 
 TEST_F(QuestsTest, AQuestCountsIsToldOfOnceAndPaysOnce) {
     Enter("OneList");

@@ -1,4 +1,5 @@
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/BattleRowsUIConfig.h"
 
 #include <algorithm>
 
@@ -194,6 +195,7 @@ void RegisterCards(Types& types) {
     types.Add<UnitCardConfig>();
     types.Add<FactionConfig>();
     types.Add<RoleConfig>();
+    types.Add<BattleRowsUIConfig>();
     types.Add<BattlerHeroStatsConfig>();
     types.Add<PowerWeights>();
 }

@@ -182,14 +182,15 @@ void ClientOrdersModel::Activate() {
         if (found != chains.end() && !(*found)->Completed()) (*found)->ActivateCurrentOrder();
         else std::erase(status.activeClients, client);
     }
-    const auto fill = [this] {
-        for (OrdersChainModel* chain : GetAvailableChains()) {
-            if (status.activeClients.size() >= static_cast<size_t>(config.maxOrders)) return;
-            chain->ActivateCurrentOrder();
-        }
+    const auto invite = [this] {
+        const auto waiting = GetAvailableChains();
+        if (waiting.empty() || status.activeClients.size() >= static_cast<size_t>(config.maxOrders)) return false;
+        waiting.front()->ActivateCurrentOrder();
+        return true;
     };
-    fill();
-    for (const auto& chain : chains) chain->OrderCompleted().Subscribe(life, fill);
+    while (invite()) {}
+    // Who goes is followed by one, however many places are free.
+    for (const auto& chain : chains) chain->OrderCompleted().Subscribe(life, [invite] { invite(); });
 }
 
 std::vector<ElementModel*> ClientOrdersModel::GetGoalElements() {

@@ -60,7 +60,7 @@ public:
     virtual const ITotemSkin& TotemSkin() const = 0;
 };
 
-class SpecificTotemRewardInfo : public ITotemRewardInfo, ITotemSkin {
+class SpecificTotemRewardInfo : public ITotemRewardInfo, public ITotemSkin {
 public:
     SpecificTotemRewardInfo(const TotemConfig& config, std::string amount)
         : config(config), amount(std::move(amount)) {}
@@ -78,7 +78,7 @@ private:
     const std::string amount;
 };
 
-class RandomTotemRewardInfo : public ITotemRewardInfo, ITotemSkin {
+class RandomTotemRewardInfo : public ITotemRewardInfo, public ITotemSkin {
 public:
     RandomTotemRewardInfo(const TotemList& list, std::string amount) : list(list), amount(std::move(amount)) {}
 

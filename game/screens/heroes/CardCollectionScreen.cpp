@@ -1,9 +1,11 @@
 #include "game/screens/heroes/CardCollectionScreen.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/ScrollView.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/BattleRowsUIConfig.h"
 #include "game/cards/interface/HeroScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/Module.h"
@@ -32,7 +34,7 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
     const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
     professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
-    roleIcon.LoadImmediate(card.Config().Role() ? card.Config().Role()->icon : SpriteSource());
+    roleIcon.LoadImmediate(BattleRowsUIConfig::GetBattleRowIcon(card.Config().possibleRow));
     const LockedMode place = card.GetLockedMode();
     const bool isElsewhere =
         place.mode == LockedMode::Center && (!card.IsUnlocked() || place.centerIndex > CurrentCity());
@@ -88,6 +90,7 @@ void CardCollectionScreen::OnShow() {
     ShowAll();
     Merge(Message::Receive<LevelUpMessage>().AsUnit(), Message::Receive<ModuleBuiltMessage>().AsUnit())
         .Subscribe(showing, [this] { ShowAll(); });
+    if (auto* view = unlockedCollection->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
 }
 
 void CardCollectionScreen::ShowAll() {

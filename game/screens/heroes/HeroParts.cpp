@@ -6,6 +6,7 @@
 #include "engine/content/Assets.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Bubble.h"
+#include "game/cards/BattleRowsUIConfig.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
@@ -63,7 +64,7 @@ void FactionAndRole::Show(const CharacterCard& card) {
     factionBackground.loadedColor = Color::White().WithAlpha(0.14f);
     factionBackground.LoadImmediate(hero.faction ? hero.faction->backgroundIcon : SpriteSource());
     factionIcon.LoadImmediate(hero.faction ? hero.faction->icon : SpriteSource());
-    roleIcon.LoadImmediate(hero.Role() ? hero.Role()->icon : SpriteSource());
+    roleIcon.LoadImmediate(BattleRowsUIConfig::GetBattleRowIcon(hero.possibleRow));
     if (hero.faction) Explain(factionIcon, hero.faction->label.Localize());
     if (hero.Role()) {
         const std::string row = LocalizableText{"{heroes.row." + NameOf(hero.possibleRow) + "}"}.Localize();

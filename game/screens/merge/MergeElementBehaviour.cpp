@@ -47,7 +47,13 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
             }
         }
         if (As<ITimerElement>(view.element.get())) {
-            view.timerRing = &AddImage("timer", object, "", size * 0.34f, {size * 0.3f, size * 0.3f});
+            view.timerRing = &AddImage("timer", object, "", size * 0.4f, {size * 0.28f, size * 0.28f});
+            view.timerRing->sprite = Assets::Get().Find<Sprite>("MergeTimer");
+            SceneObject& ring = view.timerRing->Owner();
+            view.timerArc = &AddImage("arc", ring, "", size * 0.36f);
+            view.timerArc->sprite = Assets::Get().Find<Sprite>("MergeTimerArc");
+            view.timerArc->way = FillWay::Around;
+            AddImage("glass", ring, "", size * 0.2f).sprite = Assets::Get().Find<Sprite>("⏳");
         }
         view.goalMark = &AddImage("goal", object, "", size * 0.34f, {size * 0.3f, -size * 0.3f});
         view.goalMark->sprite = Assets::Get().Find<Sprite>("✅");
@@ -73,7 +79,7 @@ void MergeElementBehaviour::Refresh() {
     if (const auto* timed = As<ITimerElement>(element.get())) {
         const bool isResting = !timed->TimerExpired();
         timerRing->Owner().SetActive(isResting);
-        if (isResting && !timerRing->sprite) timerRing->sprite = Assets::Get().Find<Sprite>("⏳");
+        if (isResting) timerArc->fill = std::clamp(timed->Timer()->Progress(), 0.0f, 1.0f);
         if (!shell) icon->color = icon->color.WithAlpha(isResting ? 0.6f : 1);
     }
     if (const auto* container = As<ContainerModelInstance>(element.get()))

@@ -38,7 +38,7 @@ private:
     void Beat(const Tween& tween);
 
     ElementPtr element;
-    Handle<Image> icon, shell, timerRing, goalMark;
+    Handle<Image> icon, shell, timerRing, timerArc, goalMark;
     Handle<Label> counter;
     SpriteLoader iconLoader;
     Tween moveTween, effectsTween;

@@ -77,6 +77,7 @@ void MergeLeaderboardScreen::OnShow() {
 void MergeLeaderboardScreen::ShowReward() {
     const RewardContainerConfig* next = Board().GetNextReward();
     containerName->SetText(next ? next->name.Localize() : "");
+    containerPicture.LoadImmediate(next ? next->picture : SpriteSource());
     if (next) container->ShowAll(AsRewardInfos(next->rewards));
     const int points = Board().LocalPoints()->AsInt(), target = Board().GetNextPointsTarget();
     pointsProgressbar->SetValue(target > 0 ? static_cast<float>(points) / static_cast<float>(target) : 0);
@@ -134,9 +135,9 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
 }
 
 void MergeLeaderboardScreen::Describe(Fields& fields) {
-    FIELDS(usersPerPage, minTransitionTime, timerProgress, timerText, containerName, container, pointsProgressbar,
-           pointsProgress, goButton, claimButton, rewardsAmount, player, loadingText, users, firstButton, prevButton,
-           currentPageText, nextButton);
+    FIELDS(usersPerPage, minTransitionTime, timerProgress, timerText, containerPicture, containerName, container,
+           pointsProgressbar, pointsProgress, goButton, claimButton, rewardsAmount, player, loadingText, users,
+           firstButton, prevButton, currentPageText, nextButton);
 }
 
 // ---- the end of a week ----

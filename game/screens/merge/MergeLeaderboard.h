@@ -30,10 +30,11 @@ std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> ro
 
 class MergeLeaderboardScreen : public UIElement<> {
 public:
-    int usersPerPage = 50;
+    int usersPerPage = 100;
     float minTransitionTime = 0.5f;
     Handle<ProgressBar> timerProgress, pointsProgressbar;
     Handle<TimerText> timerText;
+    SpriteLoader containerPicture;
     Handle<Label> containerName, pointsProgress, rewardsAmount, loadingText, currentPageText;
     Handle<RewardLayout> container;
     Handle<Button> goButton, claimButton;

@@ -33,6 +33,8 @@ MergeTwoScreen* MergeTwoScreen::Current() { return UiManager::Get().GetActiveUiE
 void MergeTwoScreen::OnShow() {
     MergeTwoService* service = MergeTwoService::Get();
     if (!service || !service->Energy()) return Hide();
+    isLeaving = false;
+    curtain.Change([] {});  // its layout lets the board appear in the dark
     service->BeginVisit();
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     gems->Show(Currency::Gems);
@@ -56,8 +58,8 @@ void MergeTwoScreen::OnHide() {
 }
 
 void MergeTwoScreen::OnBackButton() {
-    if (!IsShowing()) return;
-    Hide();
+    if (!IsShowing() || std::exchange(isLeaving, true)) return;
+    curtain.Change([this] { Hide(TransitionMode::Force); });
     Message::Publish(MergerExitAnalyticMessage());
 }
 
@@ -72,6 +74,7 @@ void MergeTwoScreen::ShowHelper(QuestContext context) {
 
 void MergeTwoScreen::Describe(Fields& fields) {
     FIELDS(closeButton, energy, gems, orders, board, infoPanel, rewardPanel, storage, store);
+    fields.Add("fadeTransitionTime", curtain.transitionTime);
 }
 
 }  // namespace dawn

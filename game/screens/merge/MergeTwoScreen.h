@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/Curtain.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/merge/ElementPopups.h"
@@ -43,6 +44,10 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override;
+
+private:
+    Curtain curtain;  // between the city and the board
+    bool isLeaving = false;
 };
 
 }  // namespace dawn

@@ -36,6 +36,7 @@ void GoalItemPanel::Describe(Fields& fields) { FIELDS(icon, reachedMark, storeMa
 void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     const OrderModel* order = chain.CurrentOrder();
     if (!order) return;
+    isClaimed = false;
     Owner().SetLocalScale({1, 1, 1});
     clientIcon.LoadImmediate(chain.ClientIcon());
     goals->ShowAll(order->Goals());
@@ -47,7 +48,7 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     claimButton->Owner().SetActive(isReached);
     claimButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, Claim{this}); });
 
-    skipButton->Owner().SetActive(chain.CanSkipOrder() && !isReached);
+    skipButton->Owner().SetActive(chain.CanSkipOrder());
     Data(Currency::Gems)->Amount().Subscribe(showing, [this, &chain](BigNumber gems) {
         skipButton->SetInteractable(gems >= chain.SkipOrderPrice());
     });
@@ -90,7 +91,8 @@ void MergeTwoConstructionOrderPanel::Describe(Fields& fields) {
 
 void MergeTwoOrdersSection::OnShow(MergeTwoService& shown) {
     service = &shown;
-    isClaiming = isWaiting = false;
+    isWaiting = false;
+    for (MergeTwoClientOrderPanel* panel : clientOrdersLayout->Panels()) panel->isClaimed = false;
     Message::Receive<MergeTwoElementRemovedMessage>().Subscribe(showing, [this] { RefreshSoon(); });
     Message::Receive<MergeTwoElementAddedMessage>().Subscribe(showing,
                                                               [this](const MergeTwoElementAddedMessage& added) {
@@ -103,10 +105,10 @@ void MergeTwoOrdersSection::OnShow(MergeTwoService& shown) {
 }
 
 void MergeTwoOrdersSection::RefreshSoon() {
-    if (isClaiming || std::exchange(isWaiting, true)) return;
+    if (std::exchange(isWaiting, true)) return;
     Frame::Get().Next(showing, [this] {
         isWaiting = false;
-        if (!isClaiming) Refresh();
+        Refresh();
     });
 }
 
@@ -117,35 +119,57 @@ void MergeTwoOrdersSection::Refresh() {
     std::ranges::stable_partition(constructions,
                                   [](const ConstructionOrderModel& order) { return order.goal.IsReached(); });
     constructionOrdersLayout->ShowAll(constructions);
+    RefreshClients();
+}
 
+void MergeTwoOrdersSection::RefreshClients() {
     std::vector<std::shared_ptr<OrdersChainModel>> clients;
-    std::ranges::copy_if(orders.Chains(), std::back_inserter(clients),
+    std::ranges::copy_if(service->ClientOrders()->Chains(), std::back_inserter(clients),
                          [](const auto& chain) { return chain->IsActive(); });
     std::ranges::stable_partition(clients, [](const auto& chain) { return chain->CurrentOrder()->IsReached(); });
-    clientOrdersLayout->ShowAll(clients);
-    nobodyText->Owner().SetActive(clients.empty());
+    const auto panels = clientOrdersLayout->Panels();
+    if (std::ranges::none_of(panels, &MergeTwoClientOrderPanel::isClaimed)) {
+        clientOrdersLayout->ShowAll(clients);
+        return nobodyText->Owner().SetActive(clients.empty());
+    }
+    // While one goes, all others stay where they are, and can be served.
+    std::vector<MergeTwoClientOrderPanel*> free;
+    for (MergeTwoClientOrderPanel* panel : panels) {
+        if (panel->isClaimed) continue;
+        const auto same = std::ranges::find(clients, panel->Context().GetShared<OrdersChainModel>());
+        if (same == clients.end()) {
+            free.push_back(panel);
+            continue;
+        }
+        panel->Show(*same);
+        clients.erase(same);
+    }
+    for (size_t i = 0; i < free.size(); ++i) {
+        if (i < clients.size()) free[i]->Show(clients[i]);
+        else free[i]->Owner().SetLocalScale({0, 0, 1});
+    }
 }
 
 void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& claim) {
-    if (isClaiming) return;
     MergeTwoClientOrderPanel& panel = *claim.panel;
+    if (panel.isClaimed) return;
     auto client = panel.Context().GetShared<OrdersChainModel>();
     std::vector<SceneObject*> goals;
     for (GoalItemPanel* goal : panel.goals->Panels()) goals.push_back(&goal->Owner());
-    isClaiming = true;
+    panel.isClaimed = true;
     if (!service->Board().CompleteOrder(*client, &panel.reward->Owner(), goals)) {
-        isClaiming = false;
+        panel.isClaimed = false;
         return Refresh();
     }
     claimSound.Play();
-    panel.claimButton->Owner().SetActive(false);
+    for (const auto& button : {panel.claimButton, panel.skipButton}) button->Owner().SetActive(false);
     Tween going = ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f);
     going.Play(showing);
     Frame::Get().After(
         showing, claimTime,
-        [this, going]() mutable {
+        [this, going, gone = Handle<MergeTwoClientOrderPanel>(&panel)]() mutable {
             going.Kill();  // the next order takes its place, in full size
-            isClaiming = false;
+            if (gone) gone->isClaimed = false;
             Refresh();
         },
         TimeKind::Unscaled);

@@ -33,6 +33,7 @@ public:
     Handle<Button> claimButton, skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
     ConfirmationScreenInfo confirmationScreenInfo;
+    bool isClaimed = false;  // he has what he wanted, and goes
 
     // The player gives what was asked for.
     struct Claim {
@@ -77,9 +78,10 @@ protected:
 private:
     void RefreshSoon();
     void Refresh();
+    void RefreshClients();
 
     Handle<MergeTwoService> service;
-    bool isClaiming = false, isWaiting = false;
+    bool isWaiting = false;
 };
 
 }  // namespace dawn

@@ -1,11 +1,16 @@
 #include "game/screens/rewards/RewardPanel.h"
 
+#include "engine/canvas/Layout.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/interface/HeroScreens.h"
 #include "game/screens/rewards/ChestContents.h"
+#include "game/screens/totems/TotemPanels.h"
+#include "game/totems/TotemRewards.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
@@ -19,6 +24,26 @@ CharacterCard* FindCard(CardID id) {
     return cards && id != CardID::None ? dynamic_cast<CharacterCard*>(cards->GetCard(id)) : nullptr;
 }
 
+// In place of the picture, as large as that is. Few rewards are totems, so it is made for the first one.
+void ShowTotem(Image& picture, const std::shared_ptr<IRewardInfo>& reward) {
+    auto* panel = picture.Owner().GetHereOrBelow<TotemPanel>(true);
+    if (!dynamic_cast<const ITotemRewardInfo*>(reward.get())) {
+        if (panel) panel->Hide(TransitionMode::Force);
+        return;
+    }
+    if (!panel) {
+        constexpr float size = 140;
+        panel = static_cast<TotemPanel*>(&BuildPanel(std::make_shared<TotemPanel>(), picture.Owner()));
+        const auto* element = picture.Owner().Get<LayoutElement>();
+        const float room =
+            element && element->preferred.x > 0 ? element->preferred.x : picture.Owner().Rect()->sizeDelta.x;
+        panel->Owner().MakeRect().sizeDelta = {size, size};
+        panel->Owner().SetLocalScale({room / size, room / size, 1});
+    }
+    picture.color.a = 0;
+    panel->Show(reward);
+}
+
 }  // namespace
 
 void RewardPanel::OnShow(IRewardInfo& reward) {
@@ -29,6 +54,7 @@ void RewardPanel::OnShow(IRewardInfo& reward) {
     if (const SpriteSource icon = reward.Icon(); !icon.IsEmpty()) pictureLoader.LoadImmediate(icon);
     portrait->Owner().SetActive(card != nullptr);
     if (card) portraitLoader.LoadImmediate(card->Config().portrait);
+    ShowTotem(*picture, Context().GetShared<IRewardInfo>());
 
     label->SetText((plusAmountSign ? "+" : "") + reward.Amount());
     const AmountType type = reward.AmountType();

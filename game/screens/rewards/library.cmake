@@ -3,4 +3,5 @@ library(game/screens/rewards
   USES
     engine/models
     game/chests
+    game/screens/totems
     game/ui)

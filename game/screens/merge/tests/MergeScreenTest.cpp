@@ -92,6 +92,29 @@ TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
     EXPECT_EQ(paid, 2) << "it can be met as well";
 }
 
+TEST_F(MergeScreenTest, TheNextCustomerNeedNotWaitForTheFirst) {
+    int paid = 0;
+    Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [&] { ++paid; });
+    for (const auto& chain : Service().ClientOrders()->Chains()) {
+        if (!chain->IsActive()) continue;
+        for (const OrderGoalModel& goal : chain->CurrentOrder()->Goals())
+            Bring(goal.element->Group().ID(), goal.element->Grade());
+    }
+    Pass(1);
+    std::vector<Vector2> buttons;
+    for (const auto* panel : MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels())
+        buttons.push_back(Screen::Get().ToPixel(panel->claimButton->Owner().Rect()->WorldRect().Center()));
+    ASSERT_GE(buttons.size(), 2u);
+    for (const Vector2 button : {buttons[0], buttons[1]}) {
+        Input::Get().Tap(button);
+        host.Pass(0.25);
+    }
+    EXPECT_EQ(paid, 2);
+    Pass(2);
+    for (const auto* panel : MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels())
+        EXPECT_TRUE(panel->Context().GetShared<OrdersChainModel>()->IsActive()) << "others have come";
+}
+
 TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
     MergeTwoScreen::Current()->ForceUnlockStorage();
     Pass(1);

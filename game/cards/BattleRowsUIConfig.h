@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/cards/CardConfig.h"
+
+namespace dawn {
+
+// How all screens show where a unit stands.
+class BattleRowsUIConfig : public Asset {
+public:
+    SpriteSource frontIcon, middleIcon, backIcon;
+
+    // Of the game's content. Empty for a unit without a row.
+    static SpriteSource GetBattleRowIcon(BattleRowType row);
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

@@ -10,6 +10,7 @@
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/ModulesLoop.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
@@ -281,9 +282,8 @@ void AgentsController::TryAutoAssignNewAgent(VirodaAgentController& newcomer) {
         return newcomer.SetWork(work);
     }
     WorkModuleController* emptiest = nullptr;
-    for (ModuleController* module : ICenter::Current()->Modules()) {
-        auto* work = As<WorkModuleController>(module);
-        if (!work || !work->IsBuilt() || !work->IsAssignAvailable()) continue;
+    for (WorkModuleController* work : ModulesLoop::WorkModules()) {
+        if (!work->IsAssignAvailable()) continue;
         if (!emptiest || work->Workers().Count() < emptiest->Workers().Count()) emptiest = work;
     }
     if (emptiest) newcomer.SetWork(emptiest);

@@ -14,6 +14,7 @@
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/survivors/Activators.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hydration.h"
@@ -80,6 +81,7 @@ Task<> AgentsController::Load(bool) {
         if (agent) agents.Add(agent);
     }
     happyController->Load(*this);
+    for (ModuleController* module : ICenter::Current()->Modules()) ModuleManagerActivator::AddWhereMissing(*module);
 }
 
 void AgentsController::FollowRooms() {

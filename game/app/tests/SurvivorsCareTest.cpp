@@ -174,6 +174,22 @@ TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {
     EXPECT_FALSE(figure);
 }
 
+TEST_F(SurvivorsCareTest, AHeroFindsAPlaceAtAModuleWhoseSceneHasNone) {
+    for (int visit = 0; visit < 2; ++visit) {
+        GoTo(1);
+        ModuleController& kitchen = Module(Places::Module_Canteen);
+        dynamic_cast<CharacterCard&>(*kitchen.ManagerInfo().Manager()).UnlockAndSetLevel(1);
+        kitchen.SetLevel(1);
+        Pass(1);
+        const auto places = kitchen.GameObject()->GetAll<ModuleManagerActivator>();
+        ASSERT_EQ(places.size(), 1u);
+        ASSERT_NE(places[0]->Agent(), nullptr);
+        const Vector3 at = places[0]->Agent()->GameObject()->Position();
+        EXPECT_LT(Distance(at, kitchen.GameObject()->Position()), 18);
+        GoTo(0);
+    }
+}
+
 TEST_F(SurvivorsCareTest, NewcomersOfSubscribersGoWhereFewestWorkWaterFirst) {
     struct : IPremiumTerms {
         bool IsActive() const override { return true; }

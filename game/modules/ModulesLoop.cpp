@@ -68,12 +68,14 @@ std::vector<WorkModuleController*> WorkModules() {
     for (ModuleController* module : Built([](const ModuleController&) { return true; })) {
         if (auto* work = As<WorkModuleController>(module)) working.push_back(work);
     }
-    // Halls first: people have to eat, but not at once.
+    // Nothing goes on without water and oil; and people have to eat, but not at once.
     const auto rank = [](const WorkModuleController* module) {
         switch (module->RefContext()) {
-            case Places::Module_Canteen: return 1;
-            case Places::Module_Food: return 2;
-            default: return 0;
+            case Places::Module_Water: return 0;
+            case Places::Module_Oil: return 1;
+            case Places::Module_Canteen: return 3;
+            case Places::Module_Food: return 4;
+            default: return 2;
         }
     };
     std::ranges::stable_sort(working, {}, rank);

@@ -68,6 +68,21 @@ void AgentActivator::ToggleAgentActivation(bool activate) {
 
 // ---- heroes ----
 
+void ModuleManagerActivator::AddWhereMissing(ModuleController& module) {
+    SceneObject* scene = module.GameObject();
+    const ICharacterCard* manager = module.ManagerInfo().Manager();
+    if (!scene || !manager || scene->Get<ModuleManagerActivator>()) return;
+    // Who manages several is at the first of them.
+    if (ModuleManagersUIConfig::FindModule(manager->ID()) != &module) return;
+    const auto* figure = Assets::Get().Find<EntityBuilder>("HeroFigure");
+    if (!figure) return;
+    auto& added = scene->Add<ModuleManagerActivator>(
+        [figure](ModuleManagerActivator& activator) { activator.agentConfig = AssetId(figure->Id()); });
+    added.SetEntity(module.GetEntity());
+    module.GetEntity().LinkController(added.shared_from_this());
+    (void)added.Initialize({});
+}
+
 Stream<bool> ModuleManagerActivator::ActivityStatus() {
     const auto& module = *GetEntity().MainController<ModuleController>();
     return Merge(module.ManagerInfo().ManagerChanged(), module.Level().Stream().AsUnit()).Select([&module](Unit) {

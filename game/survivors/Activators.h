@@ -7,6 +7,7 @@ namespace dawn {
 
 class CommonAgentController;
 class HangAroundBehaviour;
+class ModuleController;
 
 // Figures that belong to a place and hang around there: a camel, a guard, the hero who manages the module. An activator
 // stands beside a ModuleBehaviour. Nobody saves its figure.
@@ -48,6 +49,11 @@ class CommonAgentActivator : public AgentActivator {
 
 // Once the player has the hero and the module is built.
 class ModuleManagerActivator : public AgentActivator {
+public:
+    // For a module with a hero whose scene names no place for him: he hangs around near it.
+    static void AddWhereMissing(ModuleController& module);
+
+private:
     Stream<bool> ActivityStatus() override;
     void OnAgentActivated(CommonAgentController& figure) override;
 };

@@ -10,9 +10,11 @@
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/ModulesLoop.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/survivors/Activators.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hydration.h"
@@ -79,6 +81,7 @@ Task<> AgentsController::Load(bool) {
         if (agent) agents.Add(agent);
     }
     happyController->Load(*this);
+    for (ModuleController* module : ICenter::Current()->Modules()) ModuleManagerActivator::AddWhereMissing(*module);
 }
 
 void AgentsController::FollowRooms() {
@@ -281,9 +284,8 @@ void AgentsController::TryAutoAssignNewAgent(VirodaAgentController& newcomer) {
         return newcomer.SetWork(work);
     }
     WorkModuleController* emptiest = nullptr;
-    for (ModuleController* module : ICenter::Current()->Modules()) {
-        auto* work = As<WorkModuleController>(module);
-        if (!work || !work->IsBuilt() || !work->IsAssignAvailable()) continue;
+    for (WorkModuleController* work : ModulesLoop::WorkModules()) {
+        if (!work->IsAssignAvailable()) continue;
         if (!emptiest || work->Workers().Count() < emptiest->Workers().Count()) emptiest = work;
     }
     if (emptiest) newcomer.SetWork(emptiest);

@@ -5,6 +5,7 @@
 #include "game/city/CityScreens.h"
 #include "game/modules/Places.h"
 #include "game/survivors/Activators.h"
+#include "game/survivors/Arrivals.h"
 #include "game/survivors/Happiness.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hospital.h"
@@ -171,6 +172,42 @@ TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {
     const Handle<SceneObject> figure = hero();
     GoTo(1);
     EXPECT_FALSE(figure);
+}
+
+TEST_F(SurvivorsCareTest, AHeroFindsAPlaceAtAModuleWhoseSceneHasNone) {
+    for (int visit = 0; visit < 2; ++visit) {
+        GoTo(1);
+        ModuleController& kitchen = Module(Places::Module_Canteen);
+        dynamic_cast<CharacterCard&>(*kitchen.ManagerInfo().Manager()).UnlockAndSetLevel(1);
+        kitchen.SetLevel(1);
+        Pass(1);
+        const auto places = kitchen.GameObject()->GetAll<ModuleManagerActivator>();
+        ASSERT_EQ(places.size(), 1u);
+        ASSERT_NE(places[0]->Agent(), nullptr);
+        const Vector3 at = places[0]->Agent()->GameObject()->Position();
+        EXPECT_LT(Distance(at, kitchen.GameObject()->Position()), 18);
+        GoTo(0);
+    }
+}
+
+TEST_F(SurvivorsCareTest, NewcomersOfSubscribersGoWhereFewestWorkWaterFirst) {
+    struct : IPremiumTerms {
+        bool IsActive() const override { return true; }
+        float MinRespawnTime() const override { return 1; }
+        float MaxRespawnTime() const override { return 2; }
+    } subscription;
+    GoTo(2);
+    Lifetime subscribed;
+    ServicesRegistry::Register<IPremiumTerms>(subscribed, subscription);
+    const std::vector<RefContext> workplaces{Places::Module_Water, Places::Module_Oil, Places::Module_Resource_1,
+                                             Places::Module_Canteen, Places::Module_Food};
+    for (const RefContext place : workplaces) Module(place).SetLevel(1);
+    while (Agents().Agents().Count() > 0) Agents().KillAgent(*Agents().Agents()[0]);
+    Module(Places::Module_Room_2).SetLevel(1);
+    Module(Places::Module_Room_3).SetLevel(1);
+    for (int i = 0; i < 300 && Agents().Agents().Count() < 5; ++i) Pass(0.5);
+    ASSERT_GE(Agents().Agents().Count(), 5);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(Agents().Agents()[i]->CurrentWork(), &Module(workplaces[i])) << i;
 }
 
 // What a day of a full city comes to.

@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/ScrollView.h"
 #include "framework/core/MessageService.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/BattleRowsUIConfig.h"
@@ -23,6 +24,15 @@ static int CurrentCity() {
     return places ? places->CurrentCenterNumber() : 0;
 }
 
+// The one that he manages in this city, or else his own in another.
+static const ModuleCommonSettings* ModuleOf(const CharacterCard& card) {
+    if (const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID()))
+        return &module->CommonSettings();
+    const AssetId own = card.Config().defaultModule;
+    const EntityBuilder* blueprint = own ? EntityBuilder::Find(own) : nullptr;
+    return blueprint ? blueprint->GetComponent<ModuleCommonSettings>() : nullptr;
+}
+
 void BaseCardPanel::OnShow(CharacterCard& card) {
     agentPicture.LoadImmediate(card.Config().picture);
     nameText->SetText(card.Config().name.Localize());
@@ -31,8 +41,8 @@ void BaseCardPanel::OnShow(CharacterCard& card) {
     const bool hasSkin = event && event->Index() != static_cast<int>(EventID::Roguelite);
     eventIcon->Owner().SetActive(hasSkin);
     if (hasSkin) eventSkinSwitcher->ActivateSkin(event->Index());
-    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
-    professionIcon.LoadImmediate(module ? module->CommonSettings().icon : SpriteSource());
+    const ModuleCommonSettings* module = ModuleOf(card);
+    professionIcon.LoadImmediate(module ? module->icon : SpriteSource());
     factionIcon.LoadImmediate(card.Config().faction ? card.Config().faction->icon : SpriteSource());
     roleIcon.LoadImmediate(BattleRowsUIConfig::GetBattleRowIcon(card.Config().possibleRow));
     const LockedMode place = card.GetLockedMode();

@@ -1,5 +1,6 @@
 #include "game/screens/modules/GeneratorPanels.h"
 
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
 #include "framework/ui/Notifications.h"
 #include "framework/ui/TemperatureSettings.h"
@@ -11,6 +12,7 @@
 namespace dawn {
 
 void ModuleTemperaturePanel::OnShow(MainModuleController& generator) {
+    Widgets::SetLook(*temperatureBar->filled, "BarTint");
     Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(),
           TemperatureSettings::OnModeChanged().AsUnit())
         .Subscribe(showing, [this, &generator] { UpdateInfo(generator); });
@@ -20,6 +22,7 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     constexpr float Least = 0.06f;  // a bar that is not empty
     const float ratio = generator.TemperatureRatio();
     temperatureBar->SetValue(std::clamp(ratio, Least, 1.0f), IsShowing());
+    if (auto* bar = temperatureBar->filled->Get<Image>()) bar->color = gradient.At(ratio);
     const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
     const LocalizableText advice{!generator.Active() ? "{generator.isOff}"
@@ -28,7 +31,9 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     temperatureAdvice->SetText(advice.Localize());
 }
 
-void ModuleTemperaturePanel::Describe(Fields& fields) { FIELDS(temperatureBar, currentTemperature, temperatureAdvice); }
+void ModuleTemperaturePanel::Describe(Fields& fields) {
+    FIELDS(temperatureBar, currentTemperature, temperatureAdvice, gradient);
+}
 
 void ModuleVentPanel::OnShow(MainModuleController& generator) {
     currentSpeed = generator.Active() ? normalSpeed : 0;

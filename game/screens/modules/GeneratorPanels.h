@@ -14,6 +14,7 @@ class ModuleTemperaturePanel : public UIElement<MainModuleController> {
 public:
     Handle<ProgressBar> temperatureBar;
     Handle<Label> currentTemperature, temperatureAdvice;
+    Gradient gradient;  // of the bar, from comfortable to the hottest
 
     void Describe(Fields& fields) override;
 

@@ -17,6 +17,7 @@
 #include "game/city/CityEvents.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 #include "game/offers/AdsOffers.h"
@@ -121,6 +122,13 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     cutShort->Disable();
     EXPECT_FALSE(Clock().IsPaused());
     EXPECT_FALSE(AgentsController::Current()->Agents()[0]->Brain().ForbidStartingTasks());
+
+    const auto silence = Play(R"({ class: "FadeAudioGroupStep", mute: true, fadeTime: 0.1 }, "NeverTrigger")");
+    Pass(0.3);
+    EXPECT_EQ(AudioMixer::Get().Volume("Music"), AudioMixer::Silence);
+    silence->Disable();
+    Pass(1.5);
+    EXPECT_GT(AudioMixer::Get().Volume("Music"), -30) << "who leaves in the middle still hears music";
 }
 
 TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
@@ -200,7 +208,7 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
         {R"({ class: "ToggleTouchGestures", isActive: false })", [] { return !Input::Get().gestures.isOn; }},
         {R"({ class: "ToggleTouchGestures", isActive: true })", [] { return Input::Get().gestures.isOn; }},
         {R"({ class: "SetConnectionPopupAvailableStep", available: false })",
-         [] { return !NoInternetPopup::available; }},
+         [] { return !NoInternetPopup::available; }, [] { NoInternetPopup::available = true; }},
         {R"({ class: "SetConnectionPopupAvailableStep", available: true })", [] { return NoInternetPopup::available; }},
         {R"({ class: "ToggleAdsFeaturesActive", isActive: false })",
          [] { return !AdsOfferController::Current()->adsFeaturesActive; }},
@@ -233,6 +241,15 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
         {R"({ class: "WaitForModuleBuilt", type: "Module_Canteen" })", [] { Module(Places::Module_Food).SetLevel(3); },
          [] { Module(Places::Module_Canteen).SetLevel(1); }},
         {R"({ class: "WaitForMessageStep", channel: "Bell" })", [&] { ring("Horn"); }, [&] { ring("Bell"); }},
+        {R"("WaitForDinnerStep")",
+         [&] {
+             Module(Places::Module_Canteen).GetEntity().GetOrAddComponent<CanteenStatus>().dinnersReady =
+                 survivors.Count() - 1;
+         },
+         [&] {
+             Module(Places::Module_Canteen).GetEntity().GetOrAddComponent<CanteenStatus>().dinnersReady =
+                 survivors.Count();
+         }},
         {R"("WaitForNoAgentsTired")", [&] { survivors[0]->ToggleTired(-1); }, [&] { survivors[1]->ToggleTired(-1); }},
     };
     survivors[0]->ToggleTired(50);

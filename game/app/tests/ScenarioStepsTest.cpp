@@ -19,6 +19,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
 #include "game/offers/AdsOffers.h"
 #include "game/quests/Conditions.h"
@@ -57,6 +58,15 @@ protected:
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
     const auto* quests = QuestsController::Current();
+    const auto look = [this](RefContext place) {
+        Open(Screens::ModuleScreen_Built, &Module(place), {.force = true});
+        ui.HideUiElement(Screens::ModuleScreen_Built);
+    };
+    const auto today = Begin(R"({ class: "SessionNumberTrigger", sessionNumber: 1 })");
+    const auto nextTime = Begin(R"({ class: "SessionNumberTrigger", sessionNumber: 2 })");
+    Pass(0.2);
+    EXPECT_FALSE(today);
+    EXPECT_TRUE(nextTime);
     const struct {
         const char* trigger;
         std::function<void()> almost, now;
@@ -90,6 +100,8 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
              ui.HideUiElement(Screens::Store);
          },
          [&] { Open(Screens::Quests); }},
+        {R"("DormScreenClosedTrigger")", [&] { look(Places::Module_Resource_1); },
+         [&] { look(Places::Module_Room_1); }},
         {R"({ class: "GameModeTrigger", mode: "Battler" })",
          [] { Message::Publish(LoadGameModeMessage{VirodaMode::Get(), 0}); },
          [] { Message::Publish(LoadGameModeMessage{BattlerMode::Get(), 0}); }},
@@ -146,6 +158,7 @@ TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
 TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
     Assets::Get().AddText("marks", R"({ Template: { Marks: { children: {
         Spot: { position: [-2, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "spot" }] },
+        Sign: { position: [0, 1, -20], with: [{ class: "BubbleTutorialObject", tutorialObjectTag: "sign" }] },
         Lamp: { with: [{ class: "ToggleTutorialGameObject", tutorialObjectTag: "lamp", enabledWhenTutorial: false }] },
     } } } })");
     SceneObject& made = Assets::Get().Find<Template>("Marks")->Instantiate(ICenter::Current()->CenterObject());
@@ -201,7 +214,12 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
          [&] { return ui.IsShowing(Screens::TutorialMessageScreen); }, [] {}, 0.5},
         {R"({ class: "HideUiStep", uiElementType: "TutorialMessageScreen" })",
          [&] { return !ui.IsShowing(Screens::TutorialMessageScreen); }, [] {}, 0.5},
+        {R"({ class: "ShowBubbleStep", tutorialObjectTag: "sign", message: "{rocket.2}" })",
+         [] { return CanRead("I can't hear a thing"); }, [] {}, 1},
+        {R"({ class: "HideBubbleStep", tutorialObjectTag: "sign" })", [] { return !CanRead("I can't hear a thing"); },
+         [] {}, 1},
         // the game around it
+        {R"("SetTutorialBattleStep")", [] { return BattlerMode::Get()->isTutorial; }},
         {R"("ForbidSaveStep")", [&] { return cycle.IsSaveForbidden(); }},
         {R"("AllowSaveStep")", [&] { return !cycle.IsSaveForbidden(); }},
         {R"("RunTimeStep")", [] { return TimeSystem::Get().TimeIsRunning(); }, [] { TimeSystem::Get().PauseTime(); }},
@@ -230,6 +248,7 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
 // They hold a scenario up, and nothing else does.
 TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
     const auto& survivors = AgentsController::Current()->Agents();
+    const QuestSystem& quests = QuestsController::Current()->Quests();
     Assets::Get().AddText("bell", "{ Channel: { Bell: {}, Horn: {} } }");
     const auto ring = [](const char* channel) { Assets::Get().Find<Channel>(channel)->Send(EmptyContextMessage()); };
     const struct {
@@ -249,6 +268,13 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
          [&] {
              Module(Places::Module_Canteen).GetEntity().GetOrAddComponent<CanteenStatus>().dinnersReady =
                  survivors.Count();
+         }},
+        {R"({ class: "QuestCompletedStep", quest: "C1_Workbench" })",
+         [&] {
+             quests.GetQuest([](const Quest& one) { return one.Info().Name() != "C1_Workbench"; })->ForceComplete();
+         },
+         [&] {
+             quests.GetQuest([](const Quest& one) { return one.Info().Name() == "C1_Workbench"; })->ForceComplete();
          }},
         {R"("WaitForNoAgentsTired")", [&] { survivors[0]->ToggleTired(-1); }, [&] { survivors[1]->ToggleTired(-1); }},
     };

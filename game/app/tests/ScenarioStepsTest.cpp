@@ -1,6 +1,7 @@
 #include "engine/content/FieldsJson.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/audio/AudioService.h"
 #include "framework/audio/BackgroundMusicController.h"
@@ -198,6 +199,10 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
          [&] { camera.Owner().SetPosition({20, 0, 20}); }, 0.9},
         {R"({ class: "ShowSweatyFacesStep", delays: [0, 0.1, 0.2] })", [&] { return sweating >= 2; },
          [&] { sweating = 0; }, 0.5},
+        {R"({ class: "ToggleAgentsBrainStep", isActive: false }, { class: "SetAgentsAnimationStep", infos: [["Happy", 0]] })",
+         [&] { return first().Animator()->CurrentState() == NameHash("Happy"); }, [] {}, 0.3},
+        {R"({ class: "ToggleAgentsBrainStep", isActive: true })",
+         [&] { return !first().Brain().ForbidStartingTasks(); }},
         {R"("ReplaceAgentStep")", [&] { return survivors[0] != eldest && survivors.Count() == count; }, [] {}, 1},
         // what is seen and heard
         {R"({ class: "SetCameraAngleStep", eulers: [0, 33, 0] })",

@@ -13,9 +13,15 @@ template <class Service>
 struct TellingStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) final {
         if (auto* service = ServicesRegistry::Get<Service>()) Tell(*service);
+        if (const auto loudAgain = LoudAgain())
+            WhenCutShort(machine, [loudAgain] {
+                if (auto* service = ServicesRegistry::Get<Service>()) loudAgain(*service);
+            });
         machine.StateCompleted(*this);
     }
     virtual void Tell(Service& service) = 0;
+    // What makes good for it if the scenario never gets to the step that would.
+    virtual Callback<void(Service&)> LoudAgain() const { return {}; }
 };
 
 struct PlayAudioClipStep : ScenarioStep {
@@ -38,6 +44,10 @@ struct FadeAudioGroupStep : TellingStep<AudioService> {
         const SettingsGroup& group = audio.GetGroup(groupId);
         mute ? group.FadeMute(fadeTime) : group.FadeUnmute(fadeTime);
     }
+    Callback<void(AudioService&)> LoudAgain() const override {
+        if (!mute) return {};
+        return [id = groupId](AudioService& audio) { audio.GetGroup(id).FadeUnmute(1); };
+    }
 };
 
 struct SetBackgroundMusicStep : TellingStep<BackgroundMusicController> {
@@ -50,6 +60,10 @@ struct SetBackgroundMusicVolumeStep : TellingStep<BackgroundMusicController> {
     float volume = 1;
     void Describe(Fields& fields) override { FIELD(volume, Between(0, 1)); }
     void Tell(BackgroundMusicController& music) override { music.SetVolume(volume); }
+    Callback<void(BackgroundMusicController&)> LoudAgain() const override {
+        if (volume >= 1) return {};
+        return [](BackgroundMusicController& music) { music.SetVolume(1); };
+    }
 };
 
 struct ToggleHeatEffectStep : TellingStep<IHeatEffectController> {

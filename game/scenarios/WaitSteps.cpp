@@ -95,7 +95,8 @@ struct WaitForDinnerStep : ScenarioStep {
         if (!canteen) return machine.StateCompleted(*this);
         canteen->DinnersReady()
             .Stream()
-            .First([count = agents->Count()](int ready) { return ready == count; })
+            // Who leaves meanwhile needs none.
+            .First([agents, count = agents->Count()](int ready) { return ready >= std::min(count, agents->Count()); })
             .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
 };

@@ -1,16 +1,24 @@
 #include "engine/content/FieldsJson.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/account/GameInstanceController.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/cards/CardInfo.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
+#include "game/modules/Places.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/OfferScreens.h"
+#include "game/offers/OfferTriggers.h"
 #include "game/offers/StashViroda.h"
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/screens/store/OfferPanels.h"
@@ -189,9 +197,99 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
         isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 4}}"));
     EXPECT_FALSE(
         isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 1}}"));
+    const struct {
+        const char *yes, *no;
+    } all[] = {
+        {"class: 'offers.CompareDateCondition', date: {day: 1, month: 4, year: 2025}",
+         "class: 'offers.CompareDateCondition', date: {day: 3, month: 4, year: 2025}"},
+        {"class: 'offers.CompareDateCondition', compareType: 'Equals', date: {day: 2, month: 4, year: 2025}",
+         "class: 'offers.CompareDateCondition', compareType: 'Equals', date: {day: 2, month: 4, year: 2024}"},
+        {"class: 'offers.CompareDayInMonthCondition', compareType: 'Range', startDay: 1, finishDay: 3",
+         "class: 'offers.CompareDayInMonthCondition', compareType: 'Range', startDay: 2, finishDay: 3"},
+        {"class: 'offers.InAppPurchasesCountCondition', value: 1",
+         "class: 'offers.InAppPurchasesCountCondition', value: 2"},
+        {"class: 'offers.InAppAveragePerPurchaseCondition', value: 4",
+         "class: 'offers.InAppAveragePerPurchaseCondition', value: 500"},
+        {"class: 'offers.ResourceCompareCondition', value: 1000000",
+         "class: 'offers.ResourceCompareCondition', value: 1"},
+        {"class: 'offers.HeroStatsCompareCondition', cardID: 'Cook', value: 0",
+         "class: 'offers.HeroStatsCompareCondition', cardID: 'Cook', value: 99"},
+        {"class: 'offers.CurrentBattleMissionCondition', stage: 0",
+         "class: 'offers.CurrentBattleMissionCondition', stage: 50"},
+        {"class: 'offers.PlayerDoesntHaveOffersCondition', offerLink: 'pack_nitro'",
+         "class: 'offers.ScenarioPassedCondition', scenario: 'C3_EventCliked'"},
+        {"class: 'offers.GroupCondition'", "class: 'offers.OfferResultCondition', limitedOffer: 'pack_nitro'"},
+    };
+    for (const auto& [yes, no] : all) {
+        EXPECT_TRUE(isTrue("{" + std::string(yes) + "}")) << yes;
+        EXPECT_FALSE(isTrue("{" + std::string(no) + "}")) << no;
+    }
     EXPECT_TRUE(
         isTrue("{class: 'offers.GroupCondition', conditions: [{class: 'offers.DayOfWeekCondition', day: 3}, "
                "{class: 'offers.TargetCityCondition', centerNumber: 2}]}"));
+}
+
+// What they call for is there at once, and nothing else calls.
+TEST_F(OffersTest, TriggersTellOfWhatHappens) {
+    const auto& cards = *ServicesRegistry::Get<ICardCollection>();
+    CharacterCard &cook = *cards.GetCard(Heroes::Cook), &sergeant = *cards.GetCard(Heroes::Policegirl);
+    const auto seen = [this](RefContext place) {
+        Open(Screens::ModuleScreen_Built, &Module(place), {.force = true});
+        ui.HideUiElement(Screens::ModuleScreen_Built);
+        Pass(1);
+    };
+    Give(Currency::Gems, 100);
+    Module(Places::Module_Canteen).SetLevel(1);
+    Module(Places::Module_Resource_1).SetLevel(1);
+    const struct {
+        std::string trigger;
+        std::function<void()> other, now;
+    } all[] = {
+        {"{class: 'offers.CurrencyUsedTrigger', currency: 'Gems'}", [] { Give(Currency::Gems, 5); },
+         [] { Data(Currency::Gems)->TrySpend(5, {}); }},
+        {"{class: 'offers.HeroStatsTrigger', cardID: 'Cook', minLevel: 0, maxShards: 100000, starLevel: " +
+             std::to_string(cook.StarLevel()) + "}",
+         [&] { Message::Publish(LevelUpMessage{&sergeant}); }, [&] { Message::Publish(LevelUpMessage{&cook}); }},
+        {"{class: 'offers.ModuleScreenWithHeroClosedTrigger', cards: ['Cook']}",
+         [&] { seen(Places::Module_Resource_1); }, [&] { seen(Places::Module_Canteen); }},
+        {"{class: 'offers.NotEnoughStarLevelResourceTrigger'}", [] { Message::Publish(NotEnoughNitroMessage{}); },
+         [] { Message::Publish(NotEnoughStarLevelResourceMessage{}); }},
+        {"{class: 'offers.ScenarioCompleteTrigger', scenario: 'C3_EventCliked'}",
+         [] { Message::Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(Tutorials::C1_Main), {}}); },
+         [] {
+             AuxiliaryTutorialType type{};
+             FromJson(Json::Parse("\"C3_EventCliked\""), type);
+             Message::Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(type), {}});
+         }},
+        {"{class: 'offers.TimeSkipBoughtAtMiniStoreTrigger'}",
+         [] { Message::Publish(TimeSkipAnalyticMessage("used", 60, "")); },
+         [] { Message::Publish(TimeSkipBoughtAtMiniStoreMessage{}); }},
+        {"{class: 'offers.TimeSkipUsedTrigger'}", [] { Message::Publish(TimeSkipAnalyticMessage("shown", 60, "")); },
+         [] { Message::Publish(TimeSkipAnalyticMessage("used", 60, "")); }},
+    };
+    const auto calls = [](std::string written, const std::function<void()>& action) {
+        std::ranges::replace(written, '\'', '"');
+        const auto trigger = FromJson<ComplexTrigger>(Json::Parse("{triggers: [" + written + "]}"));
+        int count = 0;
+        Lifetime life;
+        trigger.Trigger().Subscribe(life, [&count] { ++count; });
+        action();
+        return count;
+    };
+    for (const auto& one : all) {
+        EXPECT_EQ(calls(one.trigger, one.other), 0) << one.trigger;
+        EXPECT_EQ(calls(one.trigger, one.now), 1) << one.trigger;
+    }
+
+    // In the foundry the hero's level opens places to work.
+    Visit(2);
+    Module(Places::Module_Resource_1).SetLevel(6);
+    for (int i = 0; i < 30; ++i) Module(Places::Module_Resource_1).Property0()->Upgrade();  // which brings a third kiln
+    Pass(1);
+    Module(Places::Module_Canteen).SetLevel(1);
+    const char* locked = "{class: 'offers.ModuleLockedSlotTrigger', cards: ['Cook', 'Welder']}";
+    EXPECT_EQ(calls(locked, [&] { seen(Places::Module_Canteen); }), 0);
+    EXPECT_EQ(calls(locked, [&] { seen(Places::Module_Resource_1); }), 1);
 }
 
 // ---- chains ----

@@ -1,20 +1,37 @@
 #include "engine/content/FieldsJson.h"
+#include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
+#include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
+#include "framework/audio/AudioService.h"
+#include "framework/audio/BackgroundMusicController.h"
+#include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/MessageRouting.h"
 #include "framework/scenarios/Dialogue.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/city/CityEvents.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
+#include "game/offers/AdsOffers.h"
 #include "game/quests/Conditions.h"
 #include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
+#include "game/survivors/Needs.h"
+#include "game/survivors/VirodaAgent.h"
+#include "game/ui/NoInternetPopup.h"
 
 namespace dawn {
 
@@ -42,6 +59,15 @@ protected:
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
     const auto* quests = QuestsController::Current();
+    const auto look = [this](RefContext place) {
+        Open(Screens::ModuleScreen_Built, &Module(place), {.force = true});
+        ui.HideUiElement(Screens::ModuleScreen_Built);
+    };
+    const auto today = Begin(R"({ class: "SessionNumberTrigger", sessionNumber: 1 })");
+    const auto nextTime = Begin(R"({ class: "SessionNumberTrigger", sessionNumber: 2 })");
+    Pass(0.2);
+    EXPECT_FALSE(today);
+    EXPECT_TRUE(nextTime);
     const struct {
         const char* trigger;
         std::function<void()> almost, now;
@@ -75,6 +101,11 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
              ui.HideUiElement(Screens::Store);
          },
          [&] { Open(Screens::Quests); }},
+        {R"("DormScreenClosedTrigger")", [&] { look(Places::Module_Resource_1); },
+         [&] { look(Places::Module_Room_1); }},
+        {R"({ class: "GameModeTrigger", mode: "Battler" })",
+         [] { Message::Publish(LoadGameModeMessage{VirodaMode::Get(), 0}); },
+         [] { Message::Publish(LoadGameModeMessage{BattlerMode::Get(), 0}); }},
     };
     for (const auto& one : all) {
         const auto scenario = Begin(one.trigger);
@@ -104,6 +135,13 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     cutShort->Disable();
     EXPECT_FALSE(Clock().IsPaused());
     EXPECT_FALSE(AgentsController::Current()->Agents()[0]->Brain().ForbidStartingTasks());
+
+    const auto silence = Play(R"({ class: "FadeAudioGroupStep", mute: true, fadeTime: 0.1 }, "NeverTrigger")");
+    Pass(0.3);
+    EXPECT_EQ(AudioMixer::Get().Volume("Music"), AudioMixer::Silence);
+    silence->Disable();
+    Pass(1.5);
+    EXPECT_GT(AudioMixer::Get().Volume("Music"), -30) << "who leaves in the middle still hears music";
 }
 
 TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
@@ -115,6 +153,148 @@ TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
     EXPECT_EQ(Data(Currency::Gems)->Amount(), BigNumber(57));
     Pass(1);
     EXPECT_TRUE(IsTold("tutorial_step"));
+}
+
+// Each leaves something else than it found.
+TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
+    Assets::Get().AddText("marks", R"({ Template: { Marks: { children: {
+        Spot: { position: [-2, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "spot" }] },
+        Sign: { position: [0, 1, -20], with: [{ class: "BubbleTutorialObject", tutorialObjectTag: "sign" }] },
+        Lamp: { with: [{ class: "ToggleTutorialGameObject", tutorialObjectTag: "lamp", enabledWhenTutorial: false }] },
+    } } } })");
+    SceneObject& made = Assets::Get().Find<Template>("Marks")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    const SceneObject &spot = *made.FindBelow("Spot"), &lamp = *made.FindBelow("Lamp");
+    Pass(0.2);
+
+    const auto& survivors = AgentsController::Current()->Agents();
+    for (int i = 0; i < 60 && survivors.Count() < AgentsController::Current()->MaxAgents(); ++i) Pass(1);
+    const auto first = [&survivors]() -> VirodaAgentController& { return *survivors[0]; };
+    const Handle<VirodaAgentController> eldest = survivors[0];
+    const int count = survivors.Count();
+    auto& camera = ServicesRegistry::Get<ICameraController>()->Movement();
+    auto& cycle = *ServicesRegistry::Get<IGameCycle>();
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    int sweating = 0;
+    Lifetime life;
+    Message::Receive<SweatyFaceMessage>().Subscribe(life, [&sweating] { ++sweating; });
+
+    const struct {
+        const char* steps;
+        std::function<bool()> isDone;
+        std::function<void()> before = [] {};
+        double seconds = 0;
+    } all[] = {
+        // people
+        {R"({ class: "SetAgentStatStep", stat: "Food", value: 12, shouldComplain: true })",
+         [&] { return first().Stat(StatType::Food).Value() == 12.f && first().Stat(StatType::Food).IsComplaining(); }},
+        {R"("DehydrateAgentsStep")", [&] { return first().Hydration().IsDehydrated(); },
+         [&] { first().Hydration().SetHydrated(now, now + TimeSpan::FromHours(2), TimeSpan::FromHours(1)); }},
+        {R"({ class: "SetAgentsTiredStep", infos: [[5, 0]] })", [&] { return first().IsTired().Get(); }},
+        {R"({ class: "SetAgentsTiredStep", infos: [[-1, 0]] })", [&] { return !first().IsTired(); }},
+        {R"({ class: "TeleportAgentsStep", infos: [["spot", 0], ["spot", 99]] })",
+         [&] { return Distance(first().GameObject()->Position(), spot.Position()) < 0.1f; }},
+        {R"({ class: "FocusOnAgentStep", duration: 1 })",
+         [&] { return Distance(camera.Owner().Position(), first().GameObject()->Position()) < 3; },
+         [&] { camera.Owner().SetPosition({20, 0, 20}); }, 0.9},
+        {R"({ class: "ShowSweatyFacesStep", delays: [0, 0.1, 0.2] })", [&] { return sweating >= 2; },
+         [&] { sweating = 0; }, 0.5},
+        {R"({ class: "ToggleAgentsBrainStep", isActive: false }, { class: "SetAgentsAnimationStep", infos: [["Happy", 0]] })",
+         [&] { return first().Animator()->CurrentState() == NameHash("Happy"); }, [] {}, 0.3},
+        {R"({ class: "ToggleAgentsBrainStep", isActive: true })",
+         [&] { return !first().Brain().ForbidStartingTasks(); }},
+        {R"("ReplaceAgentStep")", [&] { return survivors[0] != eldest && survivors.Count() == count; }, [] {}, 1},
+        // what is seen and heard
+        {R"({ class: "SetCameraAngleStep", eulers: [0, 33, 0] })",
+         [&] { return std::abs(camera.Owner().LocalRotation().EulerAngles().y - 33) < 0.1f; }},
+        {R"({ class: "ToggleGameObjectStep", tag: "lamp", flag: true })", [&] { return !lamp.IsActive(); }},
+        {R"({ class: "ToggleGameObjectStep", tag: "lamp" })", [&] { return lamp.IsActive(); }},
+        {R"({ class: "FadeAudioGroupStep", groupId: "Music", mute: true, fadeTime: 0.3 })",
+         [] { return AudioMixer::Get().Volume("Music") == AudioMixer::Silence; }, [] {}, 0.5},
+        {R"({ class: "FadeAudioGroupStep", groupId: "Music", fadeTime: 0.3 })",
+         [] { return AudioMixer::Get().Volume("Music") > -30; }, [] {}, 0.5},
+        {R"({ class: "SetBackgroundMusicStep", type: "Aggressive" })",
+         [] { return ServicesRegistry::Get<BackgroundMusicController>()->Type() == MusicType::Aggressive; }},
+        {R"({ class: "ShowMessageStep", message: "{guide.battle}" })",
+         [&] { return ui.IsShowing(Screens::TutorialMessageScreen); }, [] {}, 0.5},
+        {R"({ class: "HideUiStep", uiElementType: "TutorialMessageScreen" })",
+         [&] { return !ui.IsShowing(Screens::TutorialMessageScreen); }, [] {}, 0.5},
+        {R"({ class: "ShowBubbleStep", tutorialObjectTag: "sign", message: "{rocket.2}" })",
+         [] { return CanRead("I can't hear a thing"); }, [] {}, 1},
+        {R"({ class: "HideBubbleStep", tutorialObjectTag: "sign" })", [] { return !CanRead("I can't hear a thing"); },
+         [] {}, 1},
+        // the game around it
+        {R"("SetTutorialBattleStep")", [] { return BattlerMode::Get()->isTutorial; }},
+        {R"("ForbidSaveStep")", [&] { return cycle.IsSaveForbidden(); }},
+        {R"("AllowSaveStep")", [&] { return !cycle.IsSaveForbidden(); }},
+        {R"("RunTimeStep")", [] { return TimeSystem::Get().TimeIsRunning(); }, [] { TimeSystem::Get().PauseTime(); }},
+        {R"({ class: "ToggleTouchGestures", isActive: false })", [] { return !Input::Get().gestures.isOn; }},
+        {R"({ class: "ToggleTouchGestures", isActive: true })", [] { return Input::Get().gestures.isOn; }},
+        {R"({ class: "SetConnectionPopupAvailableStep", available: false })",
+         [] { return !NoInternetPopup::available; }, [] { NoInternetPopup::available = true; }},
+        {R"({ class: "SetConnectionPopupAvailableStep", available: true })", [] { return NoInternetPopup::available; }},
+        {R"({ class: "ToggleAdsFeaturesActive", isActive: false })",
+         [] { return !AdsOfferController::Current()->adsFeaturesActive; }},
+        {R"({ class: "ToggleAdsFeaturesActive", isActive: true })",
+         [] { return AdsOfferController::Current()->adsFeaturesActive.Get(); }},
+        {R"("GenerateAdOfferStep")", [] { return AdsOfferController::Current()->Offer().Get() != nullptr; }},
+        {R"({ class: "SetCurrencyCount", Currency: "Gems", Count: 21 })",
+         [] { return Data(Currency::Gems)->Amount() >= BigNumber(71); }},
+    };
+    for (const auto& one : all) {
+        one.before();
+        EXPECT_FALSE(one.isDone()) << one.steps;
+        Play(one.steps);
+        Pass(one.seconds);
+        EXPECT_TRUE(one.isDone()) << one.steps;
+    }
+}
+
+// They hold a scenario up, and nothing else does.
+TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
+    const auto& survivors = AgentsController::Current()->Agents();
+    const QuestSystem& quests = QuestsController::Current()->Quests();
+    Assets::Get().AddText("bell", "{ Channel: { Bell: {}, Horn: {} } }");
+    const auto ring = [](const char* channel) { Assets::Get().Find<Channel>(channel)->Send(EmptyContextMessage()); };
+    const struct {
+        const char* step;
+        std::function<void()> almost, now;
+    } all[] = {
+        {R"({ class: "WaitForModuleLevel", type: "Module_Food", level: 2 })",
+         [] { Module(Places::Module_Food).SetLevel(1); }, [] { Module(Places::Module_Food).SetLevel(2); }},
+        {R"({ class: "WaitForModuleBuilt", type: "Module_Canteen" })", [] { Module(Places::Module_Food).SetLevel(3); },
+         [] { Module(Places::Module_Canteen).SetLevel(1); }},
+        {R"({ class: "WaitForMessageStep", channel: "Bell" })", [&] { ring("Horn"); }, [&] { ring("Bell"); }},
+        {R"("WaitForDinnerStep")",
+         [&] {
+             Module(Places::Module_Canteen).GetEntity().GetOrAddComponent<CanteenStatus>().dinnersReady =
+                 survivors.Count() - 1;
+         },
+         [&] {
+             Module(Places::Module_Canteen).GetEntity().GetOrAddComponent<CanteenStatus>().dinnersReady =
+                 survivors.Count();
+         }},
+        {R"({ class: "QuestCompletedStep", quest: "C1_Workbench" })",
+         [&] {
+             quests.GetQuest([](const Quest& one) { return one.Info().Name() != "C1_Workbench"; })->ForceComplete();
+         },
+         [&] {
+             quests.GetQuest([](const Quest& one) { return one.Info().Name() == "C1_Workbench"; })->ForceComplete();
+         }},
+        {R"("WaitForNoAgentsTired")", [&] { survivors[0]->ToggleTired(-1); }, [&] { survivors[1]->ToggleTired(-1); }},
+    };
+    survivors[0]->ToggleTired(50);
+    survivors[1]->ToggleTired(50);
+    for (const auto& one : all) {
+        const auto scenario = Play(one.step);
+        ASSERT_TRUE(scenario) << one.step;
+        one.almost();
+        Pass(0.2);
+        EXPECT_TRUE(scenario) << one.step;
+        one.now();
+        Pass(0.2);
+        EXPECT_FALSE(scenario) << one.step;
+    }
 }
 
 // Somebody comes for a scene, walks to his place and goes again.

@@ -316,10 +316,14 @@ void ChestMechanicController::Grant(const ChestOpeningResult& result, const Curr
 }
 
 const SingleCurrencyInstance* ChestMechanicController::GetGemPrice(const ChestConfig& chest) const {
-    const ChestPrices* prices = settings->GetPrices(chest);
-    if (!prices) return nullptr;
-    auto found = std::ranges::find(prices->x1PriceList, Currency::Gems, &SingleCurrencyInstance::type);
-    return found == prices->x1PriceList.end() ? nullptr : &*found;
+    if (const ChestPrices* prices = settings->GetPrices(chest)) {
+        auto found = std::ranges::find(prices->x1PriceList, Currency::Gems, &SingleCurrencyInstance::type);
+        if (found != prices->x1PriceList.end()) return &*found;
+    }
+    if (chest.gemsCost < 0) return nullptr;
+    static SingleCurrencyInstance own;  // until somebody asks for the next one
+    own = SingleCurrencyInstance(Currency::Gems, chest.gemsCost);
+    return &own;
 }
 
 bool ChestMechanicController::TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const {

@@ -80,7 +80,9 @@ void ChestClaimPanel::Describe(Fields& fields) { FIELDS(timerLeft, claimButton, 
 
 void ChestPricesPanel::OnShow(StoreChestConfig& config) {
     const ChestPrices* prices = Chests().Settings().GetPrices(config);
-    if (!prices) return Hide(TransitionMode::Force);
+    if (!prices && config.gemsCost < 0) return Hide(TransitionMode::Force);
+    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &config] { UpdateView(config); });
+    if (!prices) return;
     for (const auto* list : {&prices->x1PriceList, &prices->x5PriceList}) {
         for (const SingleCurrencyInstance& price : *list) {
             price.CurrencyChangedSub().Subscribe(showing, [this, &config] { UpdateView(config); });
@@ -89,7 +91,9 @@ void ChestPricesPanel::OnShow(StoreChestConfig& config) {
 }
 
 void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
-    const ChestPrices& prices = *Chests().Settings().GetPrices(config);
+    static const ChestPrices none;
+    const ChestPrices* listed = Chests().Settings().GetPrices(config);
+    const ChestPrices& prices = listed ? *listed : none;
     auto find = [](const std::vector<SingleCurrencyInstance>& list, auto fits) {
         const auto found = std::ranges::find_if(list, fits);
         return found == list.end() ? nullptr : &*found;
@@ -98,6 +102,7 @@ void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
     const auto* five =
         find(prices.x5PriceList, [&](const auto& price) { return !isInGems(price) && price.CanSpend(); });
     const auto* one = find(prices.x1PriceList, [&](const auto& price) { return isInGems(price) || price.CanSpend(); });
+    if (!one) one = Chests().GetGemPrice(config);
     ShowPrice(*buyButton, config, five ? five : one, five ? 5 : 1);
     ShowPrice(*buyFiveButton, config, find(prices.x5PriceList, isInGems), 5);
 }

@@ -115,6 +115,20 @@ TEST_F(MergeScreenTest, TheNextCustomerNeedNotWaitForTheFirst) {
         EXPECT_TRUE(panel->Context().GetShared<OrdersChainModel>()->IsActive()) << "others have come";
 }
 
+TEST_F(MergeScreenTest, OneCustomerFollowsEachWhoWasServed) {
+    std::vector<OrdersChainModel*> there;
+    for (const auto& chain : Service().ClientOrders()->Chains()) {
+        if (chain->IsActive()) there.push_back(chain.get());
+    }
+    ASSERT_GE(there.size(), 2u);
+    for (const OrderGoalModel& goal : there[0]->CurrentOrder()->Goals())
+        Bring(goal.element->Group().ID(), goal.element->Grade());
+    for (size_t i = 1; i < there.size(); ++i) there[i]->Deactivate();
+    ASSERT_TRUE(there[0]->TryCompleteCurrentOrder(nullptr));
+    EXPECT_EQ(
+        std::ranges::count_if(Service().ClientOrders()->Chains(), [](const auto& one) { return one->IsActive(); }), 1);
+}
+
 TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
     MergeTwoScreen::Current()->ForceUnlockStorage();
     Pass(1);

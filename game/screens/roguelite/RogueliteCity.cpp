@@ -1,5 +1,8 @@
 #include "game/screens/roguelite/RogueliteCity.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
@@ -260,6 +263,13 @@ void EventRogueliteMilestonesScreen::Refresh() {
     }
     milestonesLayout->ShowAll(models);
     milestonesLayout->Reveal(current);
+    if (!models.empty()) {
+        const BigNumber first = all[0]->info.requirement.amount, end = models.back().next;
+        startProgressBar->SetValue(std::clamp((income / first).AsFloat(), 0.0f, 1.0f));
+        // There is no end to it, so it fills ever more slowly.
+        const float beyond = income > end ? ((income - end) / (BigNumber::MaxInt - end)).AsFloat() : 0;
+        endProgressBar->SetValue(std::sqrt(std::clamp(beyond, 0.0f, 1.0f)));
+    }
     std::vector<FinalRewardContext> types;
     for (auto type : {FinalRewardType::Gold, FinalRewardType::Silver, FinalRewardType::Bronze}) {
         types.push_back({Run().CurrentDifficultyIndex(), type,
@@ -269,7 +279,7 @@ void EventRogueliteMilestonesScreen::Refresh() {
 }
 
 void EventRogueliteMilestonesScreen::Describe(Fields& fields) {
-    FIELDS(timeLeft, incomeText, finalRewards, milestonesLayout);
+    FIELDS(timeLeft, incomeText, finalRewards, milestonesLayout, startProgressBar, endProgressBar);
 }
 
 // ---- skills ----

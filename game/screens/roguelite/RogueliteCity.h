@@ -141,6 +141,7 @@ public:
     Handle<Label> incomeText;
     Handle<PanelsGrid<RogueliteFinalRewardPanel>> finalRewards;
     Handle<PanelsLayout<RogueliteMilestonePanel>> milestonesLayout;
+    Handle<ProgressBar> startProgressBar, endProgressBar;  // up to the first milestone, and past the last one
     void Describe(Fields& fields) override;
 
 protected:

@@ -46,7 +46,11 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         SolidPicture* picture;
     };
     if (++frame % 60 == 0) {
-        std::erase_if(all, [this](const auto& entry) { return frame - entry.second.lastUse > 900; });
+        // Small ones stay for a while, those of a battle only for a motion or two.
+        std::erase_if(all, [this](const auto& entry) {
+            const auto pixels = static_cast<int64_t>(entry.second.body.pixels.size());
+            return frame - entry.second.lastUse > std::clamp<int64_t>(10'000'000 / (pixels + 1), 120, 900);
+        });
         std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
     }
     std::vector<Missing> missing;

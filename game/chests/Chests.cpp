@@ -245,6 +245,10 @@ void ChestMechanicController::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<ChestsStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     RewardItemProvider::Get().Register(UntilDisabled(e), *this);
+    // What a game that ends would still have shown is not for the next one.
+    UntilDisabled(e).Add(Subscription([] {
+        while (ChestResults::Get().TakeNext()) continue;
+    }));
     for (auto* timer : {&status->freeChestTimer, &status->totemChestTimer}) {
         std::shared_ptr<SimpleTimer> saved = *timer;
         if (saved && saved->IsActive()) saved->Restart(UntilDisabled(e), [timer] { *timer = nullptr; });
@@ -347,7 +351,10 @@ void ChestResults::Show(std::shared_ptr<const ChestOpeningResult> result) {
     isOpening = true;
     UiManager::Get().ShowUiElement(
         Screens::ChestOpenScreen, {},
-        {.force = true, .persistent = true, .callback = [this](UIElementBase*) { isOpening = false; }});
+        {.force = true,
+         .persistent = true,
+         .condition = [this] { return !waiting.empty() && ServicesRegistry::Get<ICardCollectionForRewards>(); },
+         .callback = [this](UIElementBase*) { isOpening = false; }});
 }
 
 std::shared_ptr<const ChestOpeningResult> ChestResults::TakeNext() {

@@ -63,6 +63,17 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
 }
 
+TEST_F(TruckTest, AChestOwedWhenTheGameWasClosedOpensInTheNextOne) {
+    ASSERT_TRUE(Truck().TryUpgrade());
+    Truck().OnAfterUpgrade();
+    Data(Currency::Gears)->Add(10);
+    ASSERT_TRUE(Truck().TryUpgrade());  // its reward is a chest
+    ASSERT_TRUE(ServicesRegistry::Get<IGameCycle>()->TrySaveNow());
+    Restart();
+    Pass(10);
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
+}
+
 TEST_F(TruckTest, TheCameraComesToItFromTheRoad) {
     Tap("TravelTruckButton");
     Pass(2);

@@ -95,7 +95,7 @@ protected:
         RegisterModels(Types::Get());  // of which signs are made
         RegisterCanvas(Types::Get());
         RegisterLocalization(Types::Get());
-        RegisterUi(Types::Get());
+        RegisterWholeUi(Types::Get());
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");
         Assets::Get().AddFolder("content/layouts");

@@ -5,6 +5,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/workers/Workers.h"
+#include "player/paint/Figures.h"
 #include "player/paint/Pictures.h"
 
 namespace dawn {
@@ -21,13 +22,7 @@ Pose PoseOf(const Moment& moment) {
     return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(FramesOf(*moment.motion)));
 }
 
-int SidesFor(float pixelsPerMetre) {
-    return pixelsPerMetre < 50    ? 6
-           : pixelsPerMetre < 75  ? 8
-           : pixelsPerMetre < 130 ? 14
-           : pixelsPerMetre < 350 ? 24
-                                  : 36;
-}
+constexpr float NearFrom = 75;  // pixels a metre, from which on one sees eyes
 
 }  // namespace
 
@@ -78,8 +73,9 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const Missing& one = missing[i];
         View its = view;
         its.scale = one.scale;
-        const Mesh mesh = one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, SidesFor(its.scale));
-        *one.picture = DrawSolid(mesh, one.turn, its, {.reach = 0.35f});
+        *one.picture =
+            DrawFigure(one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, its.scale >= NearFrom),
+                       one.turn, its, {.reach = 0.35f});
         one.picture->lastUse = frame;
     };
     if (isSharp) Share(missing.size(), draw);
@@ -108,17 +104,16 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     const bool isWhole = height > width * 5 / 4 || figure.kind != FigureKind::Person;
     // Tools would cover the face.
-    const Mesh mesh =
-        figure.Build(pose, FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
+    const float pixelsPerMetre = isWhole ? high / 2 : std::min(wide, high) / 0.9f;
+    const std::vector<BodyPart> shapes = figure.Build(pose, FigureTool::None, pixelsPerMetre >= NearFrom, isWhole);
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
-    const Mesh still = figure.Build({}, FigureTool::None, 6, isWhole);
     const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.6f : 0.8f) * figure.height;
     Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
     const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians),
                 turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
-    for (const Mesh::Triangle& triangle : still.triangles) {
-        for (Vector3 p : triangle.corners) {
+    for (const BodyPart& shape : figure.Build({}, FigureTool::None, false, isWhole)) {
+        for (Vector3 p : shape.Corners()) {
             if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.5f)) continue;
             const Vector2 at = view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin});
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};
@@ -131,8 +126,9 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
     const Area window{left, top, left + width, top + height};
-    const SolidPicture picture = DrawSolid(
-        mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
+    const SolidPicture picture =
+        DrawFigure(shapes, Sideways + TurnedBy, view,
+                   {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
     Bitmap result(width, height);
     if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
     return result;

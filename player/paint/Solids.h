@@ -32,6 +32,13 @@ struct Finish {
     Area window{-1 << 20, -1 << 20, 1 << 20, 1 << 20};  // what is needed of it, in pixels from its own origin
 };
 
+// Where the sun stands, and what its picture has to the right and above.
+inline const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
+inline const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
+// How a colour looks on a surface that faces there, so high above the ground: as far as the sun reaches it, and as
+// other things hide the sky.
+Color InLight(Color color, Vector3 normal, float height, float sun, float hidden);
+
 // With lights and shadows. `turn` is around the upright axis, in degrees.
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});
 // From above at a corner, as the city is seen, filling a picture of that size. On all processors, for those who wait.

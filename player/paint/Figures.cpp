@@ -18,6 +18,11 @@ using Floats8 = float __attribute__((vector_size(32)));
 using Ints8 = int32_t __attribute__((vector_size(32)));
 constexpr int Step = 8;
 
+template <class Number>
+struct Span {
+    Number first, last;
+};
+
 int Ceil(float value) { return -Floor(-value); }
 
 // A shape from one side. In its own coordinates a ball has a radius of 1, and a cone a height of 1.
@@ -34,6 +39,7 @@ struct Seen {
 
     Seen(const BodyPart& shape, const View& view);
     bool IsVisible() const { return right > left; }
+    Span<float> Reach(float fromY) const;
     Vector3 At(float fromX, float fromY, float fromDepth) const {
         return perX * fromX + perY * fromY + perDepth * fromDepth;
     }
@@ -115,13 +121,38 @@ Seen::Seen(const BodyPart& shape, const View& view)
     }
 }
 
+// Between which pixels the bow of a row is above 0.
+INLINED Span<float> Seen::Reach(float fromY) const {
+    float bend, half, start;  // bend * x² + 2 * half * x + start
+    if (kind == BodyPart::Kind::Ball) {
+        bend = -bowXX;
+        half = -bowXY * fromY / 2;
+        start = bow - bowYY * fromY * fromY;
+    } else if (kind == BodyPart::Kind::Cone) {
+        const Vector3 from = perY * fromY;
+        const float wide = radius + grows * from.y, wideX = grows * perX.y;
+        const float middle = perDepth.x * from.x + perDepth.z * from.z - grows * perDepth.y * wide,
+                    middleX = perDepth.x * perX.x + perDepth.z * perX.z - grows * perDepth.y * wideX;
+        bend = middleX * middleX - square * (perX.x * perX.x + perX.z * perX.z - wideX * wideX);
+        half = middle * middleX - square * (from.x * perX.x + from.z * perX.z - wide * wideX);
+        start = middle * middle - square * (from.x * from.x + from.z * from.z - wide * wide);
+    } else {
+        return {left, right};
+    }
+    if (bend > -1e-12f) return {left, right};
+    const float under = half * half - bend * start;
+    if (under <= 0) return {0, 0};
+    const float reach = std::sqrt(under) / -bend, middle = x - half / bend;
+    return {std::max(left, middle - reach), std::min(right, middle + reach)};
+}
+
 // Which shape is seen in each pixel, and how far away.
 struct Sight {
     Area area;
     int stride = 0;
     std::vector<float> depths;
     std::vector<int32_t> shapes;
-    std::vector<std::pair<int, int>> filled;  // of each row
+    std::vector<Span<int>> filled;  // of each row
 
     void Begin(const Area& next) {
         area = next;
@@ -135,7 +166,6 @@ struct Sight {
         return static_cast<size_t>(y - area.top) * static_cast<size_t>(stride) + static_cast<size_t>(x - area.left);
     }
     bool Has(int x, int y) const { return x >= area.left && y >= area.top && x < area.right && y < area.bottom; }
-    void Add(const Seen& seen, int32_t shape);
 };
 
 // ---- rows, eight pixels at once ----
@@ -156,38 +186,40 @@ constexpr Floats8 Rising{0, 1, 2, 3, 4, 5, 6, 7};
 
 INLINED void TakeRoot(Floats8& value) { value = __builtin_elementwise_sqrt(value > 0 ? value : Floats8{}); }
 
-// From the pixel `x` on, whose middle is that far aside from that of the shape.
-FOR_EACH_PROCESSOR void AddRow(const Seen& seen, float fromX, float fromY, int count, float* depths, int32_t* shapes,
-                               int32_t shape) {
-    const Vector3 start = seen.perX * fromX + seen.perY * fromY;
+// A row of so many pixels. The first one is that far from the middle of the part.
+template <BodyPart::Kind Kind>
+INLINED void AddRow(const Seen& seen, float fromX, float fromY, int count, float* depths, int32_t* parts,
+                    int32_t part) {
+    const Vector3 start = seen.perX * fromX + seen.perY * fromY, ray = seen.perDepth, perX = seen.perX;
+    const float bow = seen.bow - seen.bowYY * fromY * fromY, bowX = seen.bowXY * fromY, bowXX = seen.bowXX,
+                slantX = seen.slantX, far = seen.depth + seen.slantY * fromY;
+    const float radius = seen.radius, grows = seen.grows, square = seen.square, inSquare = 1 / square;
+    const bool isTurned = seen.isTurned;
     for (int i = 0; i < count; i += Step) {
-        const Floats8 along = Rising + static_cast<float>(i), aside = along + fromX;
+        const Floats8 along = Rising + static_cast<float>(i);
         Floats8 depth;
-        Ints8 isThere;
-        if (seen.kind == BodyPart::Kind::Ball) {
-            const Floats8 bow =
-                seen.bow - seen.bowYY * fromY * fromY - aside * (seen.bowXY * fromY + seen.bowXX * aside);
-            isThere = bow >= 0;
-            Floats8 root = bow;
+        Ints8 isThere = along < static_cast<float>(count);
+        if constexpr (Kind == BodyPart::Kind::Ball) {
+            const Floats8 aside = along + fromX;
+            Floats8 root = bow - aside * (bowX + bowXX * aside);
+            isThere &= root >= 0;
             TakeRoot(root);
-            depth = seen.slantX * aside + seen.slantY * fromY - root;
+            depth = far + slantX * aside - root;
         } else {
-            const Floats8 x = start.x + seen.perX.x * along, y = start.y + seen.perX.y * along,
-                          z = start.z + seen.perX.z * along;
-            const Vector3 ray = seen.perDepth;
-            if (seen.kind == BodyPart::Kind::Cone) {
-                const Floats8 wide = seen.radius + seen.grows * y;
-                const Floats8 half = ray.x * x + ray.z * z - seen.grows * ray.y * wide;
-                const Floats8 bow = half * half - seen.square * (x * x + z * z - wide * wide);
-                Floats8 root = bow;
+            const Floats8 x = start.x + perX.x * along, y = start.y + perX.y * along, z = start.z + perX.z * along;
+            if constexpr (Kind == BodyPart::Kind::Cone) {
+                const Floats8 wide = radius + grows * y;
+                const Floats8 half = ray.x * x + ray.z * z - grows * ray.y * wide;
+                Floats8 root = half * half - square * (x * x + z * z - wide * wide);
+                isThere &= root >= 0;
                 TakeRoot(root);
-                depth = (seen.isTurned ? root - half : -half - root) / seen.square;
+                depth = (isTurned ? root - half : -half - root) * inSquare;
                 const Floats8 height = y + ray.y * depth;
-                isThere = (bow >= 0) & (height >= 0) & (height <= 1);
-            } else if (seen.kind == BodyPart::Kind::Ring) {
+                isThere &= (height >= 0) & (height <= 1);
+            } else if constexpr (Kind == BodyPart::Kind::Ring) {
                 depth = -y / ray.y;
                 const Floats8 atX = x + ray.x * depth, atZ = z + ray.z * depth, away = atX * atX + atZ * atZ;
-                isThere = (away <= seen.radius * seen.radius) & (away >= seen.grows * seen.grows);
+                isThere &= (away <= radius * radius) & (away >= grows * grows);
             } else {
                 Floats8 leaves{};
                 leaves += Nowhere;
@@ -201,34 +233,37 @@ FOR_EACH_PROCESSOR void AddRow(const Seen& seen, float fromX, float fromY, int c
                 pass(x, ray.x);
                 pass(y, ray.y);
                 pass(z, ray.z);
-                isThere = depth <= leaves;
+                isThere &= depth <= leaves;
             }
+            depth += seen.depth;
         }
-        Keep(depths + i, shapes + i, depth + seen.depth, isThere & (along < static_cast<float>(count)), shape);
+        Keep(depths + i, parts + i, depth, isThere, part);
     }
 }
 
-void Sight::Add(const Seen& seen, int32_t shape) {
-    if (!seen.IsVisible()) return;
+template <BodyPart::Kind Kind>
+INLINED void AddRows(const Seen& seen, Sight& to, int32_t part) {
+    const Area area = to.area;
     const int top = std::max(area.top, Floor(seen.top)), bottom = std::min(area.bottom, Ceil(seen.bottom));
     for (int y = top; y < bottom; ++y) {
         const float fromY = static_cast<float>(y) + 0.5f - seen.y;
-        float first = seen.left, last = seen.right;
-        if (seen.kind == BodyPart::Kind::Ball) {  // where its bow is above 0
-            const float half = seen.bowXY * fromY / 2, room = seen.bow - seen.bowYY * fromY * fromY;
-            const float under = half * half + seen.bowXX * room;
-            if (under <= 0) continue;
-            const float reach = std::sqrt(under) / seen.bowXX, middle = seen.x - half / seen.bowXX;
-            first = std::max(first, middle - reach);
-            last = std::min(last, middle + reach);
-        }
-        const int from = std::max(area.left, Floor(first)), to = std::min(area.right, Ceil(last) + 1);
-        if (from >= to) continue;
-        auto& [begin, end] = filled[static_cast<size_t>(y - area.top)];
-        begin = std::min(begin, from - area.left);
-        end = std::max(end, to - area.left);
-        AddRow(seen, static_cast<float>(from) + 0.5f - seen.x, fromY, to - from, &depths[At(from, y)],
-               &shapes[At(from, y)], shape);
+        const auto [first, last] = seen.Reach(fromY);
+        const int from = std::max(area.left, Floor(first)), end = std::min(area.right, Ceil(last) + 1);
+        if (first >= last || from >= end) continue;
+        auto& filled = to.filled[static_cast<size_t>(y - area.top)];
+        filled = {std::min(filled.first, from - area.left), std::max(filled.last, end - area.left)};
+        const size_t at = to.At(from, y);
+        AddRow<Kind>(seen, static_cast<float>(from) + 0.5f - seen.x, fromY, end - from, to.depths.data() + at,
+                     to.shapes.data() + at, part);
+    }
+}
+
+FOR_EACH_PROCESSOR void AddPart(const Seen& seen, Sight& to, int32_t part) {
+    switch (seen.kind) {
+        case BodyPart::Kind::Ball: return AddRows<BodyPart::Kind::Ball>(seen, to, part);
+        case BodyPart::Kind::Cone: return AddRows<BodyPart::Kind::Cone>(seen, to, part);
+        case BodyPart::Kind::Ring: return AddRows<BodyPart::Kind::Ring>(seen, to, part);
+        case BodyPart::Kind::Box: return AddRows<BodyPart::Kind::Box>(seen, to, part);
     }
 }
 
@@ -277,7 +312,9 @@ private:
     }
     static void Look(const std::vector<Seen>& all, const Area& area, Sight& sight) {
         sight.Begin(area);
-        for (size_t i = 0; i < all.size(); ++i) sight.Add(all[i], static_cast<int32_t>(i));
+        for (size_t i = 0; i < all.size(); ++i) {
+            if (all[i].IsVisible()) AddPart(all[i], sight, static_cast<int32_t>(i));
+        }
     }
 
     Vector3 NormalAt(int32_t number, Vector3 own) const {
@@ -332,25 +369,34 @@ private:
         return sum / static_cast<float>(std::size(around));
     }
 
-    // How much of the sky is hidden from a place by what stands around it.
-    float Hidden(int x, int y, Vector3 normal, float scale) const {
-        const Vector3 facing{Dot(normal, view.right), Dot(normal, view.up), Dot(normal, view.forward)};
-        static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
-                                             {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
-                                             {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
-        const float pixel = 1 / scale, depth = rough.depths[rough.At(x, y)], reach = finish.reach;
-        float hidden = 0;
-        for (Vector2 to : around) {
-            const int dx = Floor(to.x * reach * scale + 0.5f), dy = Floor(to.y * reach * scale + 0.5f);
-            if (!rough.Has(x + dx, y + dy)) continue;
-            const float there = rough.depths[rough.At(x + dx, y + dy)];
-            if (there > 1e8f) continue;
-            const Vector3 way{static_cast<float>(dx) * pixel, -static_cast<float>(dy) * pixel, there - depth};
-            const float distance = way.Length() + 1e-4f;
-            if (distance > 2 * reach) continue;
-            hidden += std::max(0.0f, Dot(way, facing) / distance - 0.08f) * (1 - distance / (2 * reach));
+    // Where to look for what hides the sky.
+    void ChooseTaps(float scale) {
+        static constexpr Vector2 around[Taps] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
+                                                 {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
+                                                 {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
+        for (size_t i = 0; i < Taps; ++i) {
+            const int x = Floor(around[i].x * finish.reach * scale + 0.5f),
+                      y = Floor(around[i].y * finish.reach * scale + 0.5f);
+            taps[i] = y * rough.stride + x;
+            tapsX[i / 4][i % 4] = static_cast<float>(x) / scale;
+            tapsY[i / 4][i % 4] = static_cast<float>(-y) / scale;
         }
-        return std::min(1.0f, hidden * 3.2f / static_cast<float>(std::size(around)));
+    }
+    // How much of the sky is hidden from a place by what stands around it.
+    float Hidden(size_t at, Vector3 normal) const {
+        const float x = Dot(normal, view.right), y = Dot(normal, view.up), z = Dot(normal, view.forward);
+        const float* depth = &rough.depths[at];
+        Floats sum{};
+        for (size_t i = 0; i < Taps / 4; ++i) {
+            const int* four = &taps[i * 4];
+            const Floats away = Floats{depth[four[0]], depth[four[1]], depth[four[2]], depth[four[3]]} - *depth;
+            const Floats distance =
+                __builtin_elementwise_sqrt(tapsX[i] * tapsX[i] + tapsY[i] * tapsY[i] + away * away) + 1e-4f;
+            const Floats above = (tapsX[i] * x + tapsY[i] * y + away * z) / distance - 0.08f,
+                         near = 1 - distance / (2 * finish.reach);
+            sum += (above > 0) & (near > 0) ? above * near : Floats{};
+        }
+        return std::min(1.0f, (sum[0] + sum[1] + sum[2] + sum[3]) * 3.2f / Taps);
     }
 
     // Light changes slowly: it is found for one pixel of many, and spread from there.
@@ -360,8 +406,13 @@ private:
         from.scale /= static_cast<float>(step);
         const std::vector<Seen> all = SeeAll(from);
         const auto down = [this](int value) { return Floor(static_cast<float>(value) / static_cast<float>(step)); };
-        Look(all, {down(area.left) - 1, down(area.top) - 1, down(area.right) + 2, down(area.bottom) + 2}, rough);
-        lights.resize(rough.depths.size());
+        const int margin = CeilToInt(finish.reach * from.scale) + 2;
+        Look(all,
+             {down(area.left) - margin, down(area.top) - margin, down(area.right) + margin, down(area.bottom) + margin},
+             rough);
+        ChooseTaps(from.scale);
+        suns.assign(rough.depths.size(), 0);
+        hidden.assign(rough.depths.size(), 0);
         for (int y = rough.area.top; y < rough.area.bottom; ++y) {
             const auto [first, last] = rough.filled[static_cast<size_t>(y - rough.area.top)];
             for (int x = rough.area.left + first; x < std::min(rough.area.left + last, rough.area.right); ++x) {
@@ -374,8 +425,8 @@ private:
                 const Vector3 normal = NormalAt(shape, seen.At(place.x - seen.x, place.y - seen.y, depth - seen.depth));
                 const Vector3 p =
                     view.right * (place.x / from.scale) - view.up * (place.y / from.scale) + view.forward * depth;
-                lights[at] = {Dot(normal, ToSun) > -0.2f ? SunOn(p + normal * bias) : 0,
-                              Hidden(x, y, normal, from.scale)};
+                suns[at] = Dot(normal, ToSun) > -0.2f ? SunOn(p + normal * bias) : 0;
+                hidden[at] = Hidden(at, normal);
             }
         }
     }
@@ -384,21 +435,16 @@ private:
         const int x = Floor(at.x), y = Floor(at.y);
         const float u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
         const size_t first = rough.At(x, y), next = static_cast<size_t>(rough.stride);
-        Light sum;
-        float all = 1e-6f;
-        const auto add = [&](size_t from, float share) {
-            const float apart = std::abs(rough.depths[from] - depth);
-            if (apart > 1e8f) return;
-            const float much = (share + 1e-3f) / (1 + apart * apart * 2000);
-            sum.sun += lights[from].sun * much;
-            sum.hidden += lights[from].hidden * much;
-            all += much;
+        const Floats shares{(1 - u) * (1 - v), u * (1 - v), (1 - u) * v, u * v};
+        const std::array<size_t, 4> from{first, first + 1, first + next, first + next + 1};
+        const auto all = [&from](const std::vector<float>& values) {
+            return Floats{values[from[0]], values[from[1]], values[from[2]], values[from[3]]};
         };
-        add(first, (1 - u) * (1 - v));
-        add(first + 1, u * (1 - v));
-        add(first + next, (1 - u) * v);
-        add(first + next + 1, u * v);
-        return {sum.sun / all, sum.hidden / all};
+        // What lies elsewhere has another light.
+        const Floats apart = all(rough.depths) - depth, much = (shares + 1e-3f) / (1 + apart * apart * 2000);
+        const auto sum = [](Floats four) { return four[0] + four[1] + four[2] + four[3]; };
+        const float whole = sum(much) + 1e-20f;
+        return {sum(all(suns) * much) / whole, sum(all(hidden) * much) / whole};
     }
 
     void DrawBody(SolidPicture& result) {
@@ -525,16 +571,21 @@ private:
         }
         Bitmap both = falls.Silhouette(Color::Hex(0x1C1530, 0.44f), soft);
         Brush(both).Draw(stands.Silhouette(Color::Hex(0x1C1420, 0.4f), wide), 0, 0);
-        result.shadowX = left * grown;
-        result.shadowY = top * grown;
-        if (grown == 1) {
-            result.shadow = std::move(both);
-            return;
+        Area dark{both.width, both.height, 0, 0};
+        for (int y = 0; y < both.height; ++y) {
+            for (int x = 0; x < both.width; ++x) {
+                if (both.Row(y)[x] >> 24 < 4) continue;
+                dark = {std::min(dark.left, x - 1), std::min(dark.top, y), std::max(dark.right, x + 2), y + 1};
+            }
         }
-        result.shadow = Bitmap(both.width * grown, both.height * grown);
+        dark = Area{dark.left, dark.top - 1, dark.right, dark.bottom + 1}.And({0, 0, both.width, both.height});
+        if (dark.IsEmpty()) return;
+        result.shadowX = (left + dark.left) * grown;
+        result.shadowY = (top + dark.top) * grown;
+        result.shadow = Bitmap(dark.Width() * grown, dark.Height() * grown);
+        const auto reach = [grown](int pixels) { return static_cast<float>(pixels * grown); };
         Brush(result.shadow)
-            .Draw(both, {}, {static_cast<float>(result.shadow.width), 0},
-                  {0, static_cast<float>(result.shadow.height)});
+            .Draw(both, {-reach(dark.left), -reach(dark.top)}, {reach(both.width), 0}, {0, reach(both.height)});
     }
 
     std::vector<BodyPart> shapes;
@@ -544,7 +595,10 @@ private:
     const float bias = std::min(0.05f, finish.reach * 0.05f);  // so that nothing shades itself
     std::vector<Seen> fine;
     Sight sun, rough;
-    std::vector<Light> lights;  // of each pixel of the rough sight
+    static constexpr size_t Taps = 12;
+    std::array<int, Taps> taps;
+    std::array<Floats, Taps / 4> tapsX, tapsY;
+    std::vector<float> suns, hidden;  // the light in each pixel of the rough sight
     float sunScale = 1;
     int step = 1;
 };

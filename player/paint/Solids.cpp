@@ -437,17 +437,6 @@ private:
 
 }  // namespace
 
-Color InLight(Color color, Vector3 normal, float height, float sun, float hidden) {
-    const float direct = std::max(Dot(normal, ToSun), 0.0f) * sun;
-    // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
-    const float low = normal.y > 0.9f ? 1 : Lerp(0.82f, 1, height / 2.5f);
-    const float sky = (0.66f + 0.34f * normal.y) * low * (1 - 0.75f * hidden);
-    const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
-    return {color.r * (0.58f * sky + 0.7f * direct + 1.1f * sand),
-            color.g * (0.6f * sky + 0.64f * direct + 0.9f * sand),
-            color.b * (0.68f * sky + 0.52f * direct + 0.65f * sand), color.a};
-}
-
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish) {
     return SolidPainter(mesh, turn, view, finish).Draw();
 }

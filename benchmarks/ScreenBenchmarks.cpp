@@ -4,15 +4,16 @@
 #include <numeric>
 
 #include "engine/base/Types.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/resources/ResourceScreens.h"
 
 namespace dawn {
@@ -50,7 +51,8 @@ struct Prepared {
         RegisterGraphics(Types::Get());
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
-        RegisterUi(Types::Get());
+        RegisterBinding(Types::Get());
+        RegisterWholeUi(Types::Get());
         AddScreen<ManyNamesScreen>(Types::Get(), Screens::Store);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");

@@ -1,11 +1,16 @@
 library(framework/ui
   REGISTERS Ui
   USES
-    engine/canvas
-    engine/models
+    engine/binding
     framework/assets
     framework/core
     framework/input
-    framework/localization
-    framework/time
-  TEST_USES engine/host)
+  TEST_USES
+    engine/host
+    engine/models
+    framework/ui/buttons
+    framework/ui/lists
+    framework/ui/motions
+    framework/ui/popups
+    framework/ui/skins
+    framework/ui/values)

@@ -1,22 +1,22 @@
 #include "engine/templates/Template.h"
-#include "framework/ui/ArrowOptionsPanel.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/Confirmation.h"
-#include "framework/ui/Curtain.h"
 #include "framework/ui/Highlight.h"
-#include "framework/ui/MessageSenders.h"
-#include "framework/ui/Motions.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
-#include "framework/ui/Scrolling.h"
-#include "framework/ui/Shapes.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TabScroll.h"
-#include "framework/ui/TechMessages.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/buttons/ArrowOptionsPanel.h"
+#include "framework/ui/buttons/MessageSenders.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/lists/Scrolling.h"
+#include "framework/ui/lists/TabScroll.h"
+#include "framework/ui/motions/Curtain.h"
+#include "framework/ui/motions/Motions.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/popups/TechMessages.h"
+#include "framework/ui/skins/Shapes.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 
 namespace dawn {
 
@@ -122,7 +122,8 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
     EXPECT_EQ(Names(), "Anna Boris ");
     Pass();
-    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - around.top, 1);
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(),
+                view.Owner().Rect()->WorldRect().Top() - around.top, 1);
 }
 
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {

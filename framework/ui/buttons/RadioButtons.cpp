@@ -1,0 +1,73 @@
+#include "framework/ui/buttons/RadioButtons.h"
+
+#include <algorithm>
+
+#include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/canvas/Widgets.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/buttons/MessageSenders.h"
+
+namespace dawn {
+
+void RadioButton::SetSelected(bool selected) {
+    isSelected = selected;
+    UpdateState();
+    Widgets::SetLook(Owner(), selected ? "TabOn" : "Tab");
+    Owner().GetOrAdd<LayoutElement>().least.y = selected ? 104 : 82;
+}
+
+void RadioButtonsGroup::OnWake() {
+    if (radioButtons.empty()) {
+        for (auto* button : Owner().GetAllHereAndBelow<RadioButton>(true)) radioButtons.emplace_back(button);
+    }
+    for (const Handle<RadioButton>& button : radioButtons) Listen(*button);
+    // They stand on one line, and the chosen one is the highest.
+    if (auto* row = Owner().Get<LayoutGroup>(); row && row->kind == LayoutKind::Row) {
+        row->align = {0.5f, 0};
+        row->stretches = false;
+        row->spacing.x = 10;
+    }
+}
+
+void RadioButtonsGroup::Listen(RadioButton& button) {
+    button.Clicks().Subscribe(UntilDestroyed(), [this, clicked = Handle<RadioButton>(&button)] {
+        if (clicked->IsSelected()) return;
+        const auto place = std::ranges::find(radioButtons, clicked);
+        if (place == radioButtons.end()) return;
+        SetActiveButton(static_cast<int>(place - radioButtons.begin()));
+        selected.Emit(current);
+    });
+}
+
+void RadioButtonsGroup::SetCaptions(const std::vector<std::string>& captions) {
+    WakeNow();
+    while (radioButtons.size() < captions.size()) {
+        auto& button = Widgets::TextButton<RadioButton>("tab" + std::to_string(radioButtons.size()), Owner(), "Tab");
+        radioButtons.emplace_back(&button);
+        Listen(button);
+    }
+    for (size_t i = 0; i < radioButtons.size(); ++i) {
+        radioButtons[i]->Owner().SetActive(i < captions.size());
+        if (i < captions.size()) radioButtons[i]->SetText(captions[i]);
+    }
+}
+
+void RadioButtonsGroup::SetActiveButton(int index) {
+    WakeNow();
+    for (size_t i = 0; i < radioButtons.size(); ++i) radioButtons[i]->SetSelected(static_cast<int>(i) == index);
+    current = index;
+}
+
+void RadioButtonsGroup::Describe(Fields& fields) { FIELDS(radioButtons); }
+
+void TabsPanel::Describe(Fields& fields) { FIELDS(radioButtonsGroup); }
+
+void RegisterButtons(Types& types) {
+    types.Add<AnyClickAtAllReactor>();
+    types.Add<ButtonMessageSender>();
+    types.Add<RadioButton>();
+    types.Add<RadioButtonsGroup>();
+}
+
+}  // namespace dawn

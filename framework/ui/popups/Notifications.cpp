@@ -1,0 +1,61 @@
+#include "framework/ui/popups/Notifications.h"
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
+#include "framework/ui/UiManager.h"
+
+namespace dawn {
+
+namespace {
+
+struct NotificationData {
+    SpriteSource icon;
+    std::string message;
+};
+
+class SelfAlignedNotification : public UIElement<NotificationData> {
+public:
+    SpriteLoader icon;
+    Handle<Label> message;
+
+    void Describe(Fields& fields) override { FIELDS(icon, message); }
+
+protected:
+    void OnShow(const NotificationData& data) override {
+        StandBelowOthers();
+        icon.LoadImmediate(data.icon);
+        message->SetText(data.message);
+        Frame::Get().After(showing, 3, [this] { Hide(); });
+    }
+
+private:
+    // Those that are still being read keep their places.
+    void StandBelowOthers() {
+        const auto isTaken = [this](const Handle<UIElementBase>& element) {
+            const auto* other = As<SelfAlignedNotification>(element.Get());
+            return other && other != this && other->line == line;
+        };
+        const float before = static_cast<float>(std::exchange(line, 0));
+        while (std::ranges::any_of(UiManager::Get().ActiveElements(), isTaken)) ++line;
+        Owner().MakeRect().anchoredPosition.y += (before - static_cast<float>(line)) * LineHeight;
+    }
+
+    static constexpr float LineHeight = 136;
+    int line = 0;
+};
+
+}  // namespace
+
+void ShowNotification(SpriteSource icon, std::string message) {
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true}),
+                                   NotificationData{std::move(icon), std::move(message)},
+                                   {.force = true, .ignorePreparing = true, .priority = -10});
+}
+
+void ShowSuccess(std::string message) { ShowNotification({{.guid = "✅"}}, std::move(message)); }
+void ShowWarning(std::string message) { ShowNotification({{.guid = "⚠️"}}, std::move(message)); }
+void ShowError(std::string message) { ShowNotification({{.guid = "❌"}}, std::move(message)); }
+
+}  // namespace dawn

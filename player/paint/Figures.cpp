@@ -394,14 +394,14 @@ private:
                 __builtin_elementwise_sqrt(tapsX[i] * tapsX[i] + tapsY[i] * tapsY[i] + away * away) + 1e-4f;
             const Floats above = (tapsX[i] * x + tapsY[i] * y + away * z) / distance - 0.08f,
                          near = 1 - distance / (2 * finish.reach);
-            sum += (above > 0) & (near > 0) ? above * near : Floats{};
+            sum += ((above > 0) & (near > 0)) ? above * near : Floats{};
         }
         return std::min(1.0f, (sum[0] + sum[1] + sum[2] + sum[3]) * 3.2f / Taps);
     }
 
     // Light changes slowly: it is found for one pixel of many, and spread from there.
     void FindLight(const Area& area) {
-        step = std::clamp(RoundToInt(view.scale / 55), 1, 6);
+        step = std::clamp(RoundToInt(view.scale / 55), 1, 4);
         View from = view;
         from.scale /= static_cast<float>(step);
         const std::vector<Seen> all = SeeAll(from);

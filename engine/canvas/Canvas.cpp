@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -89,11 +90,8 @@ Placed PlaceBelow(const Placed& above, const SceneObject& object) {
 }
 
 bool Contains(const Placed& place, Vector2 point) {
-    const Vector2 from = point - place.pivot;
-    const float area = place.right.x * place.up.y - place.right.y * place.up.x;
-    if (area == 0) return false;
-    return place.rect.Contains(
-        {(from.x * place.up.y - from.y * place.up.x) / area, (place.right.x * from.y - place.right.y * from.x) / area});
+    const std::optional<Vector2> inside = place.From(point);
+    return inside && place.rect.Contains(*inside);
 }
 
 // The upright rectangle around it.
@@ -132,8 +130,7 @@ private:
         const Graphic* graphic = isVisible ? Running(parts.graphic) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) {
-            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
-            else graphic->Draw(painter, place, tint * graphic->color);
+            Draw(*graphic, parts, place, tint);
         }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
@@ -142,6 +139,14 @@ private:
         if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
         else DrawBelow(object, place, tint);
         ground = around;
+    }
+
+    void Draw(const Graphic& graphic, const CanvasParts& parts, const Placed& place, Color tint) {
+        const GradientTint* colors = Running(parts.colors);
+        if (&graphic == parts.label) return parts.label->DrawOn(ground, painter, place, tint, colors);
+        if (colors) painter.PushColors(place, *colors);
+        graphic.Draw(painter, place, tint * graphic.color);
+        if (colors) painter.PopColors();
     }
 
     void DrawInside(const SceneObject& object, const Placed& place, Color tint, const Rect& frame, bool isVisible) {

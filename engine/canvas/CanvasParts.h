@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/base/Math.h"
 
 namespace dawn {
@@ -7,6 +9,7 @@ namespace dawn {
 class Canvas;
 class CanvasGroup;
 class Control;
+class GradientTint;
 class Graphic;
 class Image;
 class Label;
@@ -30,6 +33,7 @@ struct CanvasParts {
     Mask* mask;
     Control* control;
     Graphic* graphic;
+    GradientTint* colors;
     Label* label;
     Image* image;
     ScrollView* view;
@@ -40,12 +44,12 @@ struct CanvasParts {
 
     // ---- as the last layout has left it, see LayoutPass ----
 
-    bool mustPlace = true;            // it or something below has changed since
-    Vector2 size{-1, -1};             // for which all below was placed
-    Vector2 place, seenPlace;         // where its group has put it, and where it was lately
-    Vector2 wishes{-1, -1};           // the size of its content
-    uint64_t members = 0, flags = 0;  // who is below it, and what it is made of
-    Vector2 most;                     // of its fitter
+    bool mustPlace = true;               // it or something below has changed since
+    Vector2 size{-1, -1};                // for which all below was placed
+    Vector2 place, seenPlace;            // where its group has put it, and where it was lately
+    Vector2 wishes{-1, -1};              // the size of its content
+    uint64_t members = 0, flags = 0;     // who is below it, and what it is made of
+    std::pair<Vector2, Vector2> limits;  // of its fitter
 };
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
@@ -120,7 +121,8 @@ Vector2 Label::PreferredSize(float width) const {
 
 void Label::Draw(Painter& painter, const Placed& place, Color tint) const { DrawOn({}, painter, place, tint); }
 
-void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const {
+void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint,
+                   const GradientColors* colors) const {
     if (Text().empty()) return;
     const TextLook now = TextLookNow();
     const Vector2 area = place.rect.Size();
@@ -135,7 +137,12 @@ void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, 
         layoutLook = now;
         layoutArea = area;
     }
-    painter.DrawText(place, *layout, ground.Readable(color) * tint);
+    if (!colors) return painter.DrawText(place, *layout, ground.Readable(color) * tint);
+    GradientColors readable = *colors;
+    for (Gradient::Key& key : readable.gradient.keys) key.color = ground.Readable(key.color * color);
+    painter.PushColors(place, readable);
+    painter.DrawText(place, *layout, tint);
+    painter.PopColors();
 }
 
 }  // namespace dawn

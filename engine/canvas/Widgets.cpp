@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Binding.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -47,14 +48,16 @@ Image& AsImage(SceneObject& object, std::shared_ptr<Image> made) {
 }
 
 void SetLetters(Label& label, std::string_view look) {
-    const auto* letters = Assets::Get().Find<LetterLook>(look);
-    if (!letters) return;
-    label.size = letters->size;
-    label.color = letters->color;
-    label.bold = letters->bold;
-    label.heading = letters->heading;
-    label.outlined = letters->outlined;
-    label.upperCase = letters->upperCase;
+    if (const auto* letters = Assets::Get().Find<LetterLook>(look)) SetLetters(label, *letters);
+}
+
+void SetLetters(Label& label, const LetterLook& letters) {
+    label.size = letters.size;
+    label.color = letters.color;
+    label.bold = letters.bold;
+    label.heading = letters.heading;
+    label.outlined = letters.outlined;
+    label.upperCase = letters.upperCase;
 }
 
 RectTransform& Float(SceneObject& object, Vector2 anchor, Vector2 offset, Vector2 size) {
@@ -186,6 +189,7 @@ void RegisterCanvas(Types& types) {
     types.Add<Canvas>();
     types.Add<CanvasGroup>();
     types.Add<Mask>();
+    types.Add<GradientTint>();
     types.Add<Image>();
     types.Add<Label>();
     types.Add<Button>();

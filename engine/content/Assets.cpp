@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstring>
 
+#include "engine/base/ColorNames.h"
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
@@ -103,6 +104,7 @@ void Assets::AddText(const std::string& file, const std::string& text) {
             for (const Json& label : *list) labels.push_back(label.AsText());
         }
         if (const Json* names = content->Find("names")) AddNames(file, *names);
+        if (const Json* colors = content->Find("colors")) AddColors(file, *colors);
         for (size_t i = 0; i < content->Count(); ++i) {
             if (IsAboutWholeFile(content->NameAt(i))) continue;
             AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});
@@ -124,6 +126,17 @@ void Assets::AddNames(const std::string& file, const Json& names) {
             if (table->Add(added.NameAt(k), added[k].AsWhole())) continue;
             Report(Format("{0}: line {1}: {2}", file, added[k].Line(), OpenNames::Clashes().back()));
         }
+    }
+}
+
+void Assets::AddColors(const std::string& file, const Json& colors) {
+    Require(colors, Json::Kind::Object, "colours with their names");
+    for (size_t i = 0; i < colors.Count(); ++i) {
+        Color color;
+        const std::string written = colors[i].AsText();
+        if (!TextForm<Color>::Read(written, color) || !ColorNames::Add(colors.NameAt(i), color))
+            Report(Format("{0}: line {1}: {2} can't be {3}: it is no colour, or the name stands for another one", file,
+                          colors[i].Line(), colors.NameAt(i), written));
     }
 }
 

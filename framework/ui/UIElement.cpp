@@ -52,13 +52,15 @@ void UIElementBase::Hide(TransitionMode mode) {
     }
 }
 
-// What has no handlers is simply gone. A part of something that fades away goes together with that.
+// A part of something that fades away goes together with that.
 void UIElementBase::Disappear(TransitionMode mode) {
-    const auto handlers = Owner().GetAll<IElementHideHandler>();
-    for (auto* handler : handlers) {
-        if (handler->CanHandleHide(mode)) handler->OnElementHidden(*this, mode);
+    bool isGoing = false;
+    for (auto* handler : Owner().GetAll<IElementHideHandler>()) {
+        if (!handler->CanHandleHide(mode)) continue;
+        handler->OnElementHidden(*this, mode);
+        isGoing |= handler->SwitchesOff();
     }
-    if (!handlers.empty()) return;
+    if (isGoing) return;
     for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {
         if (above->isGone) return above->leftOver.push_back(this);
     }

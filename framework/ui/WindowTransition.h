@@ -12,6 +12,7 @@ class WindowTransition : public Behaviour, public IElementShowHandler, public IE
 public:
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void OnElementHidden(UIElementBase& element, TransitionMode mode) override;
+    bool SwitchesOff() const override { return true; }
 
 private:
     void Run(float seconds, Callback<void(float)> put, Callback<void()> arrive);

@@ -4,7 +4,6 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
-#include "framework/ui/RegisterUi.h"
 
 namespace dawn {
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/motion/Curve.h"
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+// Colours that run over a rectangle: from the bottom to the top, or turned clockwise by the angle.
+struct GradientColors {
+    Gradient gradient;
+    float angle = 0;          // in degrees
+    bool ignoreRatio = true;  // 45 degrees is then the diagonal, also where the rectangle is no square
+
+    // From 0 to 1 on the way, for a point inside the rectangle.
+    float ShareAt(const Rect& rect, Vector2 point) const;
+    Color At(const Rect& rect, Vector2 point) const;
+};
+
+// Colours the picture, surface or text of its object. Where it is white, the gradient is seen as it is:
+//
+//     victoryText: { with: [{ class: "GradientTint", gradient: { keys: [{ color: "#EE9524" }, { time: 1, color:
+//     "#FFF4DA" }] } }] }
+class GradientTint : public Behaviour, public GradientColors {
+public:
+    void Describe(Fields& fields) override;
+};
+
+}  // namespace dawn

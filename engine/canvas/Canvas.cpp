@@ -90,7 +90,7 @@ Placed PlaceBelow(const Placed& above, const SceneObject& object) {
 }
 
 bool Contains(const Placed& place, Vector2 point) {
-    const std::optional<Vector2> inside = place.From(point);
+    const std::optional<Vector2> inside = PointOn(place, point);
     return inside && place.rect.Contains(*inside);
 }
 
@@ -130,7 +130,12 @@ private:
         const Graphic* graphic = isVisible ? Running(parts.graphic) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) {
-            Draw(*graphic, parts, place, tint);
+            const GradientTint* colors = Running(parts.colors);
+            auto* colorist = colors ? dynamic_cast<GradientPainter*>(&painter) : nullptr;
+            if (colorist) colorist->PushColors(place, *colors);
+            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
+            else graphic->Draw(painter, place, tint * graphic->color);
+            if (colorist) colorist->PopColors();
         }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;
@@ -139,14 +144,6 @@ private:
         if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
         else DrawBelow(object, place, tint);
         ground = around;
-    }
-
-    void Draw(const Graphic& graphic, const CanvasParts& parts, const Placed& place, Color tint) {
-        const GradientTint* colors = Running(parts.colors);
-        if (&graphic == parts.label) return parts.label->DrawOn(ground, painter, place, tint, colors);
-        if (colors) painter.PushColors(place, *colors);
-        graphic.Draw(painter, place, tint * graphic.color);
-        if (colors) painter.PopColors();
     }
 
     void DrawInside(const SceneObject& object, const Placed& place, Color tint, const Rect& frame, bool isVisible) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "engine/base/Math.h"
 
 namespace dawn {
@@ -44,12 +42,12 @@ struct CanvasParts {
 
     // ---- as the last layout has left it, see LayoutPass ----
 
-    bool mustPlace = true;               // it or something below has changed since
-    Vector2 size{-1, -1};                // for which all below was placed
-    Vector2 place, seenPlace;            // where its group has put it, and where it was lately
-    Vector2 wishes{-1, -1};              // the size of its content
-    uint64_t members = 0, flags = 0;     // who is below it, and what it is made of
-    std::pair<Vector2, Vector2> limits;  // of its fitter
+    bool mustPlace = true;            // it or something below has changed since
+    Vector2 size{-1, -1};             // for which all below was placed
+    Vector2 place, seenPlace;         // where its group has put it, and where it was lately
+    Vector2 wishes{-1, -1};           // the size of its content
+    uint64_t members = 0, flags = 0;  // who is below it, and what it is made of
+    Vector2 most;                     // of its fitter
 };
 
 }  // namespace dawn

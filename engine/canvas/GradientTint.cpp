@@ -19,6 +19,13 @@ float GradientColors::ShareAt(const Rect& rect, Vector2 point) const {
 
 Color GradientColors::At(const Rect& rect, Vector2 point) const { return gradient.At(Clamp01(ShareAt(rect, point))); }
 
+std::optional<Vector2> PointOn(const Placed& place, Vector2 canvasPoint) {
+    const Vector2 &right = place.right, &up = place.up, way = canvasPoint - place.pivot;
+    const float area = right.x * up.y - right.y * up.x;
+    if (area == 0) return std::nullopt;
+    return Vector2{(way.x * up.y - way.y * up.x) / area, (right.x * way.y - right.y * way.x) / area};
+}
+
 void GradientTint::Describe(Fields& fields) { FIELDS(gradient, angle, ignoreRatio); }
 
 }  // namespace dawn

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/canvas/Painter.h"
 #include "engine/motion/Curve.h"
 #include "engine/scene/Behaviour.h"
 
@@ -16,7 +19,7 @@ struct GradientColors {
     Color At(const Rect& rect, Vector2 point) const;
 };
 
-// Colours the picture, surface or text of its object. Where it is white, the gradient is seen as it is:
+// Colours the picture, surface or text of its object. Where that is white, the gradient is seen as it is:
 //
 //     victoryText: { with: [{ class: "GradientTint", gradient: { keys: [{ color: "#EE9524" }, { time: 1, color:
 //     "#FFF4DA" }] } }] }
@@ -24,5 +27,17 @@ class GradientTint : public Behaviour, public GradientColors {
 public:
     void Describe(Fields& fields) override;
 };
+
+// A Painter that can do that: whatever is drawn between the two is coloured by what the colours are there.
+class GradientPainter {
+public:
+    virtual ~GradientPainter() = default;
+    // They must stay until then.
+    virtual void PushColors(const Placed& place, const GradientColors& colors) = 0;
+    virtual void PopColors() = 0;
+};
+
+// Where a point of the canvas lies in the rectangle of a place. Nothing lies on one without an extent.
+std::optional<Vector2> PointOn(const Placed& place, Vector2 canvasPoint);
 
 }  // namespace dawn

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "engine/canvas/GradientTint.h"
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
@@ -121,8 +120,7 @@ Vector2 Label::PreferredSize(float width) const {
 
 void Label::Draw(Painter& painter, const Placed& place, Color tint) const { DrawOn({}, painter, place, tint); }
 
-void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint,
-                   const GradientColors* colors) const {
+void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const {
     if (Text().empty()) return;
     const TextLook now = TextLookNow();
     const Vector2 area = place.rect.Size();
@@ -137,12 +135,7 @@ void Label::DrawOn(const Ground& ground, Painter& painter, const Placed& place, 
         layoutLook = now;
         layoutArea = area;
     }
-    if (!colors) return painter.DrawText(place, *layout, ground.Readable(color) * tint);
-    GradientColors readable = *colors;
-    for (Gradient::Key& key : readable.gradient.keys) key.color = ground.Readable(key.color * color);
-    painter.PushColors(place, readable);
-    painter.DrawText(place, *layout, tint);
-    painter.PopColors();
+    painter.DrawText(place, *layout, ground.Readable(color) * tint);
 }
 
 }  // namespace dawn

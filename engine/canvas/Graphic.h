@@ -8,8 +8,6 @@
 
 namespace dawn {
 
-struct GradientColors;
-
 // What can be seen on a canvas.
 class Graphic : public Behaviour {
 public:
@@ -53,9 +51,8 @@ public:
     Align align = Align::Center;
 
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
-    // In its own colour, as it is seen there; with colours, in these.
-    void DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint,
-                const GradientColors* colors = nullptr) const;
+    // In its own colour, as it is seen there.
+    void DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const;
     // In one line, unless a width is given.
     Vector2 PreferredSize() const override;
     Vector2 PreferredSize(float width) const;

@@ -18,7 +18,7 @@ void LayoutGroup::Describe(Fields& fields) {
 
 void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored); }
 
-void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, least, most); }
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most); }
 
 // ---- sizes and places ----
 
@@ -103,7 +103,7 @@ public:
         if (element && element->ignored) role = Role::Free;
         const bool isAnswered = news.ofSize;  // by the group above, even if it ignores this one from now on
         if (parts.group) note(parts.group->seen, static_cast<const LayoutSettings&>(*parts.group));
-        if (parts.fitter) note(parts.limits, std::pair(parts.fitter->least, parts.fitter->most));
+        if (parts.fitter) note(parts.most, parts.fitter->most);
         note(parts.flags, FlagsOf(parts));
         if (role != Role::Free || parts.fitter) note(parts.wishes, WishesOf(parts, size));
         if (role == Role::Member) {
@@ -131,9 +131,8 @@ public:
         Vector2 size = rect->SizeIn(above);
         if (!parts.mustPlace && size == parts.size) return;
         if (SizeFitter* fitter = Running(parts.fitter)) {
-            if (fitter->width) rect->SetWidth(Within(WidthOf(object).preferred, fitter->least.x, fitter->most.x));
-            if (fitter->height)
-                rect->SetHeight(Within(HeightOf(object, rect->Size().x), fitter->least.y, fitter->most.y));
+            if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
             size = rect->SizeIn(above);
         }
         parts.mustPlace = false;
@@ -205,9 +204,7 @@ private:
         bool keepsSize = false;
     };
 
-    static float Within(float value, float least, float most) {
-        return std::max(least, most > 0 ? std::min(value, most) : value);
-    }
+    static float AtMost(float value, float most) { return most > 0 ? std::min(value, most) : value; }
 
     void ArrangeBelow(SceneObject& object, Vector2 size) {
         for (size_t i = 0; i < object.ChildCount(); ++i) {

@@ -60,7 +60,7 @@ private:
 class SizeFitter : public Behaviour {
 public:
     bool width = false, height = true;
-    Vector2 least, most;  // 0: no limit
+    Vector2 most;  // 0: no limit
 
     void Describe(Fields& fields) override;
 };

@@ -23,8 +23,7 @@ class Types;
     X(Open, 256)   /* no lower edge: it goes on in what lies below */    \
     X(Awning, 512) /* stripes that end in scallops */                    \
     X(Bulbs, 1024) /* nothing but a string of them */                    \
-    X(City, 2048)  /* the world, out of focus */                         \
-    X(Filling, 4096) /* fills a round bar: what is narrower than high is its round end, cut off */
+    X(City, 2048)  /* the world, out of focus */
 NAMED_ENUM(LookDetails, int32_t, LOOK_DETAILS)
 
 // How a surface looks: panels, buttons, bars. All screens share the looks in content/looks, so that one line there

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <string>
 
@@ -15,7 +14,6 @@ class Sprite;
 class Look;
 class ParticleSystem;
 class TextLayout;
-struct GradientColors;
 struct Moment;
 
 // Where something stands on the screen, in canvas units from the middle of the screen; +y is up. Screen::ToPixel has
@@ -26,13 +24,6 @@ struct Placed {
     Vector2 right{1, 0}, up{0, 1};  // what one unit of the rectangle becomes there
     float sunk = 0;                 // how far a finger has pressed it into its lip
     Vector2 At(Vector2 local) const { return pivot + right * local.x + up * local.y; }
-    // The other way. Nothing lies on one without an extent.
-    std::optional<Vector2> From(Vector2 point) const {
-        const float area = right.x * up.y - right.y * up.x;
-        if (area == 0) return std::nullopt;
-        const Vector2 way = point - pivot;
-        return Vector2{(way.x * up.y - way.y * up.x) / area, (right.x * way.y - right.y * way.x) / area};
-    }
 };
 
 struct PaintVertex {
@@ -65,10 +56,6 @@ public:
     virtual void DrawParticles(const ParticleSystem& system, Color color) {}
     // What a camera sees, by the name of its target.
     virtual void DrawTarget(const Placed& place, const std::string& target, Color color) = 0;
-
-    // Whatever is drawn until the matching PopColors is coloured by what these are there. They must stay until then.
-    virtual void PushColors(const Placed& place, const GradientColors& colors) {}
-    virtual void PopColors() {}
 
     // Nothing is drawn outside, until the matching PopClip. Clips add up.
     virtual void PushClip(const Placed& place) = 0;

@@ -48,16 +48,14 @@ Image& AsImage(SceneObject& object, std::shared_ptr<Image> made) {
 }
 
 void SetLetters(Label& label, std::string_view look) {
-    if (const auto* letters = Assets::Get().Find<LetterLook>(look)) SetLetters(label, *letters);
-}
-
-void SetLetters(Label& label, const LetterLook& letters) {
-    label.size = letters.size;
-    label.color = letters.color;
-    label.bold = letters.bold;
-    label.heading = letters.heading;
-    label.outlined = letters.outlined;
-    label.upperCase = letters.upperCase;
+    const auto* letters = Assets::Get().Find<LetterLook>(look);
+    if (!letters) return;
+    label.size = letters->size;
+    label.color = letters->color;
+    label.bold = letters->bold;
+    label.heading = letters->heading;
+    label.outlined = letters->outlined;
+    label.upperCase = letters->upperCase;
 }
 
 RectTransform& Float(SceneObject& object, Vector2 anchor, Vector2 offset, Vector2 size) {

@@ -42,7 +42,6 @@ void SetLook(SceneObject& object, std::string_view look);
 // Makes it, or puts the one handed in on the object.
 Image& AsImage(SceneObject& object, std::shared_ptr<Image> made);
 void SetLetters(Label& label, std::string_view look);
-void SetLetters(Label& label, const LetterLook& letters);
 // Over its parent rather than beside its other children; `anchor` is 0..1 of the parent's size.
 RectTransform& Float(SceneObject& object, Vector2 anchor, Vector2 offset, Vector2 size);
 

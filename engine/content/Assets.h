@@ -127,7 +127,6 @@ private:
     using IsWanted = bool (*)(Object* sample);
 
     void AddNames(const std::string& file, const Json& names);
-    void AddColors(const std::string& file, const Json& colors);
     void AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
                    const std::shared_ptr<const Json>& bodies);
     Stored& Add(Stored stored);

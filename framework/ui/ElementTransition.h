@@ -8,6 +8,12 @@
 
 namespace dawn {
 
+// Lets an element go in its own time, and switches its object off then.
+class ISlowHideHandler : public IElementHideHandler {
+public:
+    virtual bool SwitchesOff() const { return true; }
+};
+
 // What something is like while it is away, and how it comes from there or goes there.
 struct Transition {
     TransitionMode mode = TransitionMode::Any;  // the showings it is for
@@ -32,7 +38,7 @@ struct Transition {
 //     0] }] }
 //
 // From the moment it is hidden it takes no taps; then it vanishes.
-class ElementTransition : public Behaviour, public IElementShowHandler, public IElementHideHandler, public Transition {
+class ElementTransition : public Behaviour, public IElementShowHandler, public ISlowHideHandler, public Transition {
 public:
     Handle<SceneObject> target;               // a part of the element that moves on its own; left out: all of it
     std::vector<Transition> coming, leaving;  // the last one whose mode fits; where none does, at once

@@ -1,5 +1,6 @@
 #include "framework/ui/UIElement.h"
 
+#include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -58,7 +59,8 @@ void UIElementBase::Disappear(TransitionMode mode) {
     for (auto* handler : Owner().GetAll<IElementHideHandler>()) {
         if (!handler->CanHandleHide(mode)) continue;
         handler->OnElementHidden(*this, mode);
-        isGoing |= handler->SwitchesOff();
+        const auto* slow = dynamic_cast<ISlowHideHandler*>(handler);
+        isGoing |= slow && slow->SwitchesOff();
     }
     if (isGoing) return;
     for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {

@@ -94,7 +94,7 @@ private:
 };
 
 // What makes the look of an element follow its showing: behaviours on the element's own object. They start what takes
-// time and return at once. An element that none of them switches off just disappears.
+// time and return at once. An element without any just appears and disappears.
 class IElementShowHandler {
 public:
     virtual ~IElementShowHandler() = default;
@@ -105,8 +105,6 @@ class IElementHideHandler {
 public:
     virtual ~IElementHideHandler() = default;
     virtual bool CanHandleHide(TransitionMode mode) const { return true; }
-    // It lets the element go in its own time, and switches its object off then.
-    virtual bool SwitchesOff() const { return false; }
     virtual void OnElementHidden(UIElementBase& element, TransitionMode mode) = 0;
 };
 

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -66,7 +65,7 @@ void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color,
 Color CanvasPainter::ColorAt(Vector2 pixel) const {
     Color all = Color::White();
     for (const Tint& tint : tints) {
-        const auto inside = tint.place.From({(pixel.x - middle.x) / scale, (middle.y - pixel.y) / scale});
+        const auto inside = PointOn(tint.place, {(pixel.x - middle.x) / scale, (middle.y - pixel.y) / scale});
         if (inside) all = all * tint.colors->At(tint.place.rect, *inside);
     }
     return all;
@@ -108,7 +107,9 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
         const PictureKey key('b', width, height, scale);
         return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
     }
-    if (look.Has(LookDetails::Filling) && place.rect.width < place.rect.height) {
+    // What fills a round bar begins as its round end, cut off.
+    const bool isRound = look.radius * 2 >= place.rect.height && look.borderWidth == 0;
+    if (isRound && place.rect.width < place.rect.height) {
         Placed end = place;
         end.rect.width = place.rect.height;
         PushClip(place);

@@ -4,14 +4,14 @@
 #include <functional>
 #include <vector>
 
-#include "engine/canvas/Painter.h"
+#include "engine/canvas/GradientTint.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
 
 namespace dawn {
 
 // Draws the interface: see Screen::Draw.
-class CanvasPainter : public Painter {
+class CanvasPainter : public Painter, public GradientPainter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;

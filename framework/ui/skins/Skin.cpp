@@ -22,7 +22,7 @@ void Dress(Image& image, const Skin& skin) {
 }
 
 void Dress(Label& label, const Skin& skin) {
-    if (skin.letters) Widgets::SetLetters(label, *skin.letters);
+    if (skin.letters) Widgets::SetLetters(label, skin.letters->Name());
     if (skin.text) label.SetText(skin.text->Localize());
     if (skin.textSize) label.size = *skin.textSize;
     if (skin.shrinks) label.shrinks = *skin.shrinks;

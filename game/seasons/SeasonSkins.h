@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Behaviour.h"
-#include "framework/ui/skins/Skin.h"
+#include "framework/ui/skins/Appearance.h"
 #include "game/resources/Season.h"
 
 // What looks different in each season. Content says how, and code only that there is a season:
@@ -22,7 +22,7 @@ void DressForSeason(SceneObject& panel, Lifetime& showing);
 // A theme that isn't listed changes nothing.
 class SkinableEventSkinReactor : public Behaviour {
 public:
-    OrderedMap<SkinableEventType, Skin> skins;
+    OrderedMap<SkinableEventType, Appearance> skins;
     void ActivateSkin(SkinableEventType type);
     void Describe(Fields& fields) override { FIELDS(skins); }
 };

@@ -30,8 +30,8 @@ void RadioButtonsGroup::OnWake() {
     }
 }
 
-static Skin Tab(std::string_view look, float height) {
-    Skin skin;
+static Appearance Tab(std::string_view look, float height) {
+    Appearance skin;
     skin.look = Assets::Get().Find<Look>(look);
     skin.size = {0, height};
     return skin;

@@ -9,13 +9,13 @@ namespace dawn {
 void ControlSkins::OnWake() {
     auto* control = Owner().GetHereOrAbove<Control>();
     if (!control) return LogError(Owner().Name() + " is no control, nor does it lie on one");
-    if (const std::optional<Skin>& skin = For(control->State())) skin->Apply(Owner());
+    if (const std::optional<Appearance>& skin = For(control->State())) skin->Apply(Owner());
     control->State().Changes().Subscribe(UntilDestroyed(), [this](ControlState state) {
-        if (const std::optional<Skin>& skin = For(state)) Wear(*skin);
+        if (const std::optional<Appearance>& skin = For(state)) Wear(*skin);
     });
 }
 
-const std::optional<Skin>& ControlSkins::For(ControlState state) const {
+const std::optional<Appearance>& ControlSkins::For(ControlState state) const {
     switch (state) {
         case ControlState::Pressed: return pressed;
         case ControlState::Disabled: return disabled;
@@ -24,9 +24,9 @@ const std::optional<Skin>& ControlSkins::For(ControlState state) const {
     }
 }
 
-void ControlSkins::Wear(const Skin& skin) {
+void ControlSkins::Wear(const Appearance& skin) {
     changing.Renew();
-    const Skin before = Skin::Of(Owner(), skin);
+    const Appearance before = Appearance::Of(Owner(), skin);
     skin.Apply(Owner());
     if (duration <= 0) return;
     skin.After(before, 0).Apply(Owner());

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "engine/motion/Ease.h"
-#include "framework/ui/skins/Skin.h"
+#include "framework/ui/skins/Appearance.h"
 
 namespace dawn {
 
@@ -11,8 +11,8 @@ namespace dawn {
 //     icon: { with: [{ class: "ControlSkins", normal: { scale: 1 }, pressed: { scale: 0.95 }, duration: 0.1 }] }
 class ControlSkins : public Behaviour {
 public:
-    std::optional<Skin> normal, pressed, disabled;
-    std::optional<Skin> selected;  // what is chosen; left out: as normal
+    std::optional<Appearance> normal, pressed, disabled;
+    std::optional<Appearance> selected;  // what is chosen; left out: as normal
     // Colours, sizes and places take that long, the rest changes at once.
     float duration = 0;
     Ease ease = Ease::OutQuad;
@@ -23,8 +23,8 @@ protected:
     void OnWake() override;
 
 private:
-    const std::optional<Skin>& For(ControlState state) const;
-    void Wear(const Skin& skin);
+    const std::optional<Appearance>& For(ControlState state) const;
+    void Wear(const Appearance& skin);
 
     Lifetime changing;
 };

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Behaviour.h"
-#include "framework/ui/skins/Skin.h"
+#include "framework/ui/skins/Appearance.h"
 
 namespace dawn {
 
@@ -23,7 +23,7 @@ private:
 //     { class: "SkinReactor", skins: [{ color: "#FFFFFF", text: "{quests.open}" }, { look: "Done", isActive: false }] }
 class SkinReactor : public Behaviour {
 public:
-    std::vector<Skin> skins;
+    std::vector<Appearance> skins;
 
     void ActivateSkin(int index);
     void Describe(Fields& fields) override;

@@ -1,4 +1,4 @@
-#include "framework/ui/skins/Skin.h"
+#include "framework/ui/skins/Appearance.h"
 
 #include <algorithm>
 
@@ -14,21 +14,21 @@ namespace dawn {
 
 namespace {
 
-void Dress(Image& image, const Skin& skin) {
+void Dress(Image& image, const Appearance& skin) {
     if (skin.look) image.look = skin.look;
     if (skin.sprite) image.sprite = skin.sprite;
     if (skin.way) image.way = *skin.way;
     if (skin.keepsShape) image.keepsShape = *skin.keepsShape;
 }
 
-void Dress(Label& label, const Skin& skin) {
+void Dress(Label& label, const Appearance& skin) {
     if (skin.letters) Widgets::SetLetters(label, skin.letters->Name());
     if (skin.text) label.SetText(skin.text->Localize());
     if (skin.textSize) label.size = *skin.textSize;
     if (skin.shrinks) label.shrinks = *skin.shrinks;
 }
 
-void Dress(ParticleSystem& particles, const Skin& skin) {
+void Dress(ParticleSystem& particles, const Appearance& skin) {
     if (!skin.color && !skin.sprite) return;
     if (skin.color) particles.color = *skin.color;
     if (skin.sprite) particles.sprite = skin.sprite;
@@ -59,7 +59,7 @@ Color Between(Color from, Color to, float share) { return Lerp(from, to, share);
 
 }  // namespace
 
-void Skin::Apply(SceneObject& object) const {
+void Appearance::Apply(SceneObject& object) const {
     if (isActive) object.SetActive(*isActive);
     if (gradient) object.GetOrAdd<GradientTint>().gradient = *gradient;
     if (alpha) object.GetOrAdd<CanvasGroup>().alpha = *alpha;
@@ -75,8 +75,8 @@ void Skin::Apply(SceneObject& object) const {
     if (graphic && color) graphic->color = *color;
 }
 
-Skin Skin::Of(const SceneObject& object, const Skin& other) {
-    Skin now;
+Appearance Appearance::Of(const SceneObject& object, const Appearance& other) {
+    Appearance now;
     const auto* graphic = object.Get<Graphic>();
     const auto* group = object.Get<CanvasGroup>();
     if (other.color && graphic) now.color = graphic->color;
@@ -87,8 +87,8 @@ Skin Skin::Of(const SceneObject& object, const Skin& other) {
     return now;
 }
 
-Skin Skin::After(const Skin& before, float share) const {
-    Skin now;
+Appearance Appearance::After(const Appearance& before, float share) const {
+    Appearance now;
     const auto glide = [share](auto& to, const auto& from, const auto& end) {
         if (from && end) to = Between(*from, *end, share);
     };
@@ -102,7 +102,7 @@ Skin Skin::After(const Skin& before, float share) const {
 
 void Margins::Describe(Fields& fields) { FIELDS(left, right, top, bottom); }
 
-void Skin::Describe(Fields& fields) {
+void Appearance::Describe(Fields& fields) {
     FIELDS(isActive, color, gradient, alpha, scale, position, size, padding, look, sprite, way, keepsShape, text,
            letters, textSize, shrinks, isInteractable);
 }

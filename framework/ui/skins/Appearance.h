@@ -21,7 +21,7 @@ struct Margins {
 // How one object looks. What is left out stays as it is:
 //
 //     { look: "Golden", text: "{quests.done}", scale: 1.1 }
-struct Skin {
+struct Appearance {
     std::optional<bool> isActive;
     std::optional<Color> color;
     std::optional<Gradient> gradient;  // over that colour, from the bottom to the top; without keys none
@@ -46,9 +46,9 @@ struct Skin {
     void Apply(SceneObject& object) const;
     // What of an object can change little by little: its colour, alpha, scale, position and size, as far as the other
     // one names them.
-    static Skin Of(const SceneObject& object, const Skin& other);
+    static Appearance Of(const SceneObject& object, const Appearance& other);
     // On the way from there to this one.
-    Skin After(const Skin& before, float share) const;
+    Appearance After(const Appearance& before, float share) const;
     void Describe(Fields& fields);
 };
 

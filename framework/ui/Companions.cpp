@@ -1,6 +1,7 @@
 #include "framework/ui/Companions.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
@@ -21,28 +22,16 @@ void LinkedScreen::OnElementHidden(UIElementBase&, TransitionMode mode) {
 }
 void LinkedScreen::Describe(Fields& fields) { FIELDS(screen, hideMode); }
 
-void OnlyInside::Target::SetActive(bool value) const {
+void OnlyInside::LateUpdate() {
+    if (!frame) {
+        if (const auto* view = Owner().GetAbove<ScrollView>()) frame = &view->Owner();
+        else return;
+    }
+    const bool isInside = Owner().MakeRect().WorldRect().Overlaps(frame->MakeRect().WorldRect());
     for (const Handle<SceneObject>& object : objects) {
-        if (object) object->SetActive(value);
+        if (object && object->IsActiveSelf() != isInside) object->SetActive(isInside);
     }
 }
-
-void OnlyInside::OnElementShown(UIElementBase&, TransitionMode) {
-    watching.Renew();
-    Frame::Get().On(FrameStep::Late).Subscribe(watching, [this] {
-        if (!frame) return;
-        const Rect inside = frame->MakeRect().WorldRect();
-        for (const Target& target : targets) {
-            if (target.trigger) target.SetActive(target.trigger->MakeRect().WorldRect().Overlaps(inside));
-        }
-    });
-}
-void OnlyInside::OnElementHidden(UIElementBase&, TransitionMode) {
-    watching.Renew();
-    for (const Target& target : targets) target.SetActive(false);
-}
-
-void OnlyInside::Target::Describe(Fields& fields) { FIELDS(trigger, objects); }
-void OnlyInside::Describe(Fields& fields) { FIELDS(frame, targets); }
+void OnlyInside::Describe(Fields& fields) { FIELDS(frame, objects); }
 
 }  // namespace dawn

@@ -32,26 +32,16 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Switches off what costs much, such as particles, while it lies outside of a frame: things of a page that scrolls.
+// Switches off what costs much, such as particles, while its object has been scrolled out of sight.
 //
-//     { class: "OnlyInside", frame: "body", targets: [{ trigger: "chest", objects: ["sparks"] }] }
-class OnlyInside : public Behaviour, public IElementShowHandler, public IElementHideHandler {
+//     chest: { with: [{ class: "OnlyInside", objects: ["sparks"] }] }
+class OnlyInside : public Behaviour, public ILateUpdated {
 public:
-    struct Target {
-        Handle<SceneObject> trigger;  // must overlap the frame
-        std::vector<Handle<SceneObject>> objects;
-        void SetActive(bool value) const;
-        void Describe(Fields& fields);
-    };
-    Handle<SceneObject> frame;
-    std::vector<Target> targets;
+    Handle<SceneObject> frame;  // left out: the view that it scrolls in
+    std::vector<Handle<SceneObject>> objects;
 
-    void OnElementShown(UIElementBase& element, TransitionMode mode) override;
-    void OnElementHidden(UIElementBase& element, TransitionMode mode) override;
+    void LateUpdate() override;
     void Describe(Fields& fields) override;
-
-private:
-    Lifetime watching;
 };
 
 }  // namespace dawn

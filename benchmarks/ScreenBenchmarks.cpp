@@ -11,9 +11,9 @@
 #include "engine/host/Host.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/lists/PanelsLayout.h"
-#include "framework/ui/testing/RegisterWholeUi.h"
 #include "game/resources/ResourceScreens.h"
 
 namespace dawn {

@@ -21,7 +21,10 @@ const Transition& ElementTransition::Choose(const std::vector<Transition>& speci
 void ElementTransition::OnElementShown(UIElementBase&, TransitionMode mode) {
     const Transition& way = Choose(coming, mode);
     TakeTaps(true);
-    if (std::exchange(isAway, false)) Put(Away(way));
+    if (std::exchange(isAway, false)) {
+        if (Moved().Parent() && Moved().Rect()) RebuildLayout(*Moved().Parent());
+        Put(Away(way));
+    }
     Move({}, way, mode, [] {});
 }
 
@@ -67,7 +70,11 @@ void ElementTransition::Put(const State& state) {
     SceneObject& moved = Moved();
     moved.GetOrAdd<CanvasGroup>().alpha = Clamp01(state.alpha);
     if (state.scale != now.scale) moved.SetLocalScale({state.scale, state.scale, 1});
-    if (RectTransform* rect = moved.Rect()) rect->anchoredPosition += state.offset - now.offset;
+    if (RectTransform* rect = moved.Rect()) {
+        // Its list may have put it back into line.
+        if (rect->anchoredPosition != lastPlace) home = rect->anchoredPosition;
+        rect->anchoredPosition = lastPlace = home + state.offset;
+    }
     if (state.room != now.room) TakeRoom(state.room);
     now = state;
 }

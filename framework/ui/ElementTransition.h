@@ -63,6 +63,7 @@ private:
     void TakeRoom(float share);
 
     State now;
+    Vector2 home, lastPlace;
     std::optional<Vector2> fullSize;  // while it takes another room than its own
     bool isAway = true;
     Lifetime moving;

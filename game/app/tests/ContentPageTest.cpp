@@ -3,7 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/session/IGameCycle.h"
-#include "framework/ui/testing/ScreenTest.h"
+#include "framework/ui/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/drifters/DrifterCenter.h"

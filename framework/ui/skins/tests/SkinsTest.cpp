@@ -1,8 +1,8 @@
 #include "engine/templates/Template.h"
+#include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/skins/CircleGraphic.h"
 #include "framework/ui/skins/SkinSwitcher.h"
-#include "framework/ui/testing/ScreenTest.h"
 
 namespace dawn {
 

@@ -17,9 +17,9 @@
 #include "framework/core/MessageService.h"
 #include "framework/input/InputController.h"
 #include "framework/localization/Localization.h"
+#include "framework/ui/RegisterUi.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
-#include "framework/ui/testing/RegisterWholeUi.h"
 
 namespace dawn {
 

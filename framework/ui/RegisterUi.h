@@ -4,6 +4,7 @@ namespace dawn {
 
 class Types;
 
+// One for each folder of the interface. The game calls all of them by itself.
 void RegisterUi(Types& types);
 void RegisterButtons(Types& types);
 void RegisterLists(Types& types);
@@ -12,7 +13,7 @@ void RegisterPopups(Types& types);
 void RegisterSkins(Types& types);
 void RegisterValues(Types& types);
 
-// For what shows screens without a game: a game registers all libraries by itself.
+// For what shows screens without a game.
 inline void RegisterWholeUi(Types& types) {
     for (auto* folder :
          {RegisterUi, RegisterButtons, RegisterLists, RegisterMotions, RegisterPopups, RegisterSkins, RegisterValues}) {

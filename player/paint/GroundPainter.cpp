@@ -13,9 +13,8 @@ namespace {
 
 constexpr int TileSize = 256;
 constexpr float FinestDetail = 40;  // pixels a metre, seen from above
-constexpr int Coarser = 2;          // levels from what is as fine as the zoom asks for to what stands in for it
+constexpr int Coarser = 3;          // levels from what is as fine as the zoom asks for to what stands in for it
 constexpr int PieceSize = 256;      // of the screen
-constexpr std::chrono::milliseconds TimeAFrame{4};
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
@@ -182,12 +181,10 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
         const bool isListed = std::ranges::find(missing, &tile, &Missing::tile) != missing.end();
         if (tile.picture.IsEmpty() && !isListed) missing.emplace_back(ground, sight, tile, place);
     }
-    const auto draw = [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); };
     if (missing.empty()) return;
-    if (!isSharp && pictures.PutOff()) std::ranges::for_each(missing, &Missing::Begin);
-    else if (isSharp || !std::exchange(wasSeen, true)) Share(missing.size(), draw);
-    // Far away from where the player was, the ground may come bit by bit.
-    else ShareFor(TimeAFrame, missing.size(), draw);
+    if (isSharp) return Share(missing.size(), [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); });
+    pictures.PutOff();
+    std::ranges::for_each(missing, &Missing::Begin);
 }
 
 void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {

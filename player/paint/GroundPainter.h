@@ -39,7 +39,7 @@ private:
     struct Piece;
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
-    // Draws those that are not there yet, as far as there is time.
+    // Has those drawn that are not there yet. Only a sharp picture waits for them.
     void Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
     // None while it is being drawn.
     const Bitmap* Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
@@ -50,7 +50,6 @@ private:
     Pictures& pictures;
     GroundSight sight;  // of the eye that it is drawn for
     std::unordered_map<uint64_t, Tile> tiles, pieces;
-    bool wasSeen = false;
     int64_t frame = 0;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Look.h"
 #include "engine/frame/Frame.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/models/FigureModel.h"
 #include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
@@ -215,6 +216,27 @@ TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {
     EXPECT_GT(PixelsOf(text), 300);
     const Bitmap first = ScreenPainter().Draw(true);
     EXPECT_EQ(ScreenPainter().Draw(true).pixels, first.pixels);
+}
+
+TEST_F(ScreenPainterTest, LargeCloudsDriftInFewSteps) {
+    At({}).Add<ParticleSystem>([](ParticleSystem& cloud) {
+        cloud.shape = EmitterShape::Box;
+        cloud.lifetime = {18, 28};
+        cloud.speed = {0.1f, 0.3f};
+        cloud.size = {6, 13};
+        cloud.color = Color::White().WithAlpha(0.25f);
+    });
+    frame.Run(1);
+    ScreenPainter painter;
+    painter.Draw();
+    int steps = 0;
+    for (int i = 0; i < 60; ++i) {
+        frame.Run(1.0 / 60);
+        painter.Draw();
+        steps += !painter.Changed().empty();
+    }
+    EXPECT_GT(steps, 1);
+    EXPECT_LT(steps, 10);
 }
 
 TEST_F(ScreenPainterTest, LampsStayLitWhileTheZoomChanges) {

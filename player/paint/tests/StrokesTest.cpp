@@ -103,6 +103,27 @@ TEST(Strokes, WhatIsKeptLooksLikeWhatIsDrawnAnew) {
     }
 }
 
+TEST(Strokes, LieOnWhatAnotherHasDrawn) {
+    Scene scene;
+    Random random{3};
+    Bitmap below(300, 200), picture(300, 200);
+    const Bitmap button(90, 40, 0x80808080);
+    Strokes world(below), strokes(picture);
+    for (int i = 0; i < 1000; ++i) {
+        const bool isWorldSeen = random.Int(0, 9) > 0;
+        if (isWorldSeen || random.Int(0, 2) == 0) {
+            scene.Change();
+            scene.Draw(world);
+            world.Finish();
+        }
+        strokes.Begin();
+        if (isWorldSeen) strokes.Lay(world);
+        strokes.Draw(button, 20 + random.Int(0, 2), 30);
+        strokes.Finish();
+        ASSERT_EQ(picture.pixels, strokes.Anew().pixels) << i;
+    }
+}
+
 TEST(Strokes, DrawOnlyWhatChanged) {
     Bitmap picture(300, 200);
     const Bitmap ground(280, 180, 0xFF336699), man(10, 20, 0xFFFFFFFF);

@@ -6,6 +6,7 @@
 
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Look.h"
 #include "engine/frame/Frame.h"
@@ -204,6 +205,40 @@ TEST_F(ScreenPainterTest, RingsFillClockwiseFromTheTop) {
     ring.fill = 0.75f;
     EXPECT_TRUE(isFilled(left, lower));
     EXPECT_FALSE(isFilled(left, upper));
+}
+
+TEST_F(ScreenPainterTest, ColorsRunOverPicturesAndLettersAlike) {
+    Look white;
+    white.top = white.bottom = Color::White();
+    white.borderWidth = white.radius = 0;
+    SceneObject& canvas = Canvas::Create("colours").Owner();
+    SceneObject& surface = SceneObject::Create("surface", &canvas);
+    surface.MakeRect().sizeDelta = {600, 600};
+    surface.Add<Image>().look = &white;
+    SceneObject& text = SceneObject::Create("text", &canvas);
+    text.MakeRect().sizeDelta = {1000, 600};
+    text.MakeRect().anchoredPosition = {0, 700};
+    text.Add<Label>([](Label& label) {
+        label.size = 600;
+        label.SetText("I");
+    });
+    for (SceneObject* object : {&surface, &text}) {
+        object->Add<GradientTint>([](GradientTint& tint) {
+            tint.gradient.keys = {{.time = 0, .color = Color::Hex(0xFF0000)},
+                                  {.time = 1, .color = Color::Hex(0x0000FF)}};
+        });
+    }
+    ScreenPainter painter;
+    const Bitmap picture = painter.Draw(true);
+    const auto isRed = [&picture](int y) {
+        const uint32_t pixel = picture.Row(y)[150];
+        return (pixel >> 16 & 255) > (pixel & 255);
+    };
+    const int middle = 300, above = 300 - 194;
+    EXPECT_TRUE(isRed(middle + 60));
+    EXPECT_FALSE(isRed(middle - 60));
+    EXPECT_TRUE(isRed(above + 40));
+    EXPECT_FALSE(isRed(above - 30));
 }
 
 TEST_F(ScreenPainterTest, DrawsTheSameToTheByte) {

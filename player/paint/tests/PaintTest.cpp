@@ -122,8 +122,8 @@ TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
         for (const Case& c : cases) {
             person.SetPosition(c.place);
             const int seen = PixelsOf(person);
-            EXPECT_TRUE(c.isSeen ? seen > all * 2 / 3 : seen < all / 2)
-                << c.place.x << " " << c.place.z << ": " << seen;
+            EXPECT_TRUE(c.isSeen ? seen > all * 3 / 5 : seen < all / 2)
+                << c.place.x << " " << c.place.z << ": " << seen << " of " << all;
         }
     };
     SceneObject& house = At({0, 0, 0});

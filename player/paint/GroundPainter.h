@@ -41,8 +41,9 @@ private:
     Tile& TileAt(const GroundModel& ground, const Place& place);
     // Has those drawn that are not there yet. Only a sharp picture waits for them.
     void Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
-    // None while it is being drawn.
-    const Bitmap* Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
+    // None until it is drawn.
+    const Bitmap* Find(const Piece& piece);
+    void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);

@@ -343,6 +343,7 @@ void Strokes::Finish() {
     now.clear();
     for (const Stroke& stroke : strokes) now.push_back(TraceOf(stroke));
     const std::vector<Area> parts = Apart(Follow(), target.height);
+    for (size_t i = 0; i < now.size(); ++i) now[i].area = strokes[i].area;  // all of it, however it was compared
     std::swap(drawn, now);
     if (parts.empty()) return;
     Paint(parts, target);

@@ -140,6 +140,12 @@ TEST(Strokes, DrawOnlyWhatChanged) {
     EXPECT_EQ(draw(100, 0), 300 * 200);
     EXPECT_EQ(draw(100, 0), 0);
     EXPECT_EQ(draw(101, 0), 11 * 20);
+    // What moves as a whole is drawn only where it comes in.
+    int drawn = 0;
+    strokes.whenChanged = [&](const SceneObject*, const Area& area) { drawn += area.Width() * area.Height(); };
+    for (int shift = 5; shift <= 50; shift += 5) draw(101, shift);
+    EXPECT_EQ(drawn, 0);
+    draw(101, 0);
     picture = Bitmap(400, 300);
     EXPECT_EQ(draw(101, 0), 400 * 300);
 }

@@ -252,7 +252,7 @@ TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
 }
 
 TEST_F(ClanEventsTest, WhoComesBackHearsOfTheClashWithAllElse) {
-    Events().ApplyServerResponse({Clash(7, 150)});
+    Events().ApplyServerResponse({Clash(7, 560)});
     Events().ApplyServerResponse({});
     std::vector<AbsenceNews> news;
     Message::Publish(WelcomeBackMessage{news});

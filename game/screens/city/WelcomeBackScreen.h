@@ -54,11 +54,12 @@ public:
 protected:
     void OnShow(const SpriteSource& face) override { picture.LoadImmediate(face); }
 };
+class NewsRewardPanel : public RewardPanel {};
 class NewsPanel : public UIElement<AbsenceNews> {
 public:
     Handle<PanelsLayout<NewsFace>> who;
     Handle<Label> what;
-    Handle<RewardLayout> brings;
+    Handle<PanelsLayout<NewsRewardPanel>> brings;
     void Describe(Fields& fields) override { FIELDS(who, what, brings); }
 
 protected:

@@ -204,7 +204,8 @@ int Play(const Options& options) {
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) BeginInCity(*options.city);
+    // Newcomers know of no events.
+    if (options.city || options.event) BeginInCity(options.city.value_or(2));
     if (options.event) {
         host.Pass(10);
         EventsMode::Get()->CheatLoadEvent(*options.event);

@@ -49,7 +49,7 @@ float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward
 
 Color WorldPainter::LightOn(const Renderer& renderer) {
     const float bright = 1 + renderer.Number("_Brightness");
-    const Color light = renderer.GetColor("_TintColor");
+    const Color light = renderer.GetColor("_TintColor") * renderer.GetColor("_SurfaceColor");
     const float there = 1 - std::abs(renderer.Number("_Dissolve", 0.5f) * 2 - 1);
     return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(there)};
 }
@@ -186,8 +186,9 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
     const float saturation = ground.Number("_Saturation", 1);
     if (std::abs(saturation - 1) > 0.01f) brush.Saturate(saturation);
     const float start = ground.Number("_FogYStartPos"), height = ground.Number("_FogHeight");
+    constexpr float Steps = 24;  // each of them is drawn anew
     const float thick = height > 0 ? Clamp01(1 - (ground.Owner().Position().y - start) / height) : 0;
-    brush.Fill(brush.Clip(), Color::Hex(0xC9A46E, thick) * LightOn(ground));
+    brush.Fill(brush.Clip(), Color::Hex(0xDCE4E6, std::round(thick * Steps) / Steps) * LightOn(ground));
 }
 
 // ---- what stands on the ground ----

@@ -243,13 +243,19 @@ std::string Assets::NameOf(int32_t id) const {
 
 std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     std::vector<Asset*> found;
+    const std::string* lastType = nullptr;  // files have many of one class after each other
+    bool isLastWanted = false;
     for (size_t i = 0; i < all.size(); ++i) {
         const Entry& entry = all[i]->entry;
         if (!label.empty() && std::ranges::find(entry.labels, label) == entry.labels.end()) continue;
-        std::shared_ptr<Object>& sample = samples[entry.type];
-        const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
-        if (type) sample = type->make();
-        if (!isWanted(sample.get())) continue;
+        if (!lastType || *lastType != entry.type) {
+            std::shared_ptr<Object>& sample = samples[entry.type];
+            const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
+            if (type) sample = type->make();
+            isLastWanted = isWanted(sample.get());
+            lastType = &entry.type;
+        }
+        if (!isLastWanted) continue;
         if (Asset* asset = Load(*all[i])) found.push_back(asset);
     }
     return found;

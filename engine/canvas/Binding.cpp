@@ -18,7 +18,7 @@ namespace dawn {
 
 void LayoutPart::Describe(Fields& fields) {
     FIELDS(text, sprite, look, letters, color, size, at, by, grow, column, row, grid, align, spacing, padding, count,
-           columns, with, set, hidden);
+           columns, with, set, hidden, wide);
 }
 
 void Layout::Describe(Fields& fields) {
@@ -35,6 +35,8 @@ constexpr int DeepestPanel = 8;
 constexpr float ScreenWidth = 1080, WindowWidth = 1036, TallestWindow = 1930, TallestSheet = 1330;
 // The wood around the canvas, and what of it can be seen below the sign.
 constexpr float Frame = 28, NarrowFrame = 14, BelowSign = 52;
+// Of a column in a wide window, and as many of them as one can read.
+constexpr float PageWidth = 860, WidestScreen = 3 * ScreenWidth;
 constexpr float SignHeight = 132, RoundSize = 108, MainHeight = 136;
 
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
@@ -287,6 +289,11 @@ private:
             RectTransform& rect = object.MakeRect();
             rect.anchorMin = rect.anchorMax = rect.pivot = *part.at;
             rect.anchoredPosition = part.by.value_or(Vector2{});
+            if (part.size && part.size->x < 0) {
+                rect.anchorMin.x = 0;
+                rect.anchorMax.x = 1;
+                rect.sizeDelta.x = part.size->x;
+            }
             if (object.Get<LayoutGroup>() && !object.Get<SizeFitter>()) {
                 object.Add<SizeFitter>([&](SizeFitter& fitter) {
                     fitter.width = !part.size || part.size->x <= 0;
@@ -294,6 +301,7 @@ private:
                 });
             }
         }
+        if (part.wide) object.Add(std::make_shared<WidePlace>(root, *part.wide));
         PartReader reader(layout, root);
         for (const Json& json : part.with) {
             std::shared_ptr<Behaviour> more;
@@ -414,14 +422,16 @@ private:
     SceneObject& MakeFrame(Arrangement& arrangement) {
         switch (shape) {
             case PanelShape::Screen: {
-                // In a wide window it stays a column in the middle.
+                // A column in the middle; what would have to scroll has more where there is room.
                 root.MakeRect().Stretch();
                 LayoutGroup& middle = root.GetOrAdd<LayoutGroup>();
                 middle.kind = LayoutKind::Row;
                 middle.top = SignHeight / 2 + 20;
                 MakeScenery();
                 SceneObject& window = Widgets::Box("window", root, "Wood");
-                window.Add<LayoutElement>().preferred = {ScreenWidth, -1};
+                LayoutElement& element = window.Add<LayoutElement>();
+                element.preferred = {ScreenWidth, -1};
+                element.widest = WidestScreen;
                 return MakeWindow(window, arrangement, NarrowFrame);
             }
             case PanelShape::Popup: {
@@ -438,6 +448,8 @@ private:
                 SceneObject& window = Widgets::Box("window", root, "Wood");
                 Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
                 window.Add<SizeFitter>().most = {0, TallestSheet};
+                // Beside what it is about, where there is room.
+                window.Add(std::make_shared<WidePlace>(root, WideSpot{.at = Vector2{1, 0}, .by = Vector2{-60, -24}}));
                 return MakeWindow(window, arrangement, NarrowFrame);
             }
             case PanelShape::View:
@@ -464,7 +476,11 @@ private:
             }
             case PanelShape::Bar: return root;
             case PanelShape::Button: return MakeButton();
-            case PanelShape::List: return Group(root, LayoutKind::Column, "", 0);
+            case PanelShape::List: {
+                SceneObject& list = Group(root, LayoutKind::Column, "", 0);
+                if (arrangement.body.empty()) list.Get<LayoutGroup>()->page = PageWidth;  // code fills it
+                return list;
+            }
             case PanelShape::Grid: {
                 SceneObject& grid = Group(root, LayoutKind::Grid, "", 0);
                 grid.Get<LayoutGroup>()->cell = {290, 0};
@@ -557,6 +573,7 @@ private:
             SceneObject& strip = Widgets::Row("strip", window);
             strip.Get<LayoutGroup>()->left = strip.Get<LayoutGroup>()->right = 16;
             strip.Get<LayoutGroup>()->fills = true;
+            KeepNarrow(strip);
             Make(*tabs, strip).GetOrAdd<LayoutElement>().flexible.x = 1;
         }
         SceneObject& canvas = Widgets::Box("canvas", window, "Canvas");
@@ -572,6 +589,8 @@ private:
         SceneObject& content = *scroll.content;
         content.Get<LayoutGroup>()->SetPadding(22);
         content.Get<LayoutGroup>()->spacing = {20, 20};
+        content.Get<LayoutGroup>()->page = PageWidth;
+        content.Get<LayoutGroup>()->folds = true;
 
         if (!arrangement.footer.empty()) MakeFooter(arrangement.footer, canvas);
         if (hasSign) MakeHeader(window, arrangement);
@@ -579,6 +598,14 @@ private:
         else MakeClose(window, {1, 1}, {-70, 0});
         MakeFloating(window);
         return content;
+    }
+
+    // However wide the window becomes.
+    static void KeepNarrow(SceneObject& row) {
+        LayoutElement& element = row.GetOrAdd<LayoutElement>();
+        element.preferred.x = ScreenWidth - 2 * NarrowFrame;
+        element.least.x = 0;
+        element.flexible.x = 0;
     }
 
     // They stand on the wood when they come before all else.
@@ -595,6 +622,7 @@ private:
     // The main button is the largest, and the others stand beside it.
     void MakeFooter(std::vector<Node>& buttons, SceneObject& canvas) {
         SceneObject& footer = Widgets::Row("footer", canvas);
+        KeepNarrow(footer);
         LayoutGroup& row = *footer.Get<LayoutGroup>();
         row.left = row.right = 22;
         row.top = 10;

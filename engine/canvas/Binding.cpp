@@ -427,6 +427,9 @@ private:
                 LayoutGroup& middle = root.GetOrAdd<LayoutGroup>();
                 middle.kind = LayoutKind::Row;
                 middle.top = SignHeight / 2 + 20;
+                middle.align = {0.5f, 0.5f};
+                middle.stretches =
+                    std::ranges::any_of(layouts, [](const Layout* one) { return one->whole.grow.has_value(); });
                 MakeScenery();
                 SceneObject& window = Widgets::Box("window", root, "Wood");
                 LayoutElement& element = window.Add<LayoutElement>();

@@ -63,6 +63,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         } else if (const auto screen = ParseEnum<UiElementType>(what); step == "open" && screen) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(1);
+            if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
         } else if (step == "wait" && isNumber(seconds)) {
             host.Pass(seconds);
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {

@@ -442,7 +442,10 @@ private:
                 MakeScenery();
                 SceneObject& window = Widgets::Box("window", root, "Wood");
                 Widgets::Float(window, {0.5f, 0.5f}, {0, -20}, {WindowWidth, 600});
-                window.Add<SizeFitter>().most = {0, TallestWindow};
+                window.Add<SizeFitter>([](SizeFitter& fitter) {
+                    fitter.most = {0, TallestWindow};
+                    fitter.widest = WidestScreen;
+                });
                 return MakeWindow(window, arrangement, Frame);
             }
             case PanelShape::Sheet: {

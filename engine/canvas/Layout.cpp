@@ -17,7 +17,7 @@ void LayoutGroup::Describe(Fields& fields) {
 
 void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored, widest); }
 
-void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most); }
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most, widest); }
 
 // ---- sizes and places ----
 
@@ -136,6 +136,11 @@ public:
         if (!parts.mustPlace && size == parts.size) return;
         if (SizeFitter* fitter = Running(parts.fitter)) {
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            if (fitter->widest > 0) {
+                if (fitter->usual == 0) fitter->usual = rect->Size().x;
+                rect->SetWidth(
+                    WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), fitter->most.y));
+            }
             if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
             size = rect->SizeIn(above);
         }
@@ -474,22 +479,28 @@ private:
         return folded;
     }
 
-    // Takes the width in which it is low enough, or as low as it can be.
+    // In which it is low enough, or as low as it can be.
+    float WidthFor(const SceneObject& object, float usual, float widest, float height) {
+        if (widest <= usual) return usual;
+        float best = usual, lowest = HeightOf(object, usual);
+        for (const float times : {1.4f, 2.0f, 3.0f}) {
+            const float width = std::min(usual * times, widest);
+            if (lowest <= height || width <= best) break;
+            const float there = HeightOf(object, width);
+            if (there > lowest * 0.9f) continue;
+            lowest = there;
+            best = width;
+        }
+        return best;
+    }
+
     void Widen(std::vector<Child>& children, Vector2 inner) {
         float room = inner.x;
         for (const Child& child : children) room -= child.given;
         for (Child& child : children) {
-            const float widest = child.element ? std::min(child.element->widest, child.given + room) : 0;
-            float lowest = widest > child.given ? HeightOf(*child.object, child.given) : 0;
-            const float usual = child.given;
-            for (const float times : {1.4f, 2.0f, 3.0f}) {
-                const float width = std::min(usual * times, widest);
-                if (lowest <= inner.y || width <= child.given) break;
-                const float height = HeightOf(*child.object, width);
-                if (height > lowest * 0.9f) continue;
-                lowest = height;
-                child.given = width;
-            }
+            if (!child.element || child.element->widest <= 0) continue;
+            const float widest = std::min(child.element->widest, child.given + room);
+            child.given = WidthFor(*child.object, child.given, widest, inner.y);
         }
     }
 

@@ -64,9 +64,14 @@ private:
 class SizeFitter : public Behaviour {
 public:
     bool width = false, height = true;
-    Vector2 most;  // 0: no limit
+    Vector2 most;      // 0: no limit
+    float widest = 0;  // it takes more width than it has, up to that, when it would be too high
 
     void Describe(Fields& fields) override;
+
+private:
+    friend class LayoutPass;
+    float usual = 0;
 };
 
 }  // namespace dawn

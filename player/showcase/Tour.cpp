@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <optional>
 #include <sstream>
 
@@ -69,6 +70,8 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {
             Application::Get().windowSize = size;
             host.Pass(0.5);
+        } else if (step == "tree") {
+            if (SceneObject* o = FindOnScreen(what)) { int depth=0; std::function<void(SceneObject&)> go=[&](SceneObject& x){ if(!x.IsActiveSelf()||!x.Rect()) return; std::printf("%*s%s %.0f x %.0f\n", depth*2, "", x.Name().c_str(), x.Rect()->Size().x, x.Rect()->Size().y); ++depth; for(size_t i=0;i<x.ChildCount();++i) go(x.Child(i)); --depth; }; go(*o);}
         } else if (step == "language") {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);

@@ -4,9 +4,9 @@
 
 #include "engine/base/Errors.h"
 #include "engine/host/Host.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
-#include "framework/ui/Screens.h"
 #include "game/city/CityScreens.h"
 
 // Games to measure, each in a folder of its own.

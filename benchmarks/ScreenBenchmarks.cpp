@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "engine/base/Types.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
@@ -50,6 +51,7 @@ struct Prepared {
         RegisterGraphics(Types::Get());
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
+        RegisterBinding(Types::Get());
         RegisterUi(Types::Get());
         AddScreen<ManyNamesScreen>(Types::Get(), Screens::Store);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);

@@ -1,7 +1,6 @@
 #include "engine/canvas/Widgets.h"
 
 #include "engine/base/Types.h"
-#include "engine/canvas/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Look.h"
 #include "engine/content/Assets.h"
@@ -199,8 +198,6 @@ void RegisterCanvas(Types& types) {
     types.Add<SizeFitter>();
     types.Add<Look>();
     types.Add<LetterLook>();
-    types.Add<Layout>();
-    types.Add<Pictograms>();
 }
 
 }  // namespace dawn

@@ -36,7 +36,7 @@ public:
         Color color = Color::Clear();  // clear: the label's own
     };
     std::vector<Piece> pieces;
-    Vector2 size;  // of all of it
+    Vector2 size;                    // of all of it
     Color outline = Color::Clear();  // around all letters
 
     // Without a limit when the width is 0.

@@ -67,7 +67,8 @@ void FocusCameraOnGameObjectState::PerformState(IStackStateMachine& machine) {
     if (ICameraFocus* focus = g ? g->Get<ICameraFocus>() : nullptr) g = focus->GetTarget();
     ICameraController* camera = ServicesRegistry::Get<ICameraController>();
     if (!g || !camera) {
-        LogError(g ? "there is no camera to show the object with" : "Не передан объект, на котором нужно сфокусироваться");
+        LogError(g ? "there is no camera to show the object with"
+                   : "Не передан объект, на котором нужно сфокусироваться");
         return machine.StateFailed(*this);
     }
     camera->Movement().StopFocusEveryFrame();

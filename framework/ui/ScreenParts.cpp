@@ -1,7 +1,7 @@
 #include "framework/ui/ScreenParts.h"
 
 #include "engine/base/Types.h"
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"

@@ -7,6 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
@@ -94,6 +95,7 @@ protected:
         RegisterGraphics(Types::Get());
         RegisterModels(Types::Get());  // of which signs are made
         RegisterCanvas(Types::Get());
+        RegisterBinding(Types::Get());
         RegisterLocalization(Types::Get());
         RegisterUi(Types::Get());
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);

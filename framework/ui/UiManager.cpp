@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Layouts.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"

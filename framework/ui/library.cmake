@@ -1,7 +1,7 @@
 library(framework/ui
   REGISTERS Ui
   USES
-    engine/canvas
+    engine/binding
     engine/models
     framework/assets
     framework/core

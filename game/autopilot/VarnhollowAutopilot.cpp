@@ -14,8 +14,8 @@
 #include "game/modules/Center.h"
 #include "game/offers/OfferScreens.h"
 #include "game/rating/RatingScreens.h"
-#include "game/seasons/SeasonScreens.h"
 #include "game/screens/city/WelcomeBackScreen.h"
+#include "game/seasons/SeasonScreens.h"
 
 namespace dawn {
 

@@ -1,6 +1,6 @@
 #include "game/loading/LoadingCover.h"
 
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/World.h"
 #include "framework/ui/UiManager.h"

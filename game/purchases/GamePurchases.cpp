@@ -52,11 +52,11 @@ public:
 
     void Log(const PurchaseStep& step) override {
         Message::Publish(FirstAnalyticsEvent("in_app_purchase", {{"product_id", step.productId},
-                                                            {"product_alias", step.productId},
-                                                            {"context", step.context},
-                                                            {"additional_context", step.additionalContext},
-                                                            {"offer_context", step.offerContext},
-                                                            {"message", step.message}}));
+                                                                 {"product_alias", step.productId},
+                                                                 {"context", step.context},
+                                                                 {"additional_context", step.additionalContext},
+                                                                 {"offer_context", step.offerContext},
+                                                                 {"message", step.message}}));
         if (!step.product) return;
         Message::Publish(InAppValidatedMessage{step.productId, step.offerContext,
                                                static_cast<float>(step.product->price), step.product->currencyCode});

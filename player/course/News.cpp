@@ -9,8 +9,8 @@
 #include "game/drifters/Drifters.h"
 #include "game/events/BaseEventController.h"
 #include "game/modules/Module.h"
-#include "game/narrative/NarrativeModule.h"
 #include "game/modules/Places.h"
+#include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Layouts.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"

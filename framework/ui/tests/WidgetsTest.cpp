@@ -122,7 +122,8 @@ TEST_F(WidgetsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna", "Boris"});
     EXPECT_EQ(Names(), "Anna Boris ");
     Pass();
-    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), view.Owner().Rect()->WorldRect().Top() - around.top, 1);
+    EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(),
+                view.Owner().Rect()->WorldRect().Top() - around.top, 1);
 }
 
 TEST_F(WidgetsTest, ScreensCloseByTheirButtonAndTheBackButton) {

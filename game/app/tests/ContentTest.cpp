@@ -1,7 +1,8 @@
 #include <filesystem>
 #include <regex>
 
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Binding.h"
+#include "engine/binding/Layouts.h"
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Types.h"
+#include "engine/binding/Binding.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/models/SolidModel.h"
@@ -26,6 +27,7 @@ struct GameEffectsTest : testing::Test {
         RegisterGraphics(types);
         RegisterModels(types);
         RegisterCanvas(types);
+        RegisterBinding(types);
         RegisterPresentation(types);
         RegisterEffects(types);
         RegisterAudio(types);

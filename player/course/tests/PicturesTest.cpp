@@ -4,12 +4,12 @@
 
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"
 #include "game/modes/BattlerMode.h"
 #include "player/paint/ScreenPainter.h"
-#include "framework/ui/Screens.h"
 
 namespace dawn {
 namespace {

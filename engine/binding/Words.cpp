@@ -1,4 +1,4 @@
-#include "engine/canvas/Words.h"
+#include "engine/binding/Words.h"
 
 #include <algorithm>
 #include <cctype>

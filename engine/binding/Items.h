@@ -5,8 +5,9 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "engine/canvas/Binding.h"
-#include "engine/canvas/Words.h"
+#include "engine/binding/Layouts.h"
+#include "engine/binding/Words.h"
+#include "engine/scene/SceneObject.h"
 
 namespace dawn {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/canvas/Items.h"
+#include "engine/binding/Items.h"
 #include "engine/canvas/Layout.h"
 
 namespace dawn {
@@ -39,8 +39,13 @@ Node NodeOf(WidgetField& item);
 
 // ---- what names mean ----
 
+// "{ui.restorePurchase} Restore purchase": what designers write, or else the name itself.
+std::string CaptionOf(const Words& words);
+Sprite* PictogramOf(const Words& words);
 std::string_view LookOfButton(const Words& words);
 std::string_view LettersOf(const Words& words, PanelShape shape);
+bool IsButton(const WidgetField& item);
+// One that makes its whole panel a button.
 bool IsOwnButton(const WidgetField& item, PanelShape shape);
 bool IsOverlay(const WidgetField& item);
 

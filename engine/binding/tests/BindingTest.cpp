@@ -1,4 +1,4 @@
-#include "engine/canvas/Binding.h"
+#include "engine/binding/Binding.h"
 
 #include <gtest/gtest.h>
 
@@ -64,7 +64,10 @@ struct Shelf : Behaviour {
 };
 
 struct BindingTest : testing::Test {
-    BindingTest() { RegisterCanvas(Types::Get()); }
+    BindingTest() {
+        RegisterCanvas(Types::Get());
+        RegisterBinding(Types::Get());
+    }
     Frame frame;
     World world;
 

@@ -1,6 +1,8 @@
-#include "engine/canvas/Arrangement.h"
+#include "engine/binding/Arrangement.h"
 
 #include <algorithm>
+
+#include "engine/content/Assets.h"
 
 namespace dawn {
 
@@ -8,9 +10,6 @@ namespace {
 
 bool IsWindow(PanelShape shape) {
     return shape == PanelShape::Screen || shape == PanelShape::Popup || shape == PanelShape::Sheet;
-}
-bool IsButton(const WidgetField& item) {
-    return item.kind == ItemKind::Button || (item.kind == ItemKind::Panel && item.shape == PanelShape::Button);
 }
 bool IsClose(const WidgetField& item) {
     return IsButton(item) && item.words.Has({"close", "hide", "exit", "back"}) && !item.words.Has({"next", "ground"});
@@ -272,6 +271,17 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
 
 // ---- what names mean ----
 
+std::string CaptionOf(const Words& words) { return "{ui." + words.Key() + "} " + words.Readable(); }
+
+Sprite* PictogramOf(const Words& words) {
+    const auto* pictograms = Assets::Get().FindUnique<Pictograms>();
+    if (!pictograms) return nullptr;
+    for (const std::string& word : words) {
+        if (const Handle<Sprite>* found = pictograms->words.Find(word)) return found->Get();
+    }
+    return nullptr;
+}
+
 std::string_view LookOfButton(const Words& words) {
     if (words.Has({"ads", "ad", "video"})) return "ButtonBlue";
     if (words.Has({"delete", "leave", "kick", "remove", "reject"})) return "ButtonRed";
@@ -287,6 +297,10 @@ std::string_view LettersOf(const Words& words, PanelShape shape) {
         return "ValueText";
     }
     return words.Has({"version", "id", "small", "note"}) ? "SmallText" : "BodyText";
+}
+
+bool IsButton(const WidgetField& item) {
+    return item.kind == ItemKind::Button || (item.kind == ItemKind::Panel && item.shape == PanelShape::Button);
 }
 
 bool IsOwnButton(const WidgetField& item, PanelShape shape) {

@@ -1,4 +1,4 @@
-#include "engine/canvas/Items.h"
+#include "engine/binding/Items.h"
 
 #include <algorithm>
 #include <typeinfo>

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/binding/Layouts.h"
+
+namespace dawn {
+
+// Gives a widget what designers say of it. `behaviour` is the one whose fields `part.set` names, if any; names in it
+// lead to what `panel` is made of. Mistakes are reported as the layout's.
+void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour, const Layout* layout,
+               SceneObject& panel);
+
+}  // namespace dawn

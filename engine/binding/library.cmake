@@ -1,0 +1,3 @@
+library(engine/binding
+  REGISTERS Binding
+  USES engine/canvas)

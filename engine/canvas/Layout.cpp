@@ -422,11 +422,17 @@ private:
         float height = 0;
     };
 
-    // Whether more room lets its members stand side by side.
+    // Whether more room lets things in it stand side by side.
     static bool IsSpreading(const SceneObject& object) {
         const LayoutGroup* group = Running(CanvasParts::Of(object).group);
-        return group && ((group->kind == LayoutKind::Grid && group->columns == 0) ||
-                         (group->kind == LayoutKind::Column && group->page > 0 && !group->folds));
+        if (!group || group->kind == LayoutKind::Row) return false;
+        if (group->kind == LayoutKind::Grid) return group->columns == 0;
+        if (group->page > 0 && !group->folds) return true;
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            const SceneObject& child = object.Child(i);
+            if (child.IsActiveSelf() && child.Rect() && IsSpreading(child)) return true;
+        }
+        return false;
     }
 
     Folded Fold(const LayoutGroup& group, const std::vector<Child>& children, float inner) {

@@ -138,8 +138,7 @@ public:
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
             if (fitter->widest > 0) {
                 if (fitter->usual == 0) fitter->usual = rect->Size().x;
-                rect->SetWidth(
-                    WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), fitter->most.y));
+                rect->SetWidth(WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), fitter->most.y));
             }
             if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
             size = rect->SizeIn(above);
@@ -593,8 +592,8 @@ private:
         for (size_t row = 0; row * cells.columns < children.size(); ++row) {
             const size_t first = row * cells.columns, end = std::min(children.size(), first + cells.columns);
             const float height = RowHeight(group, children, row, cells);
-            // A few in a wide room stand in its middle.
-            const bool areFew = group.kind == LayoutKind::Column && children.size() < cells.columns;
+            // A few stand in the middle.
+            const bool areFew = children.size() < cells.columns;
             const float count = static_cast<float>(areFew ? children.size() : cells.columns);
             const float used = count * cells.width + (count - 1) * group.spacing.x;
             float x = group.left + (inner.x - used) * group.align.x;

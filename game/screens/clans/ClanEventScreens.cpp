@@ -14,6 +14,7 @@
 #include "game/clans/RaidsForClans.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/Triumph.h"
 
 namespace dawn {
 
@@ -138,6 +139,7 @@ void ClanRaidEventPanel::CountUp(int from, int power, int index) {
         const GenericClanEvent* running = Event(ClanEventType::RaidEvent);
         if (!running || counted == 0 || from + counted < target) return Follow(ClanEventType::RaidEvent);
         ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+        ShowTriumph(LocalizableText{"{clanRaid.stageDone}"}.Localize({Tokens::Level(index + 1)}));
         ShowStage(running->Settings(), index + 1);
         CountUp(target, power - counted, index + 1);
     };

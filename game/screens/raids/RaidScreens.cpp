@@ -56,7 +56,8 @@ void RaidTroopsInputPanel::FollowOwned() {
     if (!production) return;
     production->State().Subscribe(showing, [this, production] {
         readyButton->Owner().SetActive(production->State() == TroopsProductionState::TroopsReady);
-        readyButton->SetText("+" + UIHelper::FormatNumber(production->TroopsReady()));
+        readyButton->SetText(LocalizableText{"{raids.fromBar}"}.Localize(
+            {Tokens::Amount(UIHelper::FormatNumber(production->TroopsReady()))}));
     });
     readyButton->Clicks().Subscribe(
         showing, [this] { UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true}); });

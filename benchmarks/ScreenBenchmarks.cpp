@@ -11,9 +11,9 @@
 #include "engine/host/Host.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/PanelsLayout.h"
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/resources/ResourceScreens.h"
 
 namespace dawn {
@@ -52,7 +52,7 @@ struct Prepared {
         RegisterModels(Types::Get());
         RegisterCanvas(Types::Get());
         RegisterBinding(Types::Get());
-        RegisterUi(Types::Get());
+        RegisterWholeUi(Types::Get());
         AddScreen<ManyNamesScreen>(Types::Get(), Screens::Store);
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");

@@ -4,7 +4,21 @@ namespace dawn {
 
 class Types;
 
-// What content can place on objects, and the framework's own screens.
+// One for each folder of the interface. The game calls all of them by itself.
 void RegisterUi(Types& types);
+void RegisterButtons(Types& types);
+void RegisterLists(Types& types);
+void RegisterMotions(Types& types);
+void RegisterPopups(Types& types);
+void RegisterSkins(Types& types);
+void RegisterValues(Types& types);
+
+// For what shows screens without a game.
+inline void RegisterWholeUi(Types& types) {
+    for (auto* folder :
+         {RegisterUi, RegisterButtons, RegisterLists, RegisterMotions, RegisterPopups, RegisterSkins, RegisterValues}) {
+        folder(types);
+    }
+}
 
 }  // namespace dawn

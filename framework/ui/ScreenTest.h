@@ -97,7 +97,7 @@ protected:
         RegisterCanvas(Types::Get());
         RegisterBinding(Types::Get());
         RegisterLocalization(Types::Get());
-        RegisterUi(Types::Get());
+        RegisterWholeUi(Types::Get());
         Assets::Get().SetStandIn<Sprite>(Sprite::Named);
         Assets::Get().AddFolder("content/looks");
         Assets::Get().AddFolder("content/layouts");

@@ -2,10 +2,15 @@ library(framework/ui
   REGISTERS Ui
   USES
     engine/binding
-    engine/models
     framework/assets
     framework/core
     framework/input
-    framework/localization
-    framework/time
-  TEST_USES engine/host)
+  TEST_USES
+    engine/host
+    engine/models
+    framework/ui/buttons
+    framework/ui/lists
+    framework/ui/motions
+    framework/ui/popups
+    framework/ui/skins
+    framework/ui/values)

@@ -6,7 +6,7 @@
 #include "framework/utilities/Services.h"
 
 // Bubbles of the older generation, which place themselves beside what they explain. Newer screens have
-// framework/ui/Bubble.h.
+// framework/ui/popups/Bubble.h.
 namespace dawn::utilities {
 
 struct AlignData {

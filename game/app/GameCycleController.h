@@ -3,7 +3,7 @@
 #include "framework/entities/EntityBuilder.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/session/IGameCycle.h"
-#include "framework/ui/TechMessages.h"
+#include "framework/ui/popups/TechMessages.h"
 
 namespace dawn {
 

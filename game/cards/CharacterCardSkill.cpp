@@ -5,7 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCard.h"
 
 namespace dawn {

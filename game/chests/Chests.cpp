@@ -14,8 +14,8 @@
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/ChestScreens.h"
 

@@ -7,7 +7,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Localization.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterSettings.h"
 #include "game/clans/ClanController.h"
 #include "game/modes/VirodaMode.h"

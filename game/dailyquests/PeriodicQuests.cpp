@@ -6,7 +6,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/analytics/AnalyticsMessages.h"
 
 namespace dawn {

@@ -5,7 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 

@@ -3,7 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Fields.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/numbers/BigNumber.h"
 
 namespace dawn {

@@ -3,7 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
 #include "game/events/EventStore.h"

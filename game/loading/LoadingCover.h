@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 
 namespace dawn {
 

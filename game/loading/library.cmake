@@ -2,4 +2,5 @@ library(game/loading
   REGISTERS Loading
   USES
     engine/random
-    framework/ui)
+    framework/ui
+    framework/ui/values)

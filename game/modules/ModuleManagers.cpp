@@ -1,6 +1,6 @@
 #include "game/modules/ModuleManagers.h"
 
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"

@@ -4,7 +4,7 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/presentation/DecorPreview.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"

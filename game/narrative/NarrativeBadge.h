@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/effects/city/ModuleBadges.h"
 
 namespace dawn {

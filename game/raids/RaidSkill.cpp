@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCard.h"
 
 namespace dawn {

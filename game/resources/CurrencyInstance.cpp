@@ -7,7 +7,7 @@
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
 #include "framework/time/Timers.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/resources/Payments.h"
 
 namespace dawn {

@@ -4,5 +4,6 @@ library(game/resources
     framework/entities
     framework/presentation
     framework/time
+    framework/ui/values
     game/analytics
     game/numbers)

@@ -4,7 +4,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 
 namespace dawn {
 

@@ -3,7 +3,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/ModuleSettings.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/roguelite/RogueliteCards.h"

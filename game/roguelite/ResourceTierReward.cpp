@@ -1,6 +1,6 @@
 #include "game/roguelite/ResourceTierReward.h"
 
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/CurrencyProviders.h"

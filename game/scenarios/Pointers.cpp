@@ -8,7 +8,7 @@
 #include "framework/presentation/Effects.h"
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/InputObjects.h"
-#include "framework/ui/Motions.h"
+#include "framework/ui/motions/Motions.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/scenarios/GameScenarios.h"

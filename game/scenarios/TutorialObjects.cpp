@@ -7,7 +7,7 @@
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/ScenarioTags.h"
-#include "framework/ui/Bubble.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/scenarios/GameScenarios.h"
 #include "game/truck/TruckInScene.h"
 

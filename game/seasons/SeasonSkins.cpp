@@ -2,7 +2,7 @@
 
 #include "engine/graphics/ParticleSystem.h"
 #include "framework/core/SceneExtensions.h"
-#include "framework/ui/Shapes.h"
+#include "framework/ui/skins/Shapes.h"
 #include "game/seasons/SkinableEvent.h"
 
 namespace dawn {

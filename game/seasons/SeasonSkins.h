@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/motion/Curve.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/resources/Season.h"
 
 // What looks different in each season. Content says how, and code only that there is a season:

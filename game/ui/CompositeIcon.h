@@ -2,8 +2,8 @@
 
 #include "engine/content/Asset.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 
 namespace dawn {
 

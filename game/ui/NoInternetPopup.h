@@ -3,7 +3,7 @@
 #include "engine/canvas/Controls.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
 

@@ -7,7 +7,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/resources/ResourceSkin.h"
 #include "game/ui/ResourcePanels.h"
 

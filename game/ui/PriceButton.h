@@ -2,8 +2,8 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/resources/PriceItem.h"
 
 namespace dawn {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/Bubble.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/resources/ResourceSkin.h"
 #include "game/ui/PriceButton.h"
 

@@ -2,7 +2,12 @@ library(game/ui
   REGISTERS GameUi
   USES
     framework/audio
-    framework/ui
+    framework/ui/buttons
+    framework/ui/lists
+    framework/ui/motions
+    framework/ui/popups
+    framework/ui/skins
+    framework/ui/values
     game/ads
     game/resources
   TEST_USES engine/host)

@@ -1,10 +1,10 @@
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
-#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/values/TemperatureSettings.h"
 
 namespace dawn::UIHelper {
 

@@ -2,8 +2,8 @@
 
 #include "framework/assets/SpriteLoader.h"
 #include "framework/presentation/Effects.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/battles/BattlerAgent.h"
 
 // What is to be seen of a unit's state, over its head and on screens.

@@ -6,7 +6,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/presentation/Effects.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 
 // The small signs over the modules of a city. Each is a handler on its effect's template, which gets the module from
 // the context and follows it until the effect is released.

@@ -3,5 +3,6 @@ library(game/effects/city
   USES
     framework/daynight
     framework/session
+    framework/ui/motions
     game/effects
     game/modules)

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/motion/SceneTweens.h"
-#include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/popups/Notifications.h"
 
 namespace dawn {
 

@@ -4,9 +4,9 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/minigames/alchemy/Alchemy.h"
 
 namespace dawn {

@@ -4,7 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/Scrolling.h"
+#include "framework/ui/lists/Scrolling.h"
 
 namespace dawn {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/Confirmation.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/quests/QuestHelper.h"

@@ -5,8 +5,8 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {

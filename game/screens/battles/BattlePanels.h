@@ -4,9 +4,9 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/ui/Aligners.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/battles/CharacterSelector.h"
 #include "game/battles/scene/UnitBars.h"
 

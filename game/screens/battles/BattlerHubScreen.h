@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/Curtain.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/motions/Curtain.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/ads/RewardedAds.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/campaign/HubScene.h"

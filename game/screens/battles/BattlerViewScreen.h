@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/scenarios/ScenarioData.h"
-#include "framework/ui/Confirmation.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/screens/battles/BattlePanels.h"
 #include "game/screens/rewards/RewardPanel.h"

@@ -10,8 +10,8 @@
 #include "engine/frame/Timing.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/TimerText.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

@@ -1,7 +1,7 @@
 #include "game/screens/city/ProductionScreen.h"
 
 #include "engine/frame/Timing.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "framework/core/ServicesRegistry.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/LivingModule.h"
 
 namespace dawn {

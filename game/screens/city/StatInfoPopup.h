@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/assets/SpriteLoader.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TabScroll.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/lists/TabScroll.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/Agent.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/survivors/Happiness.h"

@@ -2,9 +2,9 @@
 
 #include "engine/input/Handlers.h"
 #include "engine/motion/Curve.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/StorageModules.h"
 #include "game/resources/ResourceSkin.h"
 

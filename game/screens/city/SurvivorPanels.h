@@ -2,9 +2,9 @@
 
 #include "engine/input/Handlers.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/Agent.h"
 
 // What the game view tells of the survivors.

@@ -7,7 +7,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/Module.h"

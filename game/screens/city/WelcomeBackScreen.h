@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/city/WorthDoing.h"

@@ -6,9 +6,9 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Motions.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/Scrolling.h"
+#include "framework/ui/lists/Scrolling.h"
+#include "framework/ui/motions/Motions.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/account/Avatars.h"
 
 namespace dawn {

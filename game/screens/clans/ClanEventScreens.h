@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/Motions.h"
+#include "framework/ui/motions/Motions.h"
 #include "game/clans/ClanRaid.h"
 #include "game/screens/clans/ClanParts.h"
 #include "game/screens/clans/ClanRankingScreens.h"

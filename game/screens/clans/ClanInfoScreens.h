@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/Confirmation.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {

@@ -2,11 +2,11 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/clans/ClanController.h"
 
 // What several screens of clans have in common.

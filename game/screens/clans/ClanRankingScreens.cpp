@@ -4,9 +4,9 @@
 
 #include "engine/frame/Frame.h"
 #include "engine/text/Markup.h"
-#include "framework/ui/Scrolling.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/lists/Scrolling.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/account/Avatars.h"
 #include "game/clans/ClanScreens.h"
 #include "game/ui/NoInternetPopup.h"

@@ -4,7 +4,7 @@
 
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/account/Avatars.h"
 #include "game/ui/NoInternetPopup.h"
 

@@ -1,8 +1,8 @@
 #include "game/screens/clans/ClansGameViewPanel.h"
 
 #include "framework/scenarios/Tutorial.h"
-#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/clans/ClanScreens.h"
 #include "game/modules/Center.h"
 #include "game/screens/clans/ClanInfoScreens.h"

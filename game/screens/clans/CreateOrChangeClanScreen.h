@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/ArrowOptionsPanel.h"
-#include "framework/ui/Confirmation.h"
+#include "framework/ui/buttons/ArrowOptionsPanel.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {

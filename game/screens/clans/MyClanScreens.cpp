@@ -4,9 +4,9 @@
 
 #include "engine/text/Markup.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/clans/ClanScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"

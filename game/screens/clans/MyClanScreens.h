@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/Confirmation.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "game/screens/clans/ClanChatScreen.h"
 #include "game/screens/clans/ClanEventScreens.h"
 #include "game/screens/clans/ClanSupportScreens.h"

@@ -3,8 +3,8 @@
 #include "engine/canvas/Controls.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/cards/CharacterCard.h"
 
 // Shortcuts for those who make the game: ./play --developer puts a button for them over the city.

@@ -1,8 +1,8 @@
 #include "game/screens/drifters/DrifterScreens.h"
 
 #include "framework/core/MessageService.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterScreens.h"
 #include "game/screens/drifters/DriftersCarousel.h"

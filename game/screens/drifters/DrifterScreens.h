@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/drifters/DrifterExchanges.h"
 #include "game/screens/drifters/ExchangePanels.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/frame/Frame.h"
-#include "framework/ui/Motions.h"
+#include "framework/ui/motions/Motions.h"
 #include "game/drifters/Bargains.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/ui/GameViewPanels.h"

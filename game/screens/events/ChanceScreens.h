@@ -5,7 +5,7 @@
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/Motions.h"
+#include "framework/ui/motions/Motions.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventMessages.h"
 #include "game/screens/city/GameView.h"

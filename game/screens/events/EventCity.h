@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"
 #include "game/events/Storehouse.h"

@@ -4,9 +4,9 @@
 #include "engine/motion/Tween.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/input/InputController.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/events/BaseEventController.h"
 #include "game/screens/rewards/RewardPanel.h"
 

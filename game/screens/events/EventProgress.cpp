@@ -8,8 +8,8 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/text/Markup.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 
 namespace dawn {
 

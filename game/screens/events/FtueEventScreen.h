@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/events/FtueEvent.h"
 #include "game/screens/events/EventInfoScreen.h"
 

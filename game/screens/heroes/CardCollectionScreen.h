@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/city/StatusPanels.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/cards/CardInfo.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/heroes/HeroPlace.h"

@@ -5,7 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Bubble.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/cards/BattleRowsUIConfig.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"

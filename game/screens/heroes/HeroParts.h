@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/cards/CharacterCard.h"
 
 // How all screens show heroes.

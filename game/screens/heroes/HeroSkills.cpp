@@ -3,8 +3,8 @@
 #include "engine/base/Fields.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/raids/RaidSkill.h"
 #include "game/screens/heroes/RaidSkillPanels.h"
 

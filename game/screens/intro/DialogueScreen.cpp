@@ -13,9 +13,9 @@
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreens.h"
-#include "framework/ui/Motions.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/motions/Motions.h"
 
 namespace dawn {
 

@@ -6,8 +6,8 @@
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/SequenceSSM.h"
 #include "framework/scenarios/Dialogue.h"
-#include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
 

@@ -3,8 +3,8 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/ui/Motions.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/motions/Motions.h"
 #include "game/screens/intro/DialogueScreen.h"
 
 namespace dawn {

@@ -3,4 +3,6 @@ library(game/screens/intro
   USES
     framework/audio
     framework/clock
-    framework/scenarios)
+    framework/scenarios
+    framework/ui/motions
+    framework/ui/skins)

@@ -5,8 +5,8 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/Notifications.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/effects/RewardFlight.h"
 #include "game/rewards/Reward.h"
 

@@ -2,9 +2,9 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/city/Supplies.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/Handlers.h"
 #include "engine/templates/Template.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/map/MapLand.h"
 #include "game/screens/raids/RaidTiers.h"

@@ -4,7 +4,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/merge/MergeMessages.h"
 #include "game/ui/PriceButton.h"
 

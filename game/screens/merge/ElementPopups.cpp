@@ -3,8 +3,8 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/screens/merge/BoardBehaviour.h"
 #include "game/screens/merge/StorePopups.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/screens/merge/BoardBehaviour.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/AdsButton.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/server/Leaderboards.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/Curtain.h"
+#include "framework/ui/motions/Curtain.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/merge/ElementPopups.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/Confirmation.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/ui/ResourcePanels.h"
 

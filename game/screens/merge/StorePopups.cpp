@@ -2,9 +2,9 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/motion/SceneTweens.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/Scrolling.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/lists/Scrolling.h"
+#include "framework/ui/popups/Notifications.h"
 
 namespace dawn {
 

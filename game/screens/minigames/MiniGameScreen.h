@@ -7,8 +7,8 @@
 #include "engine/motion/Tween.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/input/InputController.h"
-#include "framework/ui/Curtain.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/motions/Curtain.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/minigames/PointerControlArea.h"
 
 namespace dawn {

@@ -2,7 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterController.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/minigames/road/RoadChaseService.h"

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/Graphic.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/city/WallDefenceContext.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
 #include "game/screens/city/GameView.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/ministore/MiniStore.h"
 #include "game/ui/AdsButton.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/RadioButtons.h"
+#include "framework/ui/buttons/RadioButtons.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/modules/WorkersPanel.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/Module.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/clans/ClanSupportScreens.h"

@@ -2,9 +2,9 @@
 
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/TemperatureSettings.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/values/TemperatureSettings.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/MainModule.h"
 #include "game/ui/ResourcePanels.h"
 

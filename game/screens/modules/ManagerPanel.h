@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/cards/CharacterCard.h"
 #include "game/modules/Module.h"
 #include "game/screens/rewards/RewardPanel.h"

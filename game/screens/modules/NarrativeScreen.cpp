@@ -2,10 +2,10 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/screens/modules/FocusOnModule.h"
 

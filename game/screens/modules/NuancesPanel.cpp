@@ -1,8 +1,8 @@
 #include "game/screens/modules/NuancesPanel.h"
 
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/OtherModules.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/CanteenModule.h"
 #include "game/ui/ResourcePanels.h"
 

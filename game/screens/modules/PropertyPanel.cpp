@@ -1,7 +1,7 @@
 #include "game/screens/modules/PropertyPanel.h"
 
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 
 namespace dawn {
 

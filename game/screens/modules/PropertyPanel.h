@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/presentation/DecorPreview.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"

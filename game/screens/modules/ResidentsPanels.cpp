@@ -3,7 +3,7 @@
 #include "engine/frame/Timing.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hospital.h"

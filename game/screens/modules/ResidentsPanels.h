@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/modules/LivingModule.h"
 #include "game/survivors/VirodaAgent.h"
 #include "game/ui/ResourcePanels.h"

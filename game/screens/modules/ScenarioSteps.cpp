@@ -1,5 +1,5 @@
 #include "framework/scenarios/InputObjects.h"
-#include "framework/ui/Bubble.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/screens/modules/ModuleScreens.h"
 
 namespace dawn {

@@ -1,7 +1,7 @@
 #include "game/screens/modules/StatPanels.h"
 
 #include "engine/frame/Timing.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/MainModule.h"

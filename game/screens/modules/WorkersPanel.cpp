@@ -3,7 +3,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/screens/modules/ResidentsPanels.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/RadioButtons.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/buttons/RadioButtons.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/presentation/DecorPreview.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/quests/QuestSystem.h"
 #include "game/screens/rewards/RewardPanel.h"

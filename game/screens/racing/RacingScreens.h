@@ -2,9 +2,9 @@
 
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/racing/RacingEvent.h"
 #include "game/screens/rewards/RewardPanel.h"
 

@@ -2,9 +2,9 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Tutorial.h"
-#include "framework/ui/Notifications.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modes/Game.h"
 #include "game/modes/VirodaMode.h"

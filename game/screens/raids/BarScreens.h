@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/MessageRouting.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/raids/RaidParts.h"
 

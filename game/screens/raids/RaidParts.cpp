@@ -4,8 +4,8 @@
 
 #include "engine/content/Assets.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/raids/RaidSkill.h"
 
 namespace dawn {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/Bubble.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/ui/ResourcePanels.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/raids/RaidHeroes.h"
 #include "game/screens/rewards/RewardPanel.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/input/Handlers.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/screens/raids/RaidParts.h"
 #include "game/screens/rewards/RewardPanel.h"
 

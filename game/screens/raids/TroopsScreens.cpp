@@ -5,8 +5,8 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/UIHelper.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/raids/RaidScreens.h"
 
 namespace dawn {

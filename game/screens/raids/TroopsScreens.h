@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/screens/raids/BarScreens.h"
 
 // One kind of troops at a time: what they can do, their training and their level.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/input/Handlers.h"
-#include "framework/ui/Bubble.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/chests/Chests.h"
 
 // How all screens show rewards.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/events/EventInfoScreen.h"
 

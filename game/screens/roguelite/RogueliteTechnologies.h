@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/roguelite/Technologies.h"
 #include "game/screens/events/EventCity.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
-#include "framework/ui/Scrolling.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/lists/Scrolling.h"
 #include "game/effects/RewardFlight.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/seasons/BattlePass.h"
 

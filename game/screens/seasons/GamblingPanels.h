@@ -2,7 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "framework/presentation/Sounds.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/offers/Offers.h"
 #include "game/screens/seasons/BattlePassPanels.h"
 #include "game/screens/store/ChestDropRateScreen.h"

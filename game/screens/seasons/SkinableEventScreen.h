@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/RadioButtons.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/buttons/RadioButtons.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/resources/Season.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"

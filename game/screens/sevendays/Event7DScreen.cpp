@@ -1,8 +1,8 @@
 #include "game/screens/sevendays/Event7DScreen.h"
 
 #include "framework/scenarios/Unasked.h"
-#include "framework/ui/Notifications.h"
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/sevendays/SevenDaysScreens.h"

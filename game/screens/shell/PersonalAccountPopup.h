@@ -3,7 +3,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/tasks/Task.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 
 namespace dawn {
 

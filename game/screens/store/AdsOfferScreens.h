@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/offers/AdsOffers.h"
 #include "game/screens/store/CumulativeAdsPanel.h"
 

@@ -2,9 +2,9 @@
 
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/AdsButton.h"

@@ -5,8 +5,8 @@
 #include "engine/base/Fields.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/ServicesRegistry.h"
-#include "framework/ui/Scrolling.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/lists/Scrolling.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {

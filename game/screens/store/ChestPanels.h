@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/Confirmation.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/screens/rewards/ChestView.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/screens/store/AdsOfferScreens.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/AdsButton.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/TabScroll.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/TabScroll.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/cards/CharacterCard.h"
 #include "game/offers/Offers.h"
 #include "game/screens/rewards/RewardPanel.h"

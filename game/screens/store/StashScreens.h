@@ -3,8 +3,8 @@
 #include "engine/motion/SkeletalAnimation.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/ProgressBar.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/offers/StashViroda.h"
 #include "game/ui/PriceButton.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/TimerText.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/subscriptions/Subscriptions.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/TabScroll.h"
+#include "framework/ui/lists/TabScroll.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"

@@ -4,7 +4,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Unasked.h"
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/subscriptions/SubscriptionScreens.h"
 #include "game/ui/GameViewPanels.h"

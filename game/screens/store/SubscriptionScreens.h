@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/ui/ProgressBar.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/ui/CountPanel.h"
 #include "game/ui/PriceButton.h"

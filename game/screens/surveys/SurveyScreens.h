@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/input/InputController.h"
-#include "framework/ui/ProgressBar.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/surveys/Surveys.h"
 

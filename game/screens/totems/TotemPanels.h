@@ -4,8 +4,8 @@
 #include "engine/input/Handlers.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/Aligners.h"
-#include "framework/ui/PanelsLayout.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/inventory/InventoryItems.h"
 #include "game/totems/TotemsModuleController.h"
 

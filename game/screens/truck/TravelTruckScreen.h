@@ -2,8 +2,8 @@
 
 #include "framework/assets/GameObjectSource.h"
 #include "framework/audio/AudioClipConfig.h"
-#include "framework/ui/Curtain.h"
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/motions/Curtain.h"
+#include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardPanel.h"

@@ -1,7 +1,7 @@
 #include "framework/audio/AudioService.h"
 #include "framework/presentation/EffectHandlers.h"
 #include "framework/ui/ScreenTest.h"
-#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/values/TemperatureSettings.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
 #include "game/screens/shell/ConsentPopup.h"

@@ -1,4 +1,4 @@
-#include "framework/ui/TechMessages.h"
+#include "framework/ui/popups/TechMessages.h"
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"

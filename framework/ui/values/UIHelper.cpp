@@ -1,11 +1,11 @@
-#include "framework/ui/UIHelper.h"
+#include "framework/ui/values/UIHelper.h"
 
 #include <algorithm>
 
 #include "engine/base/Math.h"
 #include "engine/text/Format.h"
 #include "framework/localization/UnitWords.h"
-#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/values/TemperatureSettings.h"
 
 namespace dawn::UIHelper {
 

@@ -1,4 +1,4 @@
-#include "framework/ui/TimerText.h"
+#include "framework/ui/values/TimerText.h"
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Timing.h"

@@ -1,4 +1,4 @@
-#include "framework/ui/Shapes.h"
+#include "framework/ui/skins/Shapes.h"
 
 #include <algorithm>
 #include <cmath>

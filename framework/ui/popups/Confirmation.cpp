@@ -1,4 +1,4 @@
-#include "framework/ui/Confirmation.h"
+#include "framework/ui/popups/Confirmation.h"
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"

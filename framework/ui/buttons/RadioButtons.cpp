@@ -1,9 +1,12 @@
-#include "framework/ui/RadioButtons.h"
+#include "framework/ui/buttons/RadioButtons.h"
 
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/canvas/Widgets.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/buttons/MessageSenders.h"
 
 namespace dawn {
 
@@ -59,5 +62,12 @@ void RadioButtonsGroup::SetActiveButton(int index) {
 void RadioButtonsGroup::Describe(Fields& fields) { FIELDS(radioButtons); }
 
 void TabsPanel::Describe(Fields& fields) { FIELDS(radioButtonsGroup); }
+
+void RegisterButtons(Types& types) {
+    types.Add<AnyClickAtAllReactor>();
+    types.Add<ButtonMessageSender>();
+    types.Add<RadioButton>();
+    types.Add<RadioButtonsGroup>();
+}
 
 }  // namespace dawn

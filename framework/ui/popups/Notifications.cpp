@@ -1,4 +1,4 @@
-#include "framework/ui/Notifications.h"
+#include "framework/ui/popups/Notifications.h"
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Graphic.h"

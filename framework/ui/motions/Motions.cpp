@@ -1,8 +1,10 @@
-#include "framework/ui/Motions.h"
+#include "framework/ui/motions/Motions.h"
 
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "framework/ui/RegisterUi.h"
 
 namespace dawn {
 
@@ -54,5 +56,7 @@ void LoopingMotion::Put(float share) {
 }
 
 void LoopingMotion::Describe(Fields& fields) { FIELDS(scale, turn, offset, duration, ease); }
+
+void RegisterMotions(Types& types) { types.Add<LoopingMotion>(); }
 
 }  // namespace dawn

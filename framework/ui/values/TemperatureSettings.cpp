@@ -1,4 +1,4 @@
-#include "framework/ui/TemperatureSettings.h"
+#include "framework/ui/values/TemperatureSettings.h"
 
 #include "engine/system/Device.h"
 

@@ -1,9 +1,9 @@
-#include "framework/ui/Curtain.h"
+#include "framework/ui/motions/Curtain.h"
 
 #include "engine/canvas/Widgets.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/Motions.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/motions/Motions.h"
 
 namespace dawn {
 

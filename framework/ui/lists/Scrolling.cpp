@@ -1,4 +1,4 @@
-#include "framework/ui/Scrolling.h"
+#include "framework/ui/lists/Scrolling.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,7 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 
 namespace dawn {
 

@@ -1,4 +1,4 @@
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/lists/PanelsLayout.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,12 +1,15 @@
-#include "framework/ui/ProgressBar.h"
+#include "framework/ui/values/ProgressBar.h"
 
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/values/TimerText.h"
 
 namespace dawn {
 
@@ -64,6 +67,12 @@ float RadialProgressBar::ConvertToRange(float value) const {
 
 void RadialProgressBar::Describe(Fields& fields) {
     FIELDS(fillAmountImage, range, totalAnimationTime, enableDecreaseAnimation);
+}
+
+void RegisterValues(Types& types) {
+    types.Add<ProgressBar>();
+    types.Add<RadialProgressBar>();
+    types.Add<TimerText>();
 }
 
 }  // namespace dawn

@@ -1,4 +1,4 @@
-#include "framework/ui/MessageSenders.h"
+#include "framework/ui/buttons/MessageSenders.h"
 
 #include "engine/canvas/Controls.h"
 #include "engine/input/Input.h"

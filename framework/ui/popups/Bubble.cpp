@@ -1,13 +1,17 @@
-#include "framework/ui/Bubble.h"
+#include "framework/ui/popups/Bubble.h"
 
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
-#include "framework/ui/Arrow.h"
+#include "framework/ui/RegisterUi.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/Shapes.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Arrow.h"
+#include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/popups/TechMessages.h"
+#include "framework/ui/skins/Shapes.h"
 
 namespace dawn {
 
@@ -71,5 +75,11 @@ void BubbleInvoker::OnPointerClick(PointerEvent&) {
 }
 
 void BubbleInvoker::Describe(Fields& fields) { FIELDS(title, message); }
+
+void RegisterPopups(Types& types) {
+    types.Add<BubbleInvoker>();
+    RegisterConfirmations(types);
+    RegisterTechMessages(types);
+}
 
 }  // namespace dawn

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/ScrollView.h"
 #include "engine/reactive/Property.h"
-#include "framework/ui/RadioButtons.h"
+#include "framework/ui/buttons/RadioButtons.h"
 
 namespace dawn {
 

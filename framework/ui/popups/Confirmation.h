@@ -4,7 +4,7 @@
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/ui/ScreenParts.h"
-#include "framework/ui/SkinSwitcher.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 
 // Questions that the player answers with yes or no.
 namespace dawn {

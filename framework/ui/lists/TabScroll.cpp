@@ -1,14 +1,16 @@
-#include "framework/ui/TabScroll.h"
+#include "framework/ui/lists/TabScroll.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/PanelsLayout.h"
+#include "framework/ui/RegisterUi.h"
+#include "framework/ui/lists/PanelsLayout.h"
 
 namespace dawn {
 
@@ -286,5 +288,7 @@ void TabScroll::Describe(Fields& fields) {
     FIELDS(tabs, pages, navigationPanel, arePointsSwitchable, buttons, backArrow, forwardArrow, isCyclical, snaps,
            focusInCenter, focusOffset, scrollFocusSpeed, minScrollTime, maxScrollTime);
 }
+
+void RegisterLists(Types& types) { types.Add<TabScroll>(); }
 
 }  // namespace dawn

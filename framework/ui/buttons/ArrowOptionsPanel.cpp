@@ -1,4 +1,4 @@
-#include "framework/ui/ArrowOptionsPanel.h"
+#include "framework/ui/buttons/ArrowOptionsPanel.h"
 
 #include "engine/base/Fields.h"
 

@@ -1,0 +1,4 @@
+library(framework/ui/buttons
+  REGISTERS Buttons
+  USES
+    framework/ui)

@@ -1,0 +1,4 @@
+library(framework/ui/lists
+  REGISTERS Lists
+  USES
+    framework/ui/buttons)

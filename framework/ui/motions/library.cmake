@@ -1,0 +1,4 @@
+library(framework/ui/motions
+  REGISTERS Motions
+  USES
+    framework/ui)

@@ -1,0 +1,5 @@
+library(framework/ui/popups
+  REGISTERS Popups
+  USES
+    framework/ui
+    framework/ui/skins)

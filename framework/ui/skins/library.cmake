@@ -1,0 +1,6 @@
+library(framework/ui/skins
+  REGISTERS Skins
+  USES
+    engine/canvas
+    framework/core
+    framework/localization)

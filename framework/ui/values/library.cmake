@@ -1,0 +1,6 @@
+library(framework/ui/values
+  REGISTERS Values
+  USES
+    engine/canvas
+    framework/localization
+    framework/time)

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <functional>
 #include <optional>
 #include <sstream>
 
@@ -43,6 +42,13 @@ void Touch(Host& host, const std::string& name) {
     Input::Get().PointerUp(*to);
 }
 
+static void PrintSizes(const SceneObject& widget, int depth) {
+    if (!widget.IsActiveSelf() || !widget.Rect()) return;
+    const Vector2 size = widget.Rect()->Size();
+    std::printf("%*s%s %.0f x %.0f\n", depth * 2, "", widget.Name().c_str(), size.x, size.y);
+    for (size_t i = 0; i < widget.ChildCount(); ++i) PrintSizes(widget.Child(i), depth + 1);
+}
+
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
@@ -70,8 +76,10 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {
             Application::Get().windowSize = size;
             host.Pass(0.5);
-        } else if (step == "tree") {
-            if (SceneObject* o = FindOnScreen(what)) { int depth=0; std::function<void(SceneObject&)> go=[&](SceneObject& x){ if(!x.IsActiveSelf()||!x.Rect()) return; std::printf("%*s%s %.0f x %.0f\n", depth*2, "", x.Name().c_str(), x.Rect()->Size().x, x.Rect()->Size().y); ++depth; for(size_t i=0;i<x.ChildCount();++i) go(x.Child(i)); --depth; }; go(*o);}
+        } else if (step == "until") {
+            for (int i = 0; i < 6000 && !FindOnScreen(what); ++i) host.Pass(1.0 / 60);
+        } else if (step == "sizes") {
+            if (const SceneObject* widget = FindOnScreen(what)) PrintSizes(*widget, 0);
         } else if (step == "language") {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);

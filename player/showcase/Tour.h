@@ -16,11 +16,15 @@ void Touch(Host& host, const std::string& name);
 //     language ru
 //     tap storeButton
 //     wait 2.5
+//     until closeButton
 //     picture store.png
+//     sizes window
 //     back
 //     open Settings
 //
-// `back` is the key, `open` needs no button; `#` begins a remark. Raises an error for what it doesn't understand.
+// `back` is the key, `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below
+// it;
+// `#` begins a remark. Raises an error for what it doesn't understand.
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidScreens.h"

@@ -75,7 +75,8 @@ void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
 
 void ClanEventPanel::ShowProgress(int value, int target) {
     currentProgress->SetValue(target > 0 ? std::min(static_cast<float>(value) / static_cast<float>(target), 1.0f) : 1);
-    currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
+    currentPointText->SetText(
+        Format("{0} / {1}", UIHelper::FormatNumber(std::min(value, target)), UIHelper::FormatNumber(target)));
     progressBarSkin->ActivateSkin(value >= target);
 }
 

@@ -443,7 +443,7 @@ private:
             folded.spots.push_back({(cells.width - width) * group.align.x, 0, width, height});
             all += height + group.spacing.y;
             highest = std::max(highest, height);
-            if (IsSpreading(*child.object)) spreading += height;
+            if (IsSpreading(*child.object)) spreading = std::max(spreading, height);
         }
         // A long list has the whole width, and what belongs to it stands above it in the middle.
         if (spreading > all / 2) {

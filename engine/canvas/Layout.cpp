@@ -421,15 +421,19 @@ private:
         float height = 0;
     };
 
-    // Whether more room lets things in it stand side by side.
+    // Whether more room lets its members stand side by side.
     static bool IsSpreading(const SceneObject& object) {
         const LayoutGroup* group = Running(CanvasParts::Of(object).group);
+        if (!group) return false;
+        return group->kind == LayoutKind::Grid ? group->columns == 0 : group->page > 0 && !group->folds;
+    }
+    // Or those of a list in it.
+    static bool HoldsSpreading(const SceneObject& object) {
+        const LayoutGroup* group = Running(CanvasParts::Of(object).group);
         if (!group || group->kind == LayoutKind::Row) return false;
-        if (group->kind == LayoutKind::Grid) return group->columns == 0;
-        if (group->page > 0 && !group->folds) return true;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);
-            if (child.IsActiveSelf() && child.Rect() && IsSpreading(child)) return true;
+            if (child.IsActiveSelf() && child.Rect() && (IsSpreading(child) || HoldsSpreading(child))) return true;
         }
         return false;
     }
@@ -437,19 +441,20 @@ private:
     Folded Fold(const LayoutGroup& group, const std::vector<Child>& children, float inner) {
         const Cells cells = CellsOf(group, inner);
         Folded folded;
-        float all = 0, spreading = 0, highest = 0;
+        float all = 0, spreading = 0, holding = 0, highest = 0;
         for (const Child& child : children) {
             const float width = WidthInColumn(group, child, cells.width), height = HeightOf(*child.object, width);
             folded.spots.push_back({(cells.width - width) * group.align.x, 0, width, height});
             all += height + group.spacing.y;
             highest = std::max(highest, height);
-            if (IsSpreading(*child.object)) spreading = std::max(spreading, height);
+            if (IsSpreading(*child.object)) spreading += height;
+            else if (HoldsSpreading(*child.object)) holding = std::max(holding, height);
         }
         // A long list has the whole width, and what belongs to it stands above it in the middle.
-        if (spreading > all / 2) {
+        if (std::max(spreading, holding) > all / 2) {
             for (size_t i = 0; i < children.size(); ++i) {
                 Folded::Spot& spot = folded.spots[i];
-                if (IsSpreading(*children[i].object)) {
+                if (IsSpreading(*children[i].object) || HoldsSpreading(*children[i].object)) {
                     spot.width = WidthInColumn(group, children[i], inner);
                     spot.height = HeightOf(*children[i].object, spot.width);
                 }
@@ -464,8 +469,12 @@ private:
             size_t column = 0;
             float y = 0;
             folded.height = 0;
-            for (Folded::Spot& spot : folded.spots) {
-                if (y > 0 && y + spot.height > most) ++column, y = 0;
+            for (size_t i = 0; i < folded.spots.size(); ++i) {
+                Folded::Spot& spot = folded.spots[i];
+                // A title stays with what it names.
+                const bool isTitle = CanvasParts::Of(*children[i].object).label && i + 1 < folded.spots.size();
+                const float needed = spot.height + (isTitle ? group.spacing.y + folded.spots[i + 1].height : 0);
+                if (y > 0 && y + needed > most) ++column, y = 0;
                 spot.y = y;
                 y += spot.height + group.spacing.y;
                 folded.height = std::max(folded.height, y - group.spacing.y);

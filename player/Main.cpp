@@ -6,13 +6,10 @@
 #include <filesystem>
 
 #include "engine/base/Errors.h"
-#include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpClient.h"
-#include "engine/scene/RectTransform.h"
-#include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
 #include "game/events/Leaderboard.h"
@@ -30,6 +27,7 @@
 #include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
+#include "player/showcase/Tour.h"
 
 namespace dawn {
 
@@ -147,31 +145,6 @@ void ReachServer(Host& host, const std::string& address) {
                             [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
 }
 
-// "Bolt>Gear" drags the one to the other.
-void Touch(Host& host, const std::string& name) {
-    const size_t arrow = name.find('>');
-    const auto middle = [](std::string_view part) {
-        const SceneObject* widget = FindOnScreen(part);
-        return widget ? std::optional(Screen::Get().ToPixel(widget->Rect()->WorldRect().Center())) : std::nullopt;
-    };
-    if (arrow == name.npos) {
-        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
-        return;
-    }
-    const auto from = middle(std::string_view(name).substr(0, arrow)),
-               to = middle(std::string_view(name).substr(arrow + 1));
-    if (!from || !to) {
-        std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
-        return;
-    }
-    Input::Get().PointerDown(*from);
-    for (int step = 1; step <= 20; ++step) {
-        Input::Get().PointerMove(Lerp(*from, *to, static_cast<float>(step) / 20));
-        host.Pass(0.02);
-    }
-    Input::Get().PointerUp(*to);
-}
-
 // As soon as there is a game.
 void BeginInCity(int city) {
     const auto isPlaying = [](Unit) {
@@ -196,6 +169,7 @@ int Play(const Options& options) {
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     if (!isInWindow && !options.server.empty()) ReachServer(host, options.server);
     if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
+    if (!isInWindow && options.size) Application::Get().windowSize = *options.size;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
     else
@@ -222,6 +196,7 @@ int Play(const Options& options) {
         Touch(host, name);
         host.Pass(options.pause);
     }
+    if (!isInWindow && !options.tour.empty()) TakeTour(host, painter, options.tour);
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.

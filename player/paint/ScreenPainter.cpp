@@ -11,6 +11,8 @@
 namespace dawn {
 
 static constexpr std::chrono::milliseconds Patience{250};
+// A world that has just come is drawn beside the game: what a window shows of it is taken again so long after that.
+static constexpr std::chrono::milliseconds Again[] = {std::chrono::milliseconds(700), std::chrono::milliseconds(2500)};
 static constexpr float Cut = 100;  // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
@@ -95,7 +97,11 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     if (!cameras.empty()) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
-    if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
+    if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) {
+        coverStaysUntil = now + Patience;
+        cameAt = now;
+        takenAgain = 0;
+    }
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
@@ -108,7 +114,9 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
-    if (isBehind && (!wasBehind || isElsewhere || behind.width != width || behind.height != height))
+    const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
+    if (isDue) ++takenAgain;
+    if (isBehind && (!wasBehind || isElsewhere || isDue || behind.width != width || behind.height != height))
         KeepWorldBehind(width, height, isSharp);
     brush.Begin();
     if (isHidden) {

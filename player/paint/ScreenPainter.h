@@ -54,7 +54,8 @@ private:
     std::vector<Handle<Camera>> lastOnes;  // that have shown the world
     bool wasHidden = false;                // the world, behind a cover
     Vector3 lastPlace;                     // of the camera
-    std::chrono::steady_clock::time_point coverStaysUntil;
+    std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
+    size_t takenAgain = 0;                                          // what windows show of it
     int64_t frame = 0;
 };
 

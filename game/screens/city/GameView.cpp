@@ -4,6 +4,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/motion/SceneTweens.h"
+#include "framework/localization/Localization.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/Screens.h"
@@ -299,6 +300,13 @@ void GameView::OnWake() {
         return false;
     });
     FlyRewardsTo(UntilDestroyed(), TargetType::Store, storeButton->Owner());
+}
+
+// Numbers and sentences are put together by code: in another language, all is said anew.
+void GameView::OnShow() {
+    Localization::Get().Language().Changes().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(Screens::GameView, {}, {.force = true, .ignorePreparing = true});
+    });
 }
 
 std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }

@@ -214,7 +214,7 @@ public:
 
 protected:
     void OnWake() override;
-    void OnShow() override {}
+    void OnShow() override;
     std::vector<Handle<UIElementBase>> Children() const override;
 
 private:

@@ -63,7 +63,8 @@ void ScreenPainter::FinishWorld() {
 
 // It stays as it is for as long as the window is there, which may have turned the camera off.
 void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
-    const bool isThere = world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height;
+    const bool isThere =
+        !isSharp && world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height;
     const auto isMain = [](const auto& camera) { return camera && camera->target.empty(); };
     if (!isThere && std::ranges::none_of(lastOnes, isMain)) return;
     if (!isThere) {

@@ -240,6 +240,11 @@ void Brush::Fill(const Area& area, Color color) {
     for (int y = inside.top; y < inside.bottom; ++y) BlendRow(target.Row(y) + inside.left, pixel, inside.Width());
 }
 
+void Brush::Copy(const Bitmap& picture) {
+    for (int y = clip.top; y < clip.bottom; ++y)
+        std::copy_n(picture.Row(y) + clip.left, clip.Width(), target.Row(y) + clip.left);
+}
+
 void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
     const Area whole = clip, inside = Area{x, y, x + picture.width + more, y + picture.height}.And(whole);
     if (inside.IsEmpty() || tint.a <= 0) return;

@@ -6,11 +6,13 @@
 #include <filesystem>
 
 #include "engine/base/Errors.h"
+#include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpClient.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
+#include "game/events/Leaderboard.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -111,7 +113,13 @@ int Tell(const Options& options) {
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
     if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
-    std::fputs(BattleTable().c_str(), stdout);
+    if (options.listsBattles) std::fputs(BattleTable().c_str(), stdout);
+    if (!options.listsRivals) return 0;
+    for (const LeaderboardBotsConfig* rivals : Assets::Get().FindAll<LeaderboardBotsConfig>()) {
+        Random random(static_cast<uint32_t>(options.seed.value_or(1)));
+        std::printf("%s\n%s", rivals->Name().c_str(),
+                    rivals->CurvesAsCsv(10, rivals->eventMaxTime / 24, random).c_str());
+    }
     return 0;
 }
 
@@ -170,7 +178,8 @@ int Play(const Options& options) {
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) BeginInCity(*options.city);
+    // Newcomers know of no events.
+    if (options.city || options.event) BeginInCity(options.city.value_or(2));
     if (options.event) {
         host.Pass(10);
         EventsMode::Get()->CheatLoadEvent(*options.event);
@@ -208,7 +217,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
+        if (options.listsBattles || options.listsRivals || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

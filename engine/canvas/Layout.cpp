@@ -6,6 +6,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/RectTransform.h"
 
@@ -66,6 +67,7 @@ CanvasParts::CanvasParts(const SceneObject& object)
       mask(object.Get<Mask>()),
       control(object.Get<Control>()),
       graphic(object.Get<Graphic>()),
+      colors(object.Get<GradientTint>()),
       label(object.Get<Label>()),
       image(object.Get<Image>()),
       view(object.Get<ScrollView>()),

@@ -10,6 +10,7 @@
 #include <cstring>
 #include <map>
 #include <set>
+#include <unordered_map>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Fields.h"
@@ -96,15 +97,13 @@ dtQueryFilter FilterFor(AreaMask areas) {
     return filter;
 }
 
-}  // namespace
-
 // One tile, from the pieces that touch it.
-class NavMesh::TileBuilder {
+class TileBuilder {
 public:
     TileBuilder(TilePlace place, std::vector<Piece> pieces) : place(place), pieces(std::move(pieces)) {}
 
     // The data of a Detour tile; none where nobody can walk.
-    std::pair<unsigned char*, int> Build() {
+    std::string Build() {
         float low = INFINITY, high = -INFINITY;
         for (const Piece& piece : pieces) {
             if (piece.area < 0) continue;
@@ -173,7 +172,7 @@ private:
         return true;
     }
 
-    std::pair<unsigned char*, int> BuildPlain() {
+    std::string BuildPlain() {
         constexpr unsigned short End = TileCells, None = RC_MESH_NULL_IDX, Beyond = 0x8000;
         unsigned short corners[] = {0, 0, 0, 0, 0, End, End, 0, End, End, 0, 0};
         // Its corners, and which sides lead to other tiles.
@@ -192,13 +191,13 @@ private:
         const Vector3 low{x, y, z}, high{x + TileSize, y + WalkerHeight, z + TileSize};
         std::memcpy(mesh.bmin, &low, sizeof mesh.bmin);
         std::memcpy(mesh.bmax, &high, sizeof mesh.bmax);
-        const auto packed = Pack(mesh);
+        std::string packed = Pack(mesh);
         mesh.verts = mesh.polys = mesh.flags = nullptr;  // they are not its own
         mesh.areas = nullptr;
         return packed;
     }
 
-    std::pair<unsigned char*, int> Pack(const rcPolyMesh& mesh) const {
+    std::string Pack(const rcPolyMesh& mesh) const {
         dtNavMeshCreateParams params{};
         params.verts = mesh.verts;
         params.vertCount = mesh.nverts;
@@ -220,7 +219,9 @@ private:
         unsigned char* data = nullptr;
         int bytes = 0;
         Check(dtCreateNavMeshData(&params, &data, &bytes));
-        return {data, bytes};
+        std::string packed(reinterpret_cast<const char*>(data), static_cast<size_t>(bytes));
+        dtFree(data);
+        return packed;
     }
 
     static void Check(bool worked) {
@@ -231,6 +232,46 @@ private:
     std::vector<Piece> pieces;
     rcContext context{false};
 };
+
+struct Tile {
+    TilePlace place;
+    std::vector<Piece> pieces;
+    std::string data{};  // none where nobody can walk
+    std::exception_ptr error{};
+};
+
+// Cities are left and come back as they were, so what was made lately is kept, by what it was made of.
+void Make(std::vector<Tile>& tiles) {
+    constexpr size_t MostBytes = 16 << 20;
+    static std::unordered_map<std::string, std::string> known;
+    static size_t knownBytes = 0;
+    if (knownBytes > MostBytes) {
+        known.clear();
+        knownBytes = 0;
+    }
+    const auto keyOf = [](const Tile& tile) {
+        static_assert(sizeof(TilePlace) == 2 * sizeof(int) && sizeof(Piece) == 15 * sizeof(float));
+        std::string key(reinterpret_cast<const char*>(&tile.place), sizeof tile.place);
+        return key.append(reinterpret_cast<const char*>(tile.pieces.data()), tile.pieces.size() * sizeof(Piece));
+    };
+    std::vector<std::string> keys;
+    std::ranges::transform(tiles, std::back_inserter(keys), keyOf);
+    Share(tiles.size(), [&](size_t i) {
+        try {
+            const auto found = known.find(keys[i]);
+            tiles[i].data = found != known.end() ? found->second : TileBuilder(tiles[i].place, tiles[i].pieces).Build();
+        } catch (...) {
+            tiles[i].error = std::current_exception();
+        }
+    });
+    for (size_t i = 0; i < tiles.size(); ++i) {
+        if (tiles[i].error || known.contains(keys[i])) continue;
+        knownBytes += keys[i].size() + tiles[i].data.size();
+        known.emplace(std::move(keys[i]), tiles[i].data);
+    }
+}
+
+}  // namespace
 
 struct NavMesh::Built {
     Owned<dtNavMesh, dtFreeNavMesh> mesh{dtAllocNavMesh()};
@@ -246,6 +287,19 @@ struct NavMesh::Built {
         params.maxPolys = MaxPolygonsInTile;
         mesh->init(&params);
         query->init(mesh.get(), 2048);
+    }
+
+    void Replace(const Tile& tile) {
+        const dtTileRef old = mesh->getTileRefAt(tile.place.first, tile.place.second, 0);
+        if (old) mesh->removeTile(old, nullptr, nullptr);
+        if (tile.error) std::rethrow_exception(tile.error);
+        if (tile.data.empty()) return;
+        auto* data = static_cast<unsigned char*>(dtAlloc(tile.data.size(), DT_ALLOC_PERM));
+        std::memcpy(data, tile.data.data(), tile.data.size());
+        const int bytes = static_cast<int>(tile.data.size());
+        if (dtStatusSucceed(mesh->addTile(data, bytes, DT_TILE_FREE_DATA, 0, nullptr))) return;
+        dtFree(data);
+        throw InvalidOperation("the navigation mesh is full");
     }
 
     struct Place {
@@ -300,35 +354,10 @@ void NavMesh::Refresh() {
     };
     collect(sources);
     collect(obstacles);
-    struct Made {
-        TilePlace place;
-        std::vector<Piece> pieces;
-        unsigned char* data = nullptr;
-        int bytes = 0;
-        std::exception_ptr error{};
-    };
-    std::vector<Made> tiles;
+    std::vector<Tile> tiles;
     for (const TilePlace& place : changed) tiles.push_back({place, std::move(piecesOf[place])});
-    Share(tiles.size(), [&](size_t i) {
-        Made& tile = tiles[i];
-        try {
-            std::tie(tile.data, tile.bytes) = TileBuilder(tile.place, std::move(tile.pieces)).Build();
-        } catch (...) {
-            tile.error = std::current_exception();
-        }
-    });
-    for (const auto& [place, pieces, data, bytes, error] : tiles) {
-        const dtTileRef old = built->mesh->getTileRefAt(place.first, place.second, 0);
-        if (old) built->mesh->removeTile(old, nullptr, nullptr);
-        Guarded("navigation", [&] {
-            if (error) std::rethrow_exception(error);
-            if (!data) return;
-            if (dtStatusFailed(built->mesh->addTile(data, bytes, DT_TILE_FREE_DATA, 0, nullptr))) {
-                dtFree(data);
-                throw InvalidOperation("the navigation mesh is full");
-            }
-        });
-    }
+    Make(tiles);
+    for (const Tile& tile : tiles) Guarded("navigation", [&] { built->Replace(tile); });
 }
 
 int NavMesh::Version() {

@@ -46,7 +46,6 @@ private:
     friend class NavMeshSource;
     friend class NavMeshObstacle;
     struct Built;
-    class TileBuilder;
     void Refresh();
 
     Lifetime life;

@@ -67,15 +67,7 @@ std::vector<Handle<Collider>> Physics::Overlapping(const Shape& shape, LayerMask
 }
 
 void Physics::FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches) {
-    // Sorted by where they begin, each has to look only at those that begin before it ends.
-    struct Placed {
-        Shape shape;
-        Collider* collider;
-        Body* body;
-        float low, high;
-    };
-    std::vector<Placed> placed;
-    placed.reserve(colliders.size());
+    placed.clear();
     for (const Handle<Collider>& collider : colliders) {
         const Shape shape = collider->InWorld();
         Body* body = bodies.empty() ? nullptr : collider->Owner().GetHereOrAbove<Body>();
@@ -86,7 +78,8 @@ void Physics::FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& t
         }
         placed.push_back({shape, collider.Get(), body, shape.Frame().Min().x, shape.Frame().Max().x});
     }
-    std::stable_sort(placed.begin(), placed.end(), [](auto& a, auto& b) { return a.low < b.low; });
+    // So each has to look only at those that begin before it ends.
+    std::ranges::sort(placed, {}, [](const Placed& one) { return std::pair(one.low, one.collider->number); });
 
     for (size_t i = 0; i < placed.size(); ++i) {
         for (size_t j = i + 1; j < placed.size() && placed[j].low <= placed[i].high; ++j) {

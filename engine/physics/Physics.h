@@ -55,6 +55,13 @@ private:
         float bounceSpeed = 0, pushed = 0;
         Vector3 impulse;  // that a got
     };
+    // A collider as it is in this step.
+    struct Placed {
+        Shape shape;
+        Collider* collider;
+        Body* body;
+        float low, high;
+    };
     void FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches);
     static void PushApart(std::vector<Touch>& touches);
     void TellTouches(const std::vector<Touch>& touches);
@@ -65,6 +72,7 @@ private:
     uint32_t lastNumber = 0;
     std::vector<Handle<Collider>> colliders;
     std::vector<Handle<Body>> bodies;
+    std::vector<Placed> placed;      // its memory is kept from step to step
     std::vector<Meeting> present;    // by key
     std::vector<uint64_t> touching;  // in the last step
     std::array<LayerMask, 32> meetings;

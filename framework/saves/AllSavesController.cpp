@@ -65,10 +65,12 @@ AllSavesController::Save AllSavesController::Named(std::string_view fileName) co
     return found == saves.end() ? nullptr : *found;
 }
 
-AllSavesController::Save AllSavesController::LastManual() const {
-    auto found = std::ranges::find_if(
-        saves, [](const Save& save) { return save->FileName() != AutoSaveName && save->FileName() != BackupSaveName; });
-    return found == saves.end() ? nullptr : *found;
+std::vector<AllSavesController::Save> AllSavesController::ManualSaves() const {
+    std::vector<Save> manual = saves;
+    std::erase_if(manual, [](const Save& save) {
+        return save->FileName() == AutoSaveName || save->FileName() == BackupSaveName;
+    });
+    return manual;
 }
 
 AllSavesController::Save AllSavesController::PreferredAutoSave() const {

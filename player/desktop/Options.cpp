@@ -85,13 +85,14 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--days") options.days = static_cast<int>(ReadNumber(value(), name) % 10'000);
         else if (name == "--listen") options.listensTo = value();
         else if (name == "--battles") options.listsBattles = true;
+        else if (name == "--rivals") options.listsRivals = true;
         else if (name == "--runs") options.playsRuns = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
     }
-    const bool isAlone =
-        options.isCourse || options.days > 0 || options.listsBattles || options.playsRuns || options.isShowcase;
+    const bool isAlone = options.isCourse || options.days > 0 || options.listsBattles || options.listsRivals ||
+                         options.playsRuns || options.isShowcase;
     if (!options.server.empty() && (isAlone || options.invitesOthers)) {
         throw ArgumentError("--server", "what is asked for beside it goes without another server");
     }
@@ -125,6 +126,7 @@ std::string Options::Help() {
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
+  --rivals                  prints how those whom the game makes up get on in its events, for a spreadsheet
   --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is
   --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out

@@ -33,7 +33,7 @@ struct Options {
     bool isDeveloper = false;  // shortcuts lie over the city
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
-    bool listsBattles = false;
+    bool listsBattles = false, listsRivals = false;
     std::string listensTo;  // writes those sounds
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run

@@ -87,7 +87,7 @@ void ScreenButton::OnShow() {
     if (attention) attention->ShowAt(Owner(), showing);
 }
 
-void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen); }
+void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen, {}, {.mode = mode}); }
 
 void ProfileButton::OnShow() {
     picture = PlayerAvatar().Portrait();
@@ -95,7 +95,7 @@ void ProfileButton::OnShow() {
 }
 
 void ScreenButton::Describe(Fields& fields) {
-    FIELDS(screen, condition, picture, caption, button, icon, text, attention);
+    FIELDS(screen, mode, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -212,12 +212,12 @@ void GameTab::OnShow() {
     });
 }
 
-void GameTab::OnActivate() {
-    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type);
+void GameTab::Open(TransitionMode way) {
+    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type, {}, {.mode = way});
 }
 
-void GameTab::OnDeactivate() {
-    if (type != Screens::GameView) UiManager::Get().HideUiElement(type);
+void GameTab::Close(TransitionMode way) {
+    if (type != Screens::GameView) UiManager::Get().HideUiElement(type, way);
 }
 
 void GameTab::Describe(Fields& fields) {
@@ -264,8 +264,10 @@ void GameTabsPanel::Select(GameTab* tab) {
 
 void GameTabsPanel::SetActive(GameTab& tab) {
     if (active == &tab) return;
-    if (active) active->OnDeactivate();
-    tab.OnActivate();
+    const bool isFurther = std::ranges::find(tabs, &tab) > std::ranges::find(tabs, active);
+    const TransitionMode way = isFurther ? TransitionMode::Next : TransitionMode::Previous;
+    if (active) active->Close(way);
+    tab.Open(way);
 }
 
 void GameTabsPanel::Describe(Fields& fields) { FIELD(tabs, AtLeast(1)); }

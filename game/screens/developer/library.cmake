@@ -11,4 +11,5 @@ library(game/screens/developer
     game/modules
     game/offers
     game/rating
+    game/roguelite
     game/ui)

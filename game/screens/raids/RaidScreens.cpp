@@ -266,7 +266,7 @@ void ClanRaidScreen::ShowPrediction(const RaidInstance&) {
     losses->color = noLosesTextColor;
 }
 void ClanRaidScreen::TryStartRaid(RaidInstance& raid) {
-    Message::Publish(RaidEventProgressAnimation{raid.PlayerPower()});
+    Message::Publish(RaidEventProgressAnimation{ClanRaidController::Get()->PointsFor(raid)});
     (void)ClanRaidController::Get()->TrySendOnRaid(raid);
     Hide();
 }

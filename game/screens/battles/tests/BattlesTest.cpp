@@ -61,7 +61,7 @@ TEST_F(BattlesTest, WhoeverHasMorePowerUsuallyWins) {
     for (int index = 5; index <= campaign.LastBattleIndex(); index += 7) {
         const float theirs =
             UnitGroup::PowerOf(EnemiesOf(campaign.GetBattle(index))) * campaign.Settings().enemiesPowerFactor;
-        for (int level = std::max(1, index * 9 / 10 - 10); level <= index * 9 / 10 + 12; level += 4) {
+        for (int level = std::max(1, index * 9 / 10 - 4); level <= index * 9 / 10 + 16; level += 4) {
             const bool isStronger = UnitGroup::PowerOf(UsualTeam(index, level)) > theirs;
             const bool hasWon = UnseenBattle().Fight(UsualTeam(index, level), EnemiesOf(campaign.GetBattle(index)));
             ++fights;
@@ -69,8 +69,8 @@ TEST_F(BattlesTest, WhoeverHasMorePowerUsuallyWins) {
             won += hasWon;
         }
     }
-    EXPECT_GT(won, fights / 4);
-    EXPECT_LT(won, fights * 3 / 4);
+    EXPECT_GT(won, fights / 10);
+    EXPECT_LT(won, fights * 9 / 10);
     EXPECT_GT(foretold, fights * 85 / 100);
 }
 

@@ -347,7 +347,6 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
     Pass(15);
     for (int i = 0; i < 60 && AgentsController::Current()->Count() < 1; ++i) Pass(1);
     Give(Currency::WaterSkipSmall, 1);
-    Give(Currency::ConstructionTicketsSmall, 1);
     Give(Currency::Water, 100);
     TotemsMechanic::Get()->GrantTotem(TotemsMechanic::Get()->GetExistingTotem("SunDisc")->Config(), 1);
     Module(Places::Module_Resource_1).SetLevel(1);
@@ -361,13 +360,18 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
          "drinkButton"},
         {[&] { Open(Screens::InventoryScreen); },
          R"({ class: "FindInventoryItemStep", itemType: "WaterSkipSmall" }, "HighlightContextObject", "UnhighlightContextObject",
-            "ClickOnContextObject", "WaitForCurrencyConsumableItemPopup")",
-         "InventoryItemPanel"},
+            "WaitForCurrencyConsumableItemPopup")",
+         "reward"},
         {[&] {
              Open(Screens::TotemModulePopup,
                   TotemSlot{TotemsModuleController::Of(Module(Places::Module_Resource_1)), TotemType::TypeA});
          },
          R"("FindTotemPanelState", "TotemPanelButtonStep")", "TotemPanelState"},
+        {[&] {
+             Open(Screens::TotemModulePopup,
+                  TotemSlot{TotemsModuleController::Of(Module(Places::Module_Resource_1)), TotemType::TypeA});
+         },
+         R"("FindTotemPanelState", "ClickOnContextObject")", "TotemPanelState"},
     };
     for (const auto& one : all) {
         one.opens();
@@ -382,11 +386,19 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
         Pass(1);
     }
 
+    Assets::Get().AddText("signs", R"({ Template: { Signs: { with: [
+        { class: "SimpleTutorialObject", tutorialObjectTag: "site" }, { class: "SimpleTutorialObject", tutorialObjectTag: "hurry" },
+    ] } } })");
+    Assets::Get().Find<Template>("Signs")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
+    Give(Currency::ConstructionTicketsSmall, 1);
     // A building that takes long, from the moment it is begun until it stands.
     const auto building = Begin(R"({ class: "ModuleForTimeSkipTrigger", skipTime: 1 })",
                                 R"("ClickOnContextModule", "EnableInput", "WaitForContextModuleScreenOpenStep",
-                                   { class: "WaitForSkippableConstructingModuleBuilt", type: "Module_Canteen" })");
+                                   { class: "WaitForSkippableConstructingModuleBuilt", type: "Module_Canteen",
+                                     moduleTutorialObjectTag: "site", skipTutorialObjectTag: "hurry" })");
+    Give(Currency::CenterResource1, 5000);
     Module(Places::Module_Canteen).TryStartConstruction();
+    ASSERT_TRUE(Module(Places::Module_Canteen).IsConstructing());
     Pass(1);
     Tap("Canteen");
     EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));

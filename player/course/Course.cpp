@@ -42,7 +42,8 @@ public:
 
     bool Play() {
         std::puts(
-            "played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment) at quests");
+            "played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment) at "
+            "quests");
         for (const Session& session : Sessions) {
             player.Visit(session.seconds, [this] { return Watch(); });
             if (end != End::None) break;

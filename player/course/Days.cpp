@@ -92,7 +92,9 @@ private:
             if (stage.result == ArenaStageFinishedContext::Lost) arena += Format(" {0}", std::exchange(stagesWon, 0));
         });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
-            visiting, [this](const RacingEventFinishedMessage& race) { races += Format(" {0}({1})", race.PlayerPlace(), race.instance->Player().points.Get()); });
+            visiting, [this](const RacingEventFinishedMessage& race) {
+                races += Format(" {0}({1})", race.PlayerPlace(), race.instance->Player().points.Get());
+            });
         Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);

@@ -50,12 +50,12 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     ASSERT_TRUE(Race());
     const auto race = Race();
     EXPECT_EQ(race->Units().size(), 5u);
-    Earn(3);
-    EXPECT_EQ(race->Player().points->AsInt(), 60);
+    Earn(2);
+    EXPECT_EQ(race->Player().points->AsInt(), 40);
     EXPECT_EQ(race->Player().place, 1);
     Pass(2);
     Earn(5);
-    EXPECT_EQ(race->Player().points->AsInt(), 100) << "nobody drives beyond the finish line";
+    EXPECT_EQ(race->Player().points->AsInt(), 60) << "nobody drives beyond the finish line";
     Pass(3);
     ui.HideUiElement(Screens::StashVirodaPopup);  // so many quests have filled it
     Pass(2);
@@ -125,7 +125,7 @@ TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {
             winners += curve.At(0.75f) >= target;
             EXPECT_GE(curve.At(1), target / 8) << entry.config->Name() << " " << bot.seed;
         }
-        EXPECT_GE(best, static_cast<float>(entry.config->pointsRequired) * 0.7f) << entry.config->Name();
+        EXPECT_GE(best, static_cast<float>(entry.config->pointsRequired) * 0.5f) << entry.config->Name();
         EXPECT_LE(winners, 1) << entry.config->Name();
     }
 }

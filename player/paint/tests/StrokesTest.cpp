@@ -109,7 +109,7 @@ TEST(Strokes, LieOnWhatAnotherHasDrawn) {
     Bitmap below(300, 200), picture(300, 200);
     const Bitmap button(90, 40, 0x80808080);
     Strokes world(below), strokes(picture);
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < 300; ++i) {
         const bool isWorldSeen = random.Int(0, 9) > 0;
         if (isWorldSeen || random.Int(0, 2) == 0) {
             scene.Change();

@@ -76,11 +76,12 @@ bool GameCycleController::ShouldSave() const {
     return GameState::Get() && state == dawn::GameCycleState::SessionActive && !isSaveForbidden;
 }
 
-void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
-    if (!ShouldSave()) return;
+bool GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
+    if (!ShouldSave()) return false;
     isSaveWanted = true;
     isWantedInCloud |= createCloudSave;
     ignoresCloudInterval |= ignoreCloudInterval;
+    return true;
 }
 
 bool GameCycleController::SaveNow() {

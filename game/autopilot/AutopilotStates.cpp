@@ -289,8 +289,7 @@ class SpeedUpConstructionAutopilotState : public IAutopilotState {
         for (const auto& module : std::vector(ConstructionController::Get().ModulesConstructing())) {
             const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(*module);
             if (!Data(price.type)->CanSpend(price.amount * 10)) continue;
-            module->TrySpeedUpConstruction();
-            return Result::Success();
+            if (module->TrySpeedUpConstruction()) return Result::Success();
         }
         return Result::Fail();
     }

@@ -145,10 +145,10 @@ void ChestConfig::RollFixedContents(ChestOpeningResult& result, ChestStatistic& 
         }
         if (statistic.leftInSack == statistic.luckyIndex) AddReward(*possibleReward, result);
     }
-    TryAddLuckyRewards(result, statistic);
+    AddLuckyRewards(result, statistic);
 }
 
-void StoreChestConfig::TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {
+void StoreChestConfig::AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {
     if (!isFree) return;
     if (!IsNextLucky(statistic.badLuckStreak)) {
         ++statistic.badLuckStreak;

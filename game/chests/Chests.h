@@ -102,7 +102,7 @@ public:
 
 protected:
     void OnLoaded() override;
-    virtual void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
+    virtual void AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
     virtual void AddLuckyRates(std::vector<ChestDropRate>& rates) const {}
 
 private:
@@ -128,7 +128,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const override;
+    void AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const override;
     void AddLuckyRates(std::vector<ChestDropRate>& rates) const override;
 };
 

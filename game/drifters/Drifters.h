@@ -193,7 +193,7 @@ public:
 private:
     void SetStatus(DrifterCenterStatus next);
     void Leave();
-    void TryLeave();
+    void LeaveUnlessLocked();
 
     const DrifterConfig& config;
     DrifterMechanicStatus& status;

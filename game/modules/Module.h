@@ -93,8 +93,8 @@ public:
     virtual bool CanStartConstruction(bool checkCost) const;
     // Asks neither for the greatest level nor for the modules it requires.
     virtual ConstructionResult TryStartConstruction();
-    void TrySpeedUpConstruction();
-    void TryUseConstructionTicket(Currency ticketCurrency);
+    bool TrySpeedUpConstruction();
+    bool TryUseConstructionTicket(Currency ticketCurrency);
 
     // For the queue of constructions.
     const std::shared_ptr<SimpleTimer>& ConstructionTimer() const { return status->constructionTimer; }

@@ -178,7 +178,7 @@ public:
                                              Callback<void(ChestOpeningResult&)> onRewardRolled = {});
     // False, taking nothing, when the player has too little.
     bool TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const;
-    const SingleCurrencyInstance* GetGemPrice(const ChestConfig& chest) const;
+    std::optional<SingleCurrencyInstance> GetGemPrice(const ChestConfig& chest) const;
 
     // For the totem chest or the store's free one.
     bool IsFreeAvailable(ChestType type) const;

@@ -81,7 +81,6 @@ public:
     bool IsMaxLevel() const { return status->level >= MaxLevel(); }
     Property<bool>& HasSomethingNew() { return status->hasSomethingNew; }
 
-    const ModuleConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
     const ModuleConstructionSettings::LevelInfo& NextLevel() const { return constructionSettings->Info(status->level); }
     // Of the next level.
     CurrencyInstance ConstructionCost() const;

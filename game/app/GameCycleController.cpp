@@ -337,7 +337,8 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
     if (machine.IsCompleted()) {
         failedOnce.clear();
         if (!save->IsBackup() && !save->IsCloud()) Saves().BackUpTheNext();
-        return TryCreateAutoSave();
+        TryCreateAutoSave();
+        return;
     }
     const ProjectError error = ErrorOf(machine);
     Report(error.code, error.message);

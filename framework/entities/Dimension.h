@@ -53,9 +53,6 @@ public:
     // Where entities go when nobody says more. None at first.
     static Dimension* Current();
     static void SetCurrent(Dimension* dimension);
-    // For a while, until RestorePrevious.
-    static void SetTempDimension(Dimension* dimension);
-    static void RestorePrevious();
 
     // None for no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
@@ -102,8 +99,6 @@ public:
 
     static Dimension& GetDimension(DimensionName name);
     static MessageService* GetDimensionBroker(const Entity& entity);
-    // A copy that counts as newly created. None, with an error in the log, into its own dimension.
-    static Entity* CopyToDimension(const Entity& entity, DimensionName name);
     static Entity* FindEntityByBlueprint(int blueprintId);
 };
 

@@ -31,7 +31,6 @@ public:
     void MoveLoop(Path path, float seconds, Callback<void()> onCompleted = {});
     void Stop();
 
-    void SetDistanceTravelled(float value) { distanceTravelled = value; }
     Property<bool>& IsMoving() { return isMoving; }
 
     void Describe(Fields& fields) override;

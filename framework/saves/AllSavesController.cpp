@@ -39,13 +39,6 @@ void AllSavesController::RefreshSaves() {
     std::ranges::stable_sort(saves, std::greater(), [](const Save& save) { return save->SaveDateTime(); });
 }
 
-void AllSavesController::DeleteSaves() {
-    FinishWriting();
-    DeleteFile(PathOf(AutoSaveName));
-    DeleteFile(PathOf(BackupSaveName));
-    RefreshSaves();
-}
-
 void AllSavesController::PutAside() {
     FinishWriting();
     for (const char* name : {AutoSaveName, BackupSaveName}) {
@@ -62,12 +55,6 @@ AllSavesController::Save AllSavesController::GetSave(const std::string& path) co
 
 AllSavesController::Save AllSavesController::Named(std::string_view fileName) const {
     auto found = std::ranges::find(saves, fileName, [](const Save& save) { return save->FileName(); });
-    return found == saves.end() ? nullptr : *found;
-}
-
-AllSavesController::Save AllSavesController::LastManual() const {
-    auto found = std::ranges::find_if(
-        saves, [](const Save& save) { return save->FileName() != AutoSaveName && save->FileName() != BackupSaveName; });
     return found == saves.end() ? nullptr : *found;
 }
 

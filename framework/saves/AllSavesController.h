@@ -22,8 +22,6 @@ public:
 
     // Also those that have failed get another chance.
     void RefreshSaves();
-    // The autosave and its backup.
-    void DeleteSaves();
     // They are kept under other names, and a new game is not replaced by them.
     void PutAside();
 
@@ -33,7 +31,6 @@ public:
     Save GetSave(const std::string& path) const;
     Save AutoSave() const { return Named(AutoSaveName); }
     Save BackupSave() const { return Named(BackupSaveName); }
-    Save LastManual() const;
     const Save& CloudSave() const { return cloudSave; }
 
     // The one to continue from: that which was played longest, whatever it is called and wherever it is. None when all

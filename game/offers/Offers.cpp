@@ -131,8 +131,9 @@ void IOfferInstance::Load(DateTime now) {
     }
 }
 
-void IOfferInstance::TryStart(DateTime now) {
-    if (CanStart()) {
+bool IOfferInstance::TryStart(DateTime now) {
+    const bool starts = CanStart();
+    if (starts) {
         Start(now);
         lastShowTime = now;
         Message::Publish(OfferTriggeredAnalyticsMessage(ID()));
@@ -141,6 +142,7 @@ void IOfferInstance::TryStart(DateTime now) {
         lastShowTime = now;
         controller.ShowOffer(shared_from_this());
     }
+    return starts;
 }
 
 // ---- once ----

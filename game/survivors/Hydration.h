@@ -91,7 +91,6 @@ public:
 
     // How many are hydrated.
     const Property<int>& DrunkAgentsAmount() const { return drunkAgentsAmount; }
-    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
 private:
     void ShowBubbles();

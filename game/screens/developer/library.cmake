@@ -8,7 +8,9 @@ library(game/screens/developer
     game/cards
     game/clans
     game/developer
+    game/minigames/alchemy
     game/modules
     game/offers
     game/rating
+    game/totems
     game/ui)

@@ -203,43 +203,34 @@ std::vector<Node> Chain(std::vector<WidgetField>& items, PanelShape shape) {
     return chain;
 }
 
-Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
-    Arrangement arrangement;
-    if (IsWindow(shape)) {
-        arrangement.close = Take(items, IsClose);
-        arrangement.help = Take(items, IsHelp);
-        arrangement.title = Take(items, [](const WidgetField& item) {
-            return item.kind == ItemKind::Text && item.words.Has({"title", "header", "caption"});
-        });
-        std::vector<WidgetField*> decisions;
-        for (WidgetField& item : items) {
-            const bool decides = IsMain(item.words) || IsRefusal(item.words);
-            const bool isButton = IsButton(item) && decides && !IsArrow(item.words);
-            if (!item.isPlaced && (isButton || item.words.Has({"footer"}))) decisions.push_back(&item);
-        }
-        arrangement.canRefuse =
-            std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
-        if (decisions.size() <= 4) {
-            // The one that says yes stands on the right.
-            std::ranges::stable_sort(decisions, {}, [](WidgetField* item) { return !IsRefusal(item->words); });
-            for (WidgetField* item : decisions) arrangement.footer.push_back(NodeOf(*item));
-        }
-        arrangement.body = Chain(items, shape);
-        return arrangement;
-    }
-    if (shape != PanelShape::Panel) {
-        if (shape == PanelShape::Card) {
-            WidgetField* picture = Take(items, IsLargePicture);
-            std::vector<Node> rest = Chain(items, shape);
-            if (picture) arrangement.body.push_back(NodeOf(*picture));
-            std::ranges::move(rest, std::back_inserter(arrangement.body));
-        } else {
-            arrangement.body = Chain(items, shape);
-        }
-        return arrangement;
-    }
+namespace {
 
-    // The picture stands at the left, a single button at the right, and what is large below all that.
+Arrangement ArrangeWindow(std::vector<WidgetField>& items, PanelShape shape) {
+    Arrangement arrangement;
+    arrangement.close = Take(items, IsClose);
+    arrangement.help = Take(items, IsHelp);
+    arrangement.title = Take(items, [](const WidgetField& item) {
+        return item.kind == ItemKind::Text && item.words.Has({"title", "header", "caption"});
+    });
+    std::vector<WidgetField*> decisions;
+    for (WidgetField& item : items) {
+        const bool decides = IsMain(item.words) || IsRefusal(item.words);
+        const bool isButton = IsButton(item) && decides && !IsArrow(item.words);
+        if (!item.isPlaced && (isButton || item.words.Has({"footer"}))) decisions.push_back(&item);
+    }
+    arrangement.canRefuse = std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
+    if (decisions.size() <= 4) {
+        // The one that says yes stands on the right.
+        std::ranges::stable_sort(decisions, {}, [](WidgetField* item) { return !IsRefusal(item->words); });
+        for (WidgetField* item : decisions) arrangement.footer.push_back(NodeOf(*item));
+    }
+    arrangement.body = Chain(items, shape);
+    return arrangement;
+}
+
+// The picture stands at the left, a single button at the right, and what is large below all that.
+Arrangement ArrangePanel(std::vector<WidgetField>& items) {
+    Arrangement arrangement;
     WidgetField* picture = Take(items, IsLargePicture);
     const auto buttons =
         std::ranges::count_if(items, [](const WidgetField& item) { return !item.isPlaced && IsButton(item); });
@@ -247,7 +238,7 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
         std::ranges::any_of(items, [](const WidgetField& item) { return !item.isPlaced && IsLarge(item); });
     WidgetField* button = buttons == 1 && !hasLarge && picture ? Take(items, IsButton) : nullptr;
     std::vector<Node> beside, below;
-    for (Node& node : Chain(items, shape)) {
+    for (Node& node : Chain(items, PanelShape::Panel)) {
         const WidgetField* item = node.item ? node.item : node.children[0].item;
         (item && (IsLarge(*item) || IsButton(*item)) ? below : beside).push_back(std::move(node));
     }
@@ -266,6 +257,23 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
         if (button) arrangement.body.push_back(NodeOf(*button));
     }
     std::ranges::move(below, std::back_inserter(arrangement.body));
+    return arrangement;
+}
+
+}  // namespace
+
+Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
+    if (IsWindow(shape)) return ArrangeWindow(items, shape);
+    if (shape == PanelShape::Panel) return ArrangePanel(items);
+    Arrangement arrangement;
+    if (shape != PanelShape::Card) {
+        arrangement.body = Chain(items, shape);
+        return arrangement;
+    }
+    WidgetField* picture = Take(items, IsLargePicture);
+    std::vector<Node> rest = Chain(items, shape);
+    if (picture) arrangement.body.push_back(NodeOf(*picture));
+    std::ranges::move(rest, std::back_inserter(arrangement.body));
     return arrangement;
 }
 

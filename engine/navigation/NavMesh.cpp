@@ -242,8 +242,13 @@ struct Tile {
 
 // Cities are left and come back as they were, so what was made lately is kept, by what it was made of.
 void Make(std::vector<Tile>& tiles) {
+    constexpr size_t MostBytes = 16 << 20;
     static std::unordered_map<std::string, std::string> known;
-    if (known.size() + tiles.size() > 4 * MaxTiles) known.clear();
+    static size_t knownBytes = 0;
+    if (knownBytes > MostBytes) {
+        known.clear();
+        knownBytes = 0;
+    }
     const auto keyOf = [](const Tile& tile) {
         static_assert(sizeof(TilePlace) == 2 * sizeof(int) && sizeof(Piece) == 15 * sizeof(float));
         std::string key(reinterpret_cast<const char*>(&tile.place), sizeof tile.place);
@@ -260,7 +265,9 @@ void Make(std::vector<Tile>& tiles) {
         }
     });
     for (size_t i = 0; i < tiles.size(); ++i) {
-        if (!tiles[i].error) known.try_emplace(std::move(keys[i]), tiles[i].data);
+        if (tiles[i].error || known.contains(keys[i])) continue;
+        knownBytes += keys[i].size() + tiles[i].data.size();
+        known.emplace(std::move(keys[i]), tiles[i].data);
     }
 }
 

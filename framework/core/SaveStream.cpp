@@ -56,8 +56,8 @@ void SaveStream::WriteObject(IBinarySerializable* object) {
     if (!object) throw SerializationError("an object that must be saved does not exist");
     TypeAlias alias = TypeAliasOf(typeid(*object));
     if (alias == TypeAlias::None) {
-        throw SerializationError("Не назначен typeAlias для " + Types::NameFor(typeid(*object)) +
-                                 ". Добавьте ему TypeAliasAttribute и реализацию ITypeAlias");
+        throw SerializationError(Types::NameFor(typeid(*object)) +
+                                 " has no number for saves; it gets one where it is registered");
     }
     Raw(alias);
     object->Save(*this);
@@ -71,10 +71,9 @@ const Type& SaveStream::ReadType(const std::type_info& wanted) {
         return *type;
     }
     // Names the object that was read last: it is where more or less was read than had been written.
-    throw SerializationError("Ошибка в десериализации " +
-                             NameOf(lastRead == TypeAlias::None ? TypeAlias::SerializationContext : lastRead) +
-                             ", либо не назначен атрибут [TypeAlias] для " +
-                             (wanted == typeid(dawn::Object) ? "следующего типа" : Types::NameFor(wanted)));
+    throw SerializationError(NameOf(lastRead == TypeAlias::None ? TypeAlias::SerializationContext : lastRead) +
+                             " was read otherwise than it was saved, or there is no number for saves of " +
+                             (wanted == typeid(dawn::Object) ? "what follows it" : Types::NameFor(wanted)));
 }
 
 void SaveStream::RaiseOtherType(const Type& type, const std::type_info& wanted) {

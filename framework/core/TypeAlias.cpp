@@ -59,7 +59,7 @@ TypeAlias ParseTypeAlias(std::string_view name) {
 void detail::KnownAlias::Find() {
     alias = TypeAliasOf(info);
     if (alias == TypeAlias::None) {
-        throw InvalidOperation("Тип " + Types::NameFor(info) + " не имеет атрибута TypeAliasAttribute");
+        throw InvalidOperation(Types::NameFor(info) + " has no number for saves");
     }
     asOf = Types::Get().Changes();
 }

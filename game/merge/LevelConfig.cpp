@@ -46,75 +46,115 @@ void LevelConfig::OnLoaded() {
     for (const std::string& problem : Validate()) Assets::Get().Report(Name() + ": " + problem);
 }
 
-std::vector<std::string> LevelConfig::Validate() const {
-    std::vector<std::string> problems;
-    const auto add = [&](std::string problem) { problems.push_back(std::move(problem)); };
+namespace {
+
+// Looks for mistakes in a board, part by part.
+class LevelCheck {
+public:
+    explicit LevelCheck(const LevelConfig& level) : level(level) {}
+
+    std::vector<std::string> Run() {
+        CheckSize();
+        CheckGroups();
+        CheckTiles();
+        CheckClients();
+        CheckStore();
+        return std::move(problems);
+    }
+
+private:
+    void Add(std::string problem) { problems.push_back(std::move(problem)); }
+
     // What is wrong with a reference: "group", "grade" or nothing.
-    const auto wrong = [this](const ElementInfoConfig& element) -> const char* {
-        const auto group = std::ranges::find_if(availableElementGroups,
-                                                [&](const auto& one) { return one && one->id == element.groupUid; });
-        if (group == availableElementGroups.end()) return "group";
+    const char* WrongIn(const ElementInfoConfig& element) const {
+        const auto& groups = level.availableElementGroups;
+        const auto group =
+            std::ranges::find_if(groups, [&](const auto& one) { return one && one->id == element.groupUid; });
+        if (group == groups.end()) return "group";
         return element.grade < 0 || element.grade >= static_cast<int>((*group)->grades.size()) ? "grade" : nullptr;
-    };
+    }
 
-    if (Width() < 1) add("Board size must be greater than 0.");
-    if (Width() > MaxSize || Height() > MaxSize) add(Format("Board size must not be greater than {0}.", MaxSize));
-    if (std::ranges::any_of(board, [this](const auto& row) { return static_cast<int>(row.size()) != Width(); }))
-        add("All rows of the board must be as long as the first.");
+    void CheckSize() {
+        const int width = level.Width(), most = LevelConfig::MaxSize;
+        if (width < 1) Add("Board size must be greater than 0.");
+        if (width > most || level.Height() > most) Add(Format("Board size must not be greater than {0}.", most));
+        if (std::ranges::any_of(level.board, [&](const auto& row) { return static_cast<int>(row.size()) != width; }))
+            Add("All rows of the board must be as long as the first.");
+    }
 
-    std::set<ElementGroupUid> groups;
-    for (const auto& group : availableElementGroups) {
-        if (!group) {
-            add("Element group is null.");
-            continue;
+    void CheckGroups() {
+        std::set<ElementGroupUid> known;
+        for (const auto& group : level.availableElementGroups) {
+            if (!group) {
+                Add("Element group is null.");
+                continue;
+            }
+            if (group->id == ElementGroupUid::None) Add(group->Name() + " has no ID.");
+            if (!known.insert(group->id).second) Add(Format("Element group {0} is duplicated.", group->id));
+            for (size_t grade = 0; grade < group->grades.size(); ++grade) {
+                CheckElement(group->Name(), grade, *group->grades[grade]);
+            }
         }
-        if (group->id == ElementGroupUid::None) add(group->Name() + " has no ID.");
-        if (!groups.insert(group->id).second) add(Format("Element group {0} is duplicated.", group->id));
-        for (size_t grade = 0; grade < group->grades.size(); ++grade) {
-            const ElementDataConfig& data = *group->grades[grade];
-            if (const auto* spawner = As<const SpawnerElementDataConfig>(&data)) {
-                if (spawner->elements.empty()) add(group->Name() + " has spawner with no elements.");
-                for (size_t i = 0; i < spawner->elements.size(); ++i) {
-                    const char* fault = wrong(spawner->elements[i].element);
-                    if (!fault) continue;
-                    add(Format(std::string(fault) == "group"
-                                   ? "{0} has spawner at index {1} with unavailable element group at index {2}."
-                                   : "{0} has spawner at index {1} with invalid element grade at index {2}.",
-                               group->Name(), grade, i));
+    }
+
+    void CheckElement(const std::string& group, size_t grade, const ElementDataConfig& data) {
+        if (const auto* spawner = As<const SpawnerElementDataConfig>(&data)) {
+            if (spawner->elements.empty()) Add(group + " has spawner with no elements.");
+            for (size_t i = 0; i < spawner->elements.size(); ++i) {
+                const char* fault = WrongIn(spawner->elements[i].element);
+                if (!fault) continue;
+                Add(Format(std::string(fault) == "group"
+                               ? "{0} has spawner at index {1} with unavailable element group at index {2}."
+                               : "{0} has spawner at index {1} with invalid element grade at index {2}.",
+                           group, grade, i));
+            }
+        }
+        if (data.spawnOnMergeMode != SpawnOnMergeMode::Element) return;
+        if (const char* fault = WrongIn(data.spawnedElement))
+            Add(Format("{0} has bonus element with invalid {1}.", group, fault));
+    }
+
+    void CheckTiles() {
+        for (int x = 0; x < level.Width() && problems.empty(); ++x) {
+            for (int y = 0; y < level.Height(); ++y) {
+                const TileConfig& tile = level.Tile({x, y});
+                const char* fault = tile.element ? WrongIn(*tile.element) : nullptr;
+                if (fault) Add(Format("Tile {0},{1} has element config with invalid {2}.", x, y, fault));
+            }
+        }
+    }
+
+    void CheckClients() {
+        std::set<ClientUid> known;
+        for (const auto& client : level.clients) {
+            if (!client) {
+                Add("Client is null.");
+                continue;
+            }
+            if (!known.insert(client->uid).second) Add("Client " + client->Name() + " is duplicated.");
+            for (const auto& order : client->orders) {
+                for (const ElementInfoConfig& goal : order.goals) {
+                    if (const char* fault = WrongIn(goal))
+                        Add(Format("Client {0} has order with goal with invalid {1}.", client->Name(), fault));
                 }
             }
-            if (data.spawnOnMergeMode != SpawnOnMergeMode::Element) continue;
-            if (const char* fault = wrong(data.spawnedElement))
-                add(Format("{0} has bonus element with invalid {1}.", group->Name(), fault));
         }
     }
-    for (int x = 0; x < Width() && problems.empty(); ++x) {
-        for (int y = 0; y < Height(); ++y) {
-            const TileConfig& tile = Tile({x, y});
-            const char* fault = tile.element ? wrong(*tile.element) : nullptr;
-            if (fault) add(Format("Tile {0},{1} has element config with invalid {2}.", x, y, fault));
+
+    void CheckStore() {
+        if (!level.store) return;
+        for (const auto& item : level.store->specialItems) {
+            if (const char* fault = WrongIn(item.element))
+                Add(Format("Store has special item with invalid {0}.", fault));
         }
     }
-    std::set<ClientUid> known;
-    for (const auto& client : clients) {
-        if (!client) {
-            add("Client is null.");
-            continue;
-        }
-        if (!known.insert(client->uid).second) add("Client " + client->Name() + " is duplicated.");
-        for (const auto& order : client->orders) {
-            for (const ElementInfoConfig& goal : order.goals) {
-                if (const char* fault = wrong(goal))
-                    add(Format("Client {0} has order with goal with invalid {1}.", client->Name(), fault));
-            }
-        }
-    }
-    if (store) {
-        for (const auto& item : store->specialItems) {
-            if (const char* fault = wrong(item.element)) add(Format("Store has special item with invalid {0}.", fault));
-        }
-    }
-    return problems;
-}
+
+    const LevelConfig& level;
+    std::vector<std::string> problems;
+};
+
+}  // namespace
+
+std::vector<std::string> LevelConfig::Validate() const { return LevelCheck(*this).Run(); }
 
 }  // namespace dawn

@@ -149,6 +149,30 @@ std::vector<ProductPanelInfo> MiniInventoryController::Packs(const CellFromConfi
     return {PackOf(cell.smallProduct), PackOf(cell.mediumProduct), PackOf(cell.bigProduct)};
 }
 
+static void AddEnergyForMoney(std::vector<ProductPanelInfo>& products, const Handle<MergeTwoEnergyPurchaseConfig>& pack,
+                              Currency energy) {
+    products.front().isAds = true;
+    products.back().isDiscount = true;
+    if (!pack) return;
+    products.push_back(
+        {.icon = pack->picture, .reward = {energy, pack->amount}, .priceIAP = pack, .rewardParentCurrency = energy});
+}
+
+// What is sold stands behind the boxes that the player has.
+static void PutOwnBoxesFirst(std::vector<ProductPanelInfo>& products) {
+    const auto* inventory = InventoryService::Get();
+    auto box = static_cast<int>(Currency::LuckyBoxSmall);
+    for (ProductPanelInfo& product : products) {
+        const Currency kind{box++};
+        const auto* item = inventory ? As<LuckyBoxConsumableItem>(inventory->GetItem(kind)) : nullptr;
+        if (!item || item->IntAmount() < 1) continue;
+        product = {.icon = item->Icon(),
+                   .reward = {item->ResourceCurrency(), item->GetOneItemResourceAmount()},
+                   .numberOfProductAvailable = item->IntAmount(),
+                   .rewardParentCurrency = kind};
+    }
+}
+
 MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
     MiniStoreOffers offers{.mode = ModeOf(currency), .current = Data(currency)->Amount()};
     const auto boxes = [&](const CellFromService& cell, std::array<Currency, 3> kinds) {
@@ -177,14 +201,7 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
         case MiniStoreMode::CardStarLevelResource: packs(config->cardStarLevelResource); break;
         case MiniStoreMode::MergeEnergy:
             packs(config->mergeTwoEnergy);
-            offers.products.front().isAds = true;
-            offers.products.back().isDiscount = true;
-            if (const auto& pack = config->energyForMoney) {
-                offers.products.push_back({.icon = pack->picture,
-                                           .reward = {currency, pack->amount},
-                                           .priceIAP = pack,
-                                           .rewardParentCurrency = currency});
-            }
+            AddEnergyForMoney(offers.products, config->energyForMoney, currency);
             break;
         case MiniStoreMode::EventSkills:
             if (event) packs(event->skill);
@@ -192,24 +209,11 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
         case MiniStoreMode::EventLevelResource:
             if (event) packs(event->level);
             break;
-        case MiniStoreMode::EventChips: {
+        case MiniStoreMode::EventChips:
             if (!event) break;
             packs(event->chip);
-            // Boxes that the player has go first.
-            Currency box = Currency::LuckyBoxSmall;
-            for (ProductPanelInfo& product : offers.products) {
-                const auto* inventory = InventoryService::Get();
-                const auto* item = inventory ? As<LuckyBoxConsumableItem>(inventory->GetItem(box)) : nullptr;
-                if (item && item->IntAmount() > 0) {
-                    product = {.icon = item->Icon(),
-                               .reward = {item->ResourceCurrency(), item->GetOneItemResourceAmount()},
-                               .numberOfProductAvailable = item->IntAmount(),
-                               .rewardParentCurrency = box};
-                }
-                box = static_cast<Currency>(static_cast<int>(box) + 1);
-            }
+            PutOwnBoxesFirst(offers.products);
             break;
-        }
     }
     int number = 0;
     for (ProductPanelInfo& product : offers.products) {

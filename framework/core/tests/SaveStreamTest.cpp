@@ -221,11 +221,11 @@ TEST_F(SaveStreamTest, AnUnknownObjectNamesTheOneBeforeIt) {
     const std::string header = Bytes({0xEF, 3, 0, 0, 0, 0, 0x2B, 0x0A, 0, 0}), record = Bytes({0x20, 0x4E});
     const std::string unknown = Bytes({1, 0});
     EXPECT_EQ(message(header + unknown, {}),
-              "Ошибка в десериализации SerializationContext, либо не назначен атрибут [TypeAlias] для " +
+              "SerializationContext was read otherwise than it was saved, or there is no number for saves of " +
                   Types::NameFor(typeid(Record)));
     std::shared_ptr<Object> any;
     EXPECT_EQ(message(header + record + unknown, [&](SaveStream& s) { s.Object(any); }),
-              "Ошибка в десериализации TestComponent, либо не назначен атрибут [TypeAlias] для следующего типа");
+              "TestComponent was read otherwise than it was saved, or there is no number for saves of what follows it");
 
     std::shared_ptr<OtherRecord> other;
     EXPECT_THROW(Load(header + record + record, [&](SaveStream& s) { s.Object(other); }), InvalidCast);

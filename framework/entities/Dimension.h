@@ -57,7 +57,6 @@ public:
     // None for no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
     Entity* CreateEntity(int entityBuilderId);
-    Entity& CopyWithNewGuid(const Entity& entity) { return AddEntity(entity.Clone()); }
     // Gives it a new id.
     Entity& AddEntity(std::shared_ptr<Entity> entity);
     // Keeps the id it has, which must be free here.

@@ -4,6 +4,7 @@ library(framework/scenarios
     framework/camera
     framework/entities
     framework/input
+    framework/localization
     framework/session
     framework/time
     framework/ui)

@@ -3,4 +3,6 @@ library(game/effects
   USES
     framework/presentation
     game/rewards
-  TEST_USES engine/host)
+  TEST_USES
+    engine/host
+    engine/models)

@@ -10,4 +10,6 @@ library(game/ui
     framework/ui/values
     game/ads
     game/resources
-  TEST_USES engine/host)
+  TEST_USES
+    engine/host
+    engine/models)

@@ -2,13 +2,17 @@
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <chrono>
 #include <fstream>
+#include <iostream>
+#include <map>
 
 #include "benchmarks/Games.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/input/Input.h"
+#include "engine/scene/SceneObject.h"
 #include "game/app/App.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/BattlerMode.h"
@@ -36,6 +40,39 @@ double MegabytesInUse() {
     return resident * 4096 / 1e6;
 }
 
+// What is drawn again, and for whom: CHANGES=1 ./bench InAWindow
+class Changes {
+public:
+    explicit Changes(ScreenPainter& painter) : painter(painter) {
+        if (std::getenv("CHANGES"))
+            painter.TellChanges([this](const SceneObject* drawn, const Area& area) {
+                std::string name = drawn ? drawn->Name() : "on the screen";
+                if (drawn && drawn->Parent()) name += " of " + drawn->Parent()->Name();
+                pixels[name] += area.Width() * area.Height();
+            });
+    }
+    ~Changes() { painter.TellChanges({}); }
+
+    void Count() {
+        ++pictures;
+        for (const Area& area : painter.Changed()) all += area.Width() * area.Height();
+    }
+    double PixelsAPicture() const { return static_cast<double>(all) / std::max(1, pictures); }
+    void Tell() const {
+        std::vector<std::pair<int64_t, std::string>> largest;
+        for (const auto& [name, count] : pixels) largest.emplace_back(count / std::max(1, pictures), name);
+        std::ranges::sort(largest, std::greater());
+        for (size_t i = 0; i < std::min<size_t>(largest.size(), 25); ++i)
+            std::cerr << largest[i].first << " pixels a picture: " << largest[i].second << "\n";
+    }
+
+private:
+    ScreenPainter& painter;
+    int pictures = 0;
+    int64_t all = 0;
+    std::map<std::string, int64_t> pixels;
+};
+
 struct PlayedGame {
     explicit PlayedGame(const auto& folder) : host({.dataFolder = folder.path, .seed = 1}) {
         folder.SetTime(host);
@@ -45,6 +82,7 @@ struct PlayedGame {
         loop.Play(5);
         GoToTheCity([this] { loop.Play(2); });
         loop.Play(6);
+        GoToTheCity([this] { loop.Play(2); });
     }
     ~PlayedGame() { Application::Get().Quit(); }
 
@@ -80,6 +118,7 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
             case Behind: SDL_HideWindow(SDL_GetWindowFromID(1)); break;
         }
         game.loop.Play(2);
+        Changes changes(game.painter);
         const auto start = std::chrono::steady_clock::now();
         const double before = ProcessorSeconds();
         for (int i = 0; i < 600; ++i) {
@@ -87,9 +126,14 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
                 Input::Get().PointerMove(
                     middle + Vector2{Sin(static_cast<float>(i) * 0.03f), Cos(static_cast<float>(i) * 0.05f)} * 400);
             game.loop.Step();
+            changes.Count();
         }
+        changes.Tell();
         const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-        state.counters["processors"] = (ProcessorSeconds() - before) / passed.count();
+        const double used = ProcessorSeconds() - before;
+        state.counters["processors"] = used / passed.count();
+        state.counters["processor time a picture, ms"] = used / 600 * 1000;
+        state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
         state.counters["pictures a second"] = 600 / passed.count();
         state.counters["memory, MB"] = MegabytesInUse();
         if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);

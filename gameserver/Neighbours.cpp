@@ -226,7 +226,7 @@ bool HaveName(const std::string& look) {
 double WeeklyMerges(int32_t number, int32_t week) {
     // A few do a lot and many a little; who leads changes somewhat from week to week.
     double effort = 0.6 * Trait(number, 3) + 0.4 * Trait(number, 100 + week);
-    return 1200 * effort * effort * effort;
+    return 2900 * effort * effort * effort;
 }
 
 double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }

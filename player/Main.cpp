@@ -6,14 +6,13 @@
 #include <filesystem>
 
 #include "engine/base/Errors.h"
-#include "engine/canvas/Canvas.h"
+#include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpClient.h"
-#include "engine/scene/RectTransform.h"
-#include "framework/ui/Taps.h"
 #include "game/app/App.h"
 #include "game/battles/campaign/BattleTable.h"
+#include "game/events/Leaderboard.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -28,6 +27,7 @@
 #include "player/paint/PictureStore.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
+#include "player/showcase/Tour.h"
 
 namespace dawn {
 
@@ -113,7 +113,13 @@ int Tell(const Options& options) {
     App::Initialize({.skipTutorials = true});
     host.Pass(10);
     if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
-    std::fputs(BattleTable().c_str(), stdout);
+    if (options.listsBattles) std::fputs(BattleTable().c_str(), stdout);
+    if (!options.listsRivals) return 0;
+    for (const LeaderboardBotsConfig* rivals : Assets::Get().FindAll<LeaderboardBotsConfig>()) {
+        Random random(static_cast<uint32_t>(options.seed.value_or(1)));
+        std::printf("%s\n%s", rivals->Name().c_str(),
+                    rivals->CurvesAsCsv(10, rivals->eventMaxTime / 24, random).c_str());
+    }
     return 0;
 }
 
@@ -137,31 +143,6 @@ void ReachServer(Host& host, const std::string& address) {
     }
     host.outside.http.Serve(address,
                             [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
-}
-
-// "Bolt>Gear" drags the one to the other.
-void Touch(Host& host, const std::string& name) {
-    const size_t arrow = name.find('>');
-    const auto middle = [](std::string_view part) {
-        const SceneObject* widget = FindOnScreen(part);
-        return widget ? std::optional(Screen::Get().ToPixel(widget->Rect()->WorldRect().Center())) : std::nullopt;
-    };
-    if (arrow == name.npos) {
-        if (!TapOn(name)) std::fprintf(stderr, "there is no %s to tap\n", name.c_str());
-        return;
-    }
-    const auto from = middle(std::string_view(name).substr(0, arrow)),
-               to = middle(std::string_view(name).substr(arrow + 1));
-    if (!from || !to) {
-        std::fprintf(stderr, "there is nothing to drag as in %s\n", name.c_str());
-        return;
-    }
-    Input::Get().PointerDown(*from);
-    for (int step = 1; step <= 20; ++step) {
-        Input::Get().PointerMove(Lerp(*from, *to, static_cast<float>(step) / 20));
-        host.Pass(0.02);
-    }
-    Input::Get().PointerUp(*to);
 }
 
 // As soon as there is a game.
@@ -188,6 +169,7 @@ int Play(const Options& options) {
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     if (!isInWindow && !options.server.empty()) ReachServer(host, options.server);
     if (isInWindow) PictureStore::Get().Use(folder + "/pictures");
+    if (!isInWindow && options.size) Application::Get().windowSize = *options.size;
     ScreenPainter painter;
     if (options.isShowcase) Showcase::Open();
     else
@@ -196,7 +178,8 @@ int Play(const Options& options) {
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    if (options.city) BeginInCity(*options.city);
+    // Newcomers know of no events.
+    if (options.city || options.event) BeginInCity(options.city.value_or(2));
     if (options.event) {
         host.Pass(10);
         EventsMode::Get()->CheatLoadEvent(*options.event);
@@ -213,6 +196,7 @@ int Play(const Options& options) {
         Touch(host, name);
         host.Pass(options.pause);
     }
+    if (!isInWindow && !options.tour.empty()) TakeTour(host, painter, options.tour);
     if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
     if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
@@ -233,7 +217,7 @@ int main(int count, char** arguments) {
             std::fputs(Options::Help().c_str(), stdout);
             return 0;
         }
-        if (options.listsBattles || !options.listensTo.empty()) return Tell(options);
+        if (options.listsBattles || options.listsRivals || !options.listensTo.empty()) return Tell(options);
         return options.isCourse || options.days > 0 || options.playsRuns ? PlayAlone(options) : Play(options);
     } catch (const ArgumentError& error) {
         std::fprintf(stderr, "%s\n\n%s", error.what(), Options::Help().c_str());

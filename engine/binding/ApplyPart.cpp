@@ -90,6 +90,11 @@ void ApplyPlace(const LayoutPart& part, SceneObject& object) {
     RectTransform& rect = object.MakeRect();
     rect.anchorMin = rect.anchorMax = rect.pivot = *part.at;
     rect.anchoredPosition = part.by.value_or(Vector2{});
+    if (part.size && part.size->x < 0) {
+        rect.anchorMin.x = 0;
+        rect.anchorMax.x = 1;
+        rect.sizeDelta.x = part.size->x;
+    }
     if (object.Get<LayoutGroup>() && !object.Get<SizeFitter>()) {
         object.Add<SizeFitter>([&](SizeFitter& fitter) {
             fitter.width = !part.size || part.size->x <= 0;
@@ -106,6 +111,7 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     ApplySize(part, object);
     if (auto* group = object.Get<LayoutGroup>()) ApplyGroup(part, *group);
     ApplyPlace(part, object);
+    if (part.wide) object.Add(std::make_shared<WidePlace>(panel, *part.wide));
     PartReader reader(layout, panel);
     for (const Json& json : part.with) {
         std::shared_ptr<Behaviour> more;

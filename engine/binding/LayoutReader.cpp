@@ -1,5 +1,7 @@
 #include "engine/binding/LayoutReader.h"
 
+#include <algorithm>
+
 #include <utility>
 
 #include "engine/binding/ApplyPart.h"
@@ -44,6 +46,10 @@ const LayoutPart* LayoutReader::Part(const std::string& name) const {
 const LayoutPart& LayoutReader::Whole() const {
     static const LayoutPart nothing{};
     return own ? own->whole : nothing;
+}
+
+bool LayoutReader::Grows() const {
+    return std::ranges::any_of(layouts, [](const Layout* one) { return one->whole.grow.has_value(); });
 }
 
 std::string_view LayoutReader::LookOfWhole(std::string_view usual) const {

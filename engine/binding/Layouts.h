@@ -6,6 +6,7 @@
 
 #include "engine/base/Enums.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/canvas/WidePlace.h"
 #include "engine/content/Asset.h"
 #include "engine/content/Json.h"
 #include "engine/graphics/Sprite.h"
@@ -36,7 +37,8 @@ struct LayoutPart {
     Handle<Sprite> sprite;
     std::string look, letters;  // names of a Look and a LetterLook
     std::optional<Color> color;
-    std::optional<Vector2> size;  // 0 in one direction: as it comes
+    // 0 in one direction: as it comes. With `at`, a negative width: so much less than that of what it lies in.
+    std::optional<Vector2> size;
     std::optional<Vector2> at,
         by;  // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
     std::optional<float> grow;            // takes what room is left, in that share
@@ -47,6 +49,7 @@ struct LayoutPart {
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;
+    std::optional<WideSpot> wide;  // where it is when the window is wider than high
 
     void Describe(Fields& fields);
 };

@@ -14,6 +14,8 @@ namespace {
 constexpr float ScreenWidth = 1080, WindowWidth = 1036, TallestWindow = 1930, TallestSheet = 1330;
 // The wood around the canvas, and what of it can be seen below the sign.
 constexpr float Frame = 28, NarrowFrame = 14, BelowSign = 52;
+// Of a column in a wide window, and as many of them as one can read.
+constexpr float PageWidth = 860, WidestScreen = 3 * ScreenWidth;
 constexpr float SignHeight = 132, RoundSize = 108, MainHeight = 136;
 
 // They stand on the wood when they come before all else.
@@ -34,6 +36,14 @@ void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, Sce
     Widgets::Float(object, anchor, by, {RoundSize, RoundSize});
     made->label->SetText(text);
     Widgets::SetLetters(*made->label, "CloseText");
+}
+
+// However wide the window becomes.
+void KeepNarrow(SceneObject& row) {
+    LayoutElement& element = row.GetOrAdd<LayoutElement>();
+    element.preferred.x = ScreenWidth - 2 * NarrowFrame;
+    element.least.x = 0;
+    element.flexible.x = 0;
 }
 
 }  // namespace
@@ -58,7 +68,11 @@ SceneObject& PanelFrame::Make(Arrangement& arrangement) {
         }
         case PanelShape::Bar: return panel.root;
         case PanelShape::Button: return MakeButton();
-        case PanelShape::List: return Group(LayoutKind::Column, "", 0);
+        case PanelShape::List: {
+            SceneObject& list = Group(LayoutKind::Column, "", 0);
+            if (arrangement.body.empty()) list.Get<LayoutGroup>()->page = PageWidth;  // code fills it
+            return list;
+        }
         case PanelShape::Grid: return MakeGrid();
         case PanelShape::Tabs: {
             SceneObject& tabs = Group(LayoutKind::Row, "", 0);
@@ -72,15 +86,19 @@ SceneObject& PanelFrame::Make(Arrangement& arrangement) {
 
 // ---- windows ----
 
-// In a wide window of the desktop it stays a column in the middle.
+// A column in the middle; what would have to scroll has more where there is room.
 SceneObject& PanelFrame::MakeScreen(Arrangement& arrangement) {
     panel.root.MakeRect().Stretch();
     LayoutGroup& middle = panel.root.GetOrAdd<LayoutGroup>();
     middle.kind = LayoutKind::Row;
     middle.top = SignHeight / 2 + 20;
+    middle.align = {0.5f, 0.5f};
+    middle.stretches = panel.layout.Grows();
     MakeScenery();
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
-    window.Add<LayoutElement>().preferred = {ScreenWidth, -1};
+    LayoutElement& element = window.Add<LayoutElement>();
+    element.preferred = {ScreenWidth, -1};
+    element.widest = WidestScreen;
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
@@ -89,7 +107,10 @@ SceneObject& PanelFrame::MakePopup(Arrangement& arrangement) {
     MakeScenery();
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
     Widgets::Float(window, {0.5f, 0.5f}, {0, -20}, {WindowWidth, 600});
-    window.Add<SizeFitter>().most = {0, TallestWindow};
+    window.Add<SizeFitter>([](SizeFitter& fitter) {
+        fitter.most = {0, TallestWindow};
+        fitter.widest = WidestScreen;
+    });
     return MakeWindow(window, arrangement, Frame);
 }
 
@@ -99,6 +120,8 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
     Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
     window.Add<SizeFitter>().most = {0, TallestSheet};
+    // Beside what it is about, where there is room.
+    window.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.at = Vector2{1, 0}, .by = Vector2{-60, -24}}));
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
@@ -126,6 +149,7 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
         SceneObject& strip = Widgets::Row("strip", window);
         strip.Get<LayoutGroup>()->left = strip.Get<LayoutGroup>()->right = 16;
         strip.Get<LayoutGroup>()->fills = true;
+        KeepNarrow(strip);
         maker.Make(*tabs, strip).GetOrAdd<LayoutElement>().flexible.x = 1;
     }
     SceneObject& canvas = Widgets::Box("canvas", window, "Canvas");
@@ -141,6 +165,8 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     SceneObject& content = *scroll.content;
     content.Get<LayoutGroup>()->SetPadding(22);
     content.Get<LayoutGroup>()->spacing = {20, 20};
+    content.Get<LayoutGroup>()->page = PageWidth;
+    content.Get<LayoutGroup>()->folds = true;
 
     if (!arrangement.footer.empty()) MakeFooter(arrangement.footer, canvas);
     if (hasSign) MakeHeader(window, arrangement);
@@ -177,6 +203,7 @@ void PanelFrame::MakeHeader(SceneObject& window, Arrangement& arrangement) {
 // The main button is the largest, and the others stand beside it.
 void PanelFrame::MakeFooter(std::vector<Node>& buttons, SceneObject& canvas) {
     SceneObject& footer = Widgets::Row("footer", canvas);
+    KeepNarrow(footer);
     LayoutGroup& row = *footer.Get<LayoutGroup>();
     row.left = row.right = 22;
     row.top = 10;

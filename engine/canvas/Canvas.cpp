@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -89,11 +90,8 @@ Placed PlaceBelow(const Placed& above, const SceneObject& object) {
 }
 
 bool Contains(const Placed& place, Vector2 point) {
-    const Vector2 from = point - place.pivot;
-    const float area = place.right.x * place.up.y - place.right.y * place.up.x;
-    if (area == 0) return false;
-    return place.rect.Contains(
-        {(from.x * place.up.y - from.y * place.up.x) / area, (place.right.x * from.y - place.right.y * from.x) / area});
+    const std::optional<Vector2> inside = PointOn(place, point);
+    return inside && place.rect.Contains(*inside);
 }
 
 // The upright rectangle around it.
@@ -132,8 +130,12 @@ private:
         const Graphic* graphic = isVisible ? Running(parts.graphic) : nullptr;
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) {
+            const GradientTint* colors = Running(parts.colors);
+            auto* colorist = colors ? dynamic_cast<GradientPainter*>(&painter) : nullptr;
+            if (colorist) colorist->PushColors(place, *colors);
             if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
             else graphic->Draw(painter, place, tint * graphic->color);
+            if (colorist) colorist->PopColors();
         }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
         if (object.ChildCount() == 0) return;

@@ -7,6 +7,7 @@ namespace dawn {
 class Canvas;
 class CanvasGroup;
 class Control;
+class GradientTint;
 class Graphic;
 class Image;
 class Label;
@@ -30,6 +31,7 @@ struct CanvasParts {
     Mask* mask;
     Control* control;
     Graphic* graphic;
+    GradientTint* colors;
     Label* label;
     Image* image;
     ScrollView* view;

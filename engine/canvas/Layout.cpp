@@ -6,18 +6,19 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
 
 void LayoutGroup::Describe(Fields& fields) {
-    FIELDS(kind, spacing, left, right, top, bottom, align, stretches, fills, cell, columns);
+    FIELDS(kind, spacing, left, right, top, bottom, align, stretches, fills, cell, columns, page, folds);
 }
 
-void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored); }
+void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored, widest); }
 
-void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most); }
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most, widest); }
 
 // ---- sizes and places ----
 
@@ -41,17 +42,23 @@ struct Cells {
     float width;
 };
 Cells CellsOf(const LayoutGroup& group, float inner) {
-    float columns = static_cast<float>(group.columns);
-    if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (group.cell.x + group.spacing.x));
+    const bool isGrid = group.kind == LayoutKind::Grid;
+    float columns = static_cast<float>(isGrid ? group.columns : 0);
+    const float width = isGrid ? group.cell.x : group.page;
+    if (columns <= 0) columns = std::floor((inner + group.spacing.x) / (width + group.spacing.x));
     columns = std::max(columns, 1.0f);
     const float share = (inner - (columns - 1) * group.spacing.x) / columns;
-    return {static_cast<size_t>(columns), group.stretches ? share : std::min(group.cell.x, share)};
+    return {static_cast<size_t>(columns), group.stretches || !isGrid ? share : std::min(width, share)};
+}
+bool IsInPages(const LayoutGroup& group, float inner) {
+    return group.kind == LayoutKind::Column && group.page > 0 && inner >= 2 * group.page + group.spacing.x;
 }
 
 }  // namespace
 
 size_t LayoutGroup::PerLine() const {
-    return kind == LayoutKind::Grid ? CellsOf(*this, Owner().MakeRect().Size().x - left - right).columns : 1;
+    const float inner = Owner().MakeRect().Size().x - left - right;
+    return kind == LayoutKind::Grid || IsInPages(*this, inner) ? CellsOf(*this, inner).columns : 1;
 }
 
 CanvasParts::CanvasParts(const SceneObject& object)
@@ -60,6 +67,7 @@ CanvasParts::CanvasParts(const SceneObject& object)
       mask(object.Get<Mask>()),
       control(object.Get<Control>()),
       graphic(object.Get<Graphic>()),
+      colors(object.Get<GradientTint>()),
       label(object.Get<Label>()),
       image(object.Get<Image>()),
       view(object.Get<ScrollView>()),
@@ -130,6 +138,10 @@ public:
         if (!parts.mustPlace && size == parts.size) return;
         if (SizeFitter* fitter = Running(parts.fitter)) {
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            if (fitter->widest > 0) {
+                if (fitter->usual == 0) fitter->usual = rect->Size().x;
+                rect->SetWidth(WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), fitter->most.y));
+            }
             if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
             size = rect->SizeIn(above);
         }
@@ -340,7 +352,9 @@ private:
         const float inner =
             width - group.left - group.right - (group.kind == LayoutKind::Row ? group.before + group.after : 0);
         float height = 0;
-        if (group.kind == LayoutKind::Column) {
+        if (group.folds && IsInPages(group, inner)) {
+            height = Fold(group, children, inner).height;
+        } else if (group.kind == LayoutKind::Column && !IsInPages(group, inner)) {
             for (const Child& child : children) height += HeightOf(*child.object, WidthInColumn(group, child, inner));
             height += std::max(0.0f, children.size() - 1.0f) * group.spacing.y;
             if (children.empty()) height = 0;
@@ -399,8 +413,115 @@ private:
         }
     }
 
+    // ---- columns in a wide room ----
+
+    struct Folded {
+        struct Spot {
+            float x, y, width, height;
+        };
+        std::vector<Spot> spots;  // from the upper left corner of the room
+        float height = 0;
+    };
+
+    // Whether more room lets its members stand side by side.
+    static bool IsSpreading(const SceneObject& object) {
+        const LayoutGroup* group = Running(CanvasParts::Of(object).group);
+        if (!group) return false;
+        return group->kind == LayoutKind::Grid ? group->columns == 0 : group->page > 0 && !group->folds;
+    }
+    // Or those of a list in it.
+    static bool HoldsSpreading(const SceneObject& object) {
+        const LayoutGroup* group = Running(CanvasParts::Of(object).group);
+        if (!group || group->kind == LayoutKind::Row) return false;
+        for (size_t i = 0; i < object.ChildCount(); ++i) {
+            const SceneObject& child = object.Child(i);
+            if (child.IsActiveSelf() && child.Rect() && (IsSpreading(child) || HoldsSpreading(child))) return true;
+        }
+        return false;
+    }
+
+    Folded Fold(const LayoutGroup& group, const std::vector<Child>& children, float inner) {
+        const Cells cells = CellsOf(group, inner);
+        Folded folded;
+        float all = 0, spreading = 0, holding = 0, highest = 0;
+        for (const Child& child : children) {
+            const float width = WidthInColumn(group, child, cells.width), height = HeightOf(*child.object, width);
+            folded.spots.push_back({(cells.width - width) * group.align.x, 0, width, height});
+            all += height + group.spacing.y;
+            highest = std::max(highest, height);
+            if (IsSpreading(*child.object)) spreading += height;
+            else if (HoldsSpreading(*child.object)) holding = std::max(holding, height);
+        }
+        // A long list has the whole width, and what belongs to it stands above it in the middle.
+        if (std::max(spreading, holding) > all / 2) {
+            for (size_t i = 0; i < children.size(); ++i) {
+                Folded::Spot& spot = folded.spots[i];
+                if (IsSpreading(*children[i].object) || HoldsSpreading(*children[i].object)) {
+                    spot.width = WidthInColumn(group, children[i], inner);
+                    spot.height = HeightOf(*children[i].object, spot.width);
+                }
+                spot.x = (inner - spot.width) * group.align.x;
+                spot.y = folded.height + (i > 0 ? group.spacing.y : 0);
+                folded.height = spot.y + spot.height;
+            }
+            return folded;
+        }
+        // The lowest columns that hold everything in its order.
+        const auto put = [&](float most) {
+            size_t column = 0;
+            float y = 0;
+            folded.height = 0;
+            for (size_t i = 0; i < folded.spots.size(); ++i) {
+                Folded::Spot& spot = folded.spots[i];
+                // A title stays with what it names.
+                const bool isTitle = CanvasParts::Of(*children[i].object).label && i + 1 < folded.spots.size();
+                const float needed = spot.height + (isTitle ? group.spacing.y + folded.spots[i + 1].height : 0);
+                if (y > 0 && y + needed > most) ++column, y = 0;
+                spot.y = y;
+                y += spot.height + group.spacing.y;
+                folded.height = std::max(folded.height, y - group.spacing.y);
+            }
+            return column < cells.columns;
+        };
+        float most = std::max(highest, all / static_cast<float>(cells.columns) - group.spacing.y);
+        while (!put(most)) most += 20;
+        size_t column = 0;
+        for (size_t i = 0; i < folded.spots.size(); ++i) {
+            if (i > 0 && folded.spots[i].y == 0) ++column;
+            folded.spots[i].x += static_cast<float>(column) * (cells.width + group.spacing.x);
+        }
+        const float unused = static_cast<float>(cells.columns - 1 - column) * (cells.width + group.spacing.x);
+        for (Folded::Spot& spot : folded.spots) spot.x += unused * group.align.x;
+        return folded;
+    }
+
+    // In which it is low enough, or as low as it can be.
+    float WidthFor(const SceneObject& object, float usual, float widest, float height) {
+        if (widest <= usual) return usual;
+        float best = usual, lowest = HeightOf(object, usual);
+        for (const float times : {1.4f, 2.0f, 3.0f}) {
+            const float width = std::min(usual * times, widest);
+            if (lowest <= height || width <= best) break;
+            const float there = HeightOf(object, width);
+            if (there > lowest * 0.9f) continue;
+            lowest = there;
+            best = width;
+        }
+        return best;
+    }
+
+    void Widen(std::vector<Child>& children, Vector2 inner) {
+        float room = inner.x;
+        for (const Child& child : children) room -= child.given;
+        for (Child& child : children) {
+            if (!child.element || child.element->widest <= 0) continue;
+            const float widest = std::min(child.element->widest, child.given + room);
+            child.given = WidthFor(*child.object, child.given, widest, inner.y);
+        }
+    }
+
     float RowHeight(const LayoutGroup& group, const std::vector<Child>& children, size_t row, Cells cells) {
-        if (group.cell.y > 0) return group.cell.y;
+        if (group.kind == LayoutKind::Grid && group.cell.y > 0) return group.cell.y;
         float height = 0;
         for (size_t i = row * cells.columns; i < std::min(children.size(), (row + 1) * cells.columns); ++i) {
             height = std::max(height, HeightOf(*children[i].object, cells.width));
@@ -425,7 +546,8 @@ private:
         if (children.empty()) return;
         Vector2 inner{size.x - group.left - group.right, size.y - group.top - group.bottom};
         (group.kind == LayoutKind::Row ? inner.x : inner.y) -= group.before + group.after;
-        if (group.kind == LayoutKind::Column) PlaceColumn(group, children, inner);
+        if (group.folds && IsInPages(group, inner.x)) PlaceFolded(group, children, inner.x);
+        else if (group.kind == LayoutKind::Column && !IsInPages(group, inner.x)) PlaceColumn(group, children, inner);
         else if (group.kind == LayoutKind::Row) PlaceRow(group, children, inner);
         else PlaceGrid(group, children, inner);
     }
@@ -451,8 +573,17 @@ private:
         }
     }
 
+    void PlaceFolded(const LayoutGroup& group, const std::vector<Child>& children, float inner) {
+        const Folded folded = Fold(group, children, inner);
+        for (size_t i = 0; i < children.size(); ++i) {
+            const Folded::Spot& spot = folded.spots[i];
+            Put(children[i], group.left + spot.x, group.top + spot.y, spot.width, spot.height);
+        }
+    }
+
     void PlaceRow(const LayoutGroup& group, std::vector<Child>& children, Vector2 inner) {
         ShareWidth(group, children, inner.x);
+        Widen(children, inner);
         float used = static_cast<float>(children.size() - 1) * group.spacing.x;
         for (const Child& child : children) used += child.given;
         float x = group.left + group.before + (inner.x - used) * group.align.x;
@@ -472,7 +603,9 @@ private:
         for (size_t row = 0; row * cells.columns < children.size(); ++row) {
             const size_t first = row * cells.columns, end = std::min(children.size(), first + cells.columns);
             const float height = RowHeight(group, children, row, cells);
-            const float count = static_cast<float>(cells.columns);
+            // A few stand in the middle.
+            const bool areFew = children.size() < cells.columns;
+            const float count = static_cast<float>(areFew ? children.size() : cells.columns);
             const float used = count * cells.width + (count - 1) * group.spacing.x;
             float x = group.left + (inner.x - used) * group.align.x;
             for (size_t i = first; i < end; ++i) {

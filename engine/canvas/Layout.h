@@ -11,11 +11,14 @@ struct LayoutSettings {
     LayoutKind kind = LayoutKind::Column;
     Vector2 spacing{16, 16};
     float left = 0, right = 0, top = 0, bottom = 0;  // padding
-    Vector2 align{0.5f, 1};       // of all children in the room that is left: 0..1, 1 is right and top
-    bool stretches = true;        // children across the direction
-    bool fills = false;           // children along it, by their flexible size
-    Vector2 cell{300, 300};       // Grid; 0 high: as high as its content
-    int columns = 0;              // Grid; 0 for as many as fit
+    Vector2 align{0.5f, 1};  // of all children in the room that is left: 0..1, 1 is right and top
+    bool stretches = true;   // children across the direction
+    bool fills = false;      // children along it, by their flexible size
+    Vector2 cell{300, 300};  // Grid; 0 high: as high as its content
+    int columns = 0;         // Grid; 0 for as many as fit
+    // Column; 0: always one. Where several of that width fit, its children stand side by side, line by line...
+    float page = 0;
+    bool folds = false;           // ...or one column goes on beside the other, as in a newspaper
     float before = 0, after = 0;  // left free along it for members that are not there, see PanelsLayout
 
     void SetPadding(float all) { left = right = top = bottom = all; }
@@ -43,6 +46,7 @@ private:
 struct LayoutWishes {
     Vector2 least{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
     bool ignored = false;
+    float widest = 0;  // in a row: it takes more width than it prefers, up to that, when it would be too high
     bool operator==(const LayoutWishes&) const = default;
 };
 
@@ -60,9 +64,14 @@ private:
 class SizeFitter : public Behaviour {
 public:
     bool width = false, height = true;
-    Vector2 most;  // 0: no limit
+    Vector2 most;      // 0: no limit
+    float widest = 0;  // it takes more width than it has, up to that, when it would be too high
 
     void Describe(Fields& fields) override;
+
+private:
+    friend class LayoutPass;
+    float usual = 0;
 };
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -185,6 +186,7 @@ void RegisterCanvas(Types& types) {
     types.Add<Canvas>();
     types.Add<CanvasGroup>();
     types.Add<Mask>();
+    types.Add<GradientTint>();
     types.Add<Image>();
     types.Add<Label>();
     types.Add<Button>();

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <cstring>
 
+#include "engine/base/ColorNames.h"
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/AssetReference.h"
@@ -67,6 +68,17 @@ void Require(const Json& json, Json::Kind kind, const char* what) {
     if (json.GetKind() != kind) throw FormatError(Format("line {0}: expected {1}", json.Line(), what));
 }
 
+void AddColors(Assets& assets, const std::string& file, const Json& colors) {
+    Require(colors, Json::Kind::Object, "colours with their names");
+    for (size_t i = 0; i < colors.Count(); ++i) {
+        Color color;
+        const std::string written = colors[i].AsText();
+        if (!TextForm<Color>::Read(written, color) || !ColorNames::Add(colors.NameAt(i), color))
+            assets.Report(Format("{0}: line {1}: {2} can't be {3}: it is no colour, or the name stands for another one",
+                                 file, colors[i].Line(), colors.NameAt(i), written));
+    }
+}
+
 }  // namespace
 
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit) {
@@ -103,6 +115,7 @@ void Assets::AddText(const std::string& file, const std::string& text) {
             for (const Json& label : *list) labels.push_back(label.AsText());
         }
         if (const Json* names = content->Find("names")) AddNames(file, *names);
+        if (const Json* colors = content->Find("colors")) AddColors(*this, file, *colors);
         for (size_t i = 0; i < content->Count(); ++i) {
             if (IsAboutWholeFile(content->NameAt(i))) continue;
             AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});

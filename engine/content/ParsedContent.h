@@ -8,7 +8,7 @@
 namespace dawn {
 
 // What a file says beside its classes with their assets.
-inline bool IsAboutWholeFile(std::string_view name) { return name == "labels" || name == "names"; }
+inline bool IsAboutWholeFile(std::string_view name) { return name == "labels" || name == "names" || name == "colors"; }
 
 class Json;
 

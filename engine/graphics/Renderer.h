@@ -16,6 +16,7 @@ namespace dawn {
 //     _Brightness  added to every colour, -1 to 1
 //     _Glow        windows and lamps: 0 dark to 1 lit. Without it they are lit as far as it is dark
 //     _Dissolve    0 not there yet, 0.5 there, 1 gone
+//     _OutlineWidth, _OutlineColor   a line around a figure, in metres
 //     _FogYStartPos, _FogHeight   fog that is thick at one height, and gone so much higher
 struct SurfaceValues {
     OrderedMap<std::string, float> numbers;

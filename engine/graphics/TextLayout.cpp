@@ -79,6 +79,8 @@ public:
         }
     }
 
+    bool HasCutWord() const { return hasCutWord; }
+
 private:
     struct Line {
         size_t first, end;
@@ -105,7 +107,10 @@ private:
     // The word that doesn't fit goes to the next line. One that is longer than a whole line is cut.
     void Wrap() {
         if (x <= 0) return;
-        if (lastSpace.piece == SIZE_MAX) return EndLine(lineSize);
+        if (lastSpace.piece == SIZE_MAX) {
+            hasCutWord = true;
+            return EndLine(lineSize);
+        }
         const Break at = lastSpace;
         std::vector<TextLayout::Piece> rest(layout.pieces.begin() + at.piece + 1, layout.pieces.end());
         TextLayout::Piece& cut = layout.pieces[at.piece];
@@ -147,30 +152,38 @@ private:
     const TextLook& look;
     float limit, x = 0, inked = 0, height = 0, lineSize = 0;
     size_t lineStart = 0;
+    bool hasCutWord = false;
     Break lastSpace, beforePicture, beforeSpace;
     std::vector<Line> lines;
 };
 
 }  // namespace
 
-TextLayout TextLayout::Make(const std::string& markedUp, const TextLook& look, float width) {
+static TextLayout Broken(const std::string& markedUp, const TextLook& look, float width, bool& isWordCut) {
     TextLayout layout;
     Breaker breaker(layout, look, width);
     for (const TextRun& run : ParseMarkup(markedUp)) breaker.Add(run);
     breaker.Finish();
+    isWordCut = breaker.HasCutWord();
     return layout;
+}
+
+TextLayout TextLayout::Make(const std::string& markedUp, const TextLook& look, float width) {
+    bool isWordCut = false;
+    return Broken(markedUp, look, width, isWordCut);
 }
 
 TextLayout TextLayout::Fit(const std::string& markedUp, TextLook look, Vector2 area, bool shrinks) {
     const float wanted = look.size, limit = look.wraps ? area.x : 0;
-    TextLayout layout = Make(markedUp, look, limit);
-    auto fits = [&] { return layout.size.x <= area.x + 1 && layout.size.y <= area.y + 1; };
+    bool isWordCut = false;  // smaller letters are better than that
+    TextLayout layout = Broken(markedUp, look, limit, isWordCut);
+    auto fits = [&] { return !isWordCut && layout.size.x <= area.x + 1 && layout.size.y <= area.y + 1; };
     for (int step = 0; shrinks && !fits() && step < 8 && look.size > wanted * 0.4f; ++step) {
         const float missing = std::min(area.x / layout.size.x, area.y / layout.size.y);
         // A text of several lines gets shorter lines and fewer of them.
         look.size *=
             look.wraps ? std::min(0.93f, std::sqrt(std::max(missing, 0.2f))) : std::max(missing, 0.2f) * 0.995f;
-        layout = Make(markedUp, look, limit);
+        layout = Broken(markedUp, look, limit, isWordCut);
     }
     const float share = look.align == Align::Left ? 0 : look.align == Align::Center ? 0.5f : 1;
     const Vector2 shift{(area.x - layout.size.x) * share, (layout.size.y - area.y) / 2};

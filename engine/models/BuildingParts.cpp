@@ -12,7 +12,7 @@ BuildingParts::BuildingParts(const BuildingModel& model)
       w(model.size.x),
       h(model.size.y),
       d(model.size.z),
-      tier(model.tier),
+      tier(std::min(model.tier, 5)),
       random(static_cast<uint64_t>(model.shape) * 31 + 5) {}
 
 void BuildingParts::Walls(Vector3 at, Vector3 size, Color color, Surface surface) {

@@ -36,7 +36,7 @@ protected:
 
     const BuildingModel& model;
     const float w, h, d;
-    const int tier;
+    const int tier;  // at most 5: what comes later is the same for all
     Random random;
     Mesh mesh;
 
@@ -50,5 +50,8 @@ Mesh BuildInHarbour(const BuildingModel& model);
 Mesh BuildInFoundry(const BuildingModel& model);
 Mesh BuildInForest(const BuildingModel& model);
 Mesh BuildOnTower(const BuildingModel& model);
+
+// What each tier from the second on adds to a house of any shape, in the style of its place.
+Mesh BuildImprovements(const BuildingModel& model, const Mesh& house);
 
 }  // namespace dawn

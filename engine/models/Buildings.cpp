@@ -41,6 +41,10 @@ public:
                     if (mesh.triangles.empty()) mesh = build(model);
                 }
         }
+        if (model.tier > 1 && model.shape != BuildingShape::Site) {
+            const Mesh more = BuildImprovements(model, mesh);
+            mesh.triangles.insert(mesh.triangles.end(), more.triangles.begin(), more.triangles.end());
+        }
         if (model.damage > 0) Damage();
         if (model.scaffolding > 0) Scaffolding();
         if (model.isDark) {

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/models/Mesh.h"
 #include "engine/random/Random.h"
 #include "engine/system/Hash.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Sprite.h"
-#include "engine/models/Mesh.h"
+#include "engine/models/BodyParts.h"
 #include "engine/motion/Skeleton.h"
 
 namespace dawn {
@@ -60,8 +60,8 @@ struct FigureBody {
     FigureBack back = FigureBack::None;
     FigureTool tool = FigureTool::None, leftTool = FigureTool::None;
 
-    // It faces +z and stands on the middle of the ground. Round parts have so many sides.
-    Mesh Build(const Pose& pose, FigureTool carried, int sides, bool hasTools = true) const;
+    // It faces +z and stands on the middle of the ground. Only from near one sees what is small.
+    std::vector<BodyPart> Build(const Pose& pose, FigureTool carried, bool isNear, bool hasTools = true) const;
     float Height() const;
 };
 

@@ -1,6 +1,7 @@
 #include <span>
 
 #include "engine/models/FigureLook.h"
+#include "engine/models/Mesh.h"
 
 // How figures are modelled. All is in metres for somebody of common height, who looks to +z with his right hand at +x.
 namespace dawn {
@@ -24,31 +25,27 @@ constexpr Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1};
 
 class Sculptor {
 public:
-    Sculptor(const FigureBody& look, const Pose& pose, FigureTool tool, FigureTool leftTool, int sides)
-        : look(look), pose(pose), tool(tool), leftTool(leftTool), sides(sides) {
-        mesh.triangles.reserve(static_cast<size_t>(sides * sides) * 45);
+    Sculptor(const FigureBody& look, const Pose& pose, FigureTool tool, FigureTool leftTool, bool isNear)
+        : look(look), pose(pose), tool(tool), leftTool(leftTool), isNear(isNear) {
+        made.all.reserve(160);
     }
 
-    Mesh Person();
-    Mesh Animal();
-    Mesh PiggyBank();
+    std::vector<BodyPart> Person();
+    std::vector<BodyPart> Animal();
+    std::vector<BodyPart> PiggyBank();
 
 private:
-    // Shapes at a joint.
-    void At(const Joint& joint, Vector3 grown = {1, 1, 1}) { mesh.Place(joint.at * size, joint.turn, grown * size); }
-    void Ball(Vector3 at, Vector3 radii, Color color) { mesh.AddBall(at, radii, color, sides); }
+    // BodyParts at a joint.
+    void At(const Joint& joint, Vector3 grown = {1, 1, 1}) { made.Place(joint.at * size, joint.turn, grown * size); }
+    void Ball(Vector3 at, Vector3 radii, Color color) { made.AddBall(at, radii, color); }
     void Limb(Vector3 from, Vector3 to, float radius, float end, Color color) {
-        mesh.AddLimb(from, to, radius, end, color, sides);
+        made.AddLimb(from, to, radius, end, color);
     }
-    void Rod(Vector3 from, Vector3 to, float radius, Color color) {
-        mesh.AddLimb(from, to, radius, radius, color, std::max(5, sides / 2));
-    }
+    void Rod(Vector3 from, Vector3 to, float radius, Color color) { made.AddLimb(from, to, radius, radius, color); }
     void Turned(Vector3 at, std::initializer_list<Vector2> outline, Color color) {
-        mesh.AddTurned(at, std::span(outline.begin(), outline.size()), color, sides);
+        made.AddTurned(at, std::span(outline.begin(), outline.size()), color);
     }
-    void Block(Vector3 at, Vector3 extents, Color color) {
-        mesh.AddBox(at - Vector3{0, extents.y / 2, 0}, extents, color);
-    }
+    void Block(Vector3 at, Vector3 extents, Color color) { made.AddBox(at, extents, color); }
 
     void Torso();
     void AtSkirt(float flat);
@@ -67,13 +64,12 @@ private:
     const FigureBody& look;
     const Pose& pose;
     const FigureTool tool, leftTool;
-    const int sides;
-    Mesh mesh;
+    const bool isNear;  // enough to see eyes
+    BodyParts made;
     float size = 1;
 
     float waist = 1, chest = 1, arm = 1, head = 1.1f;
     Joint hips, spine, skull;
-    bool IsFine() const { return sides > 12; }  // near enough to see eyes
 };
 
 // Both hands hold it, before the chest.
@@ -82,7 +78,7 @@ bool IsLarge(FigureTool tool) {
     return tool == Rifle || tool == Minigun || tool == Guitar || tool == Box || tool == Drum || tool == Harpoon;
 }
 
-Mesh Sculptor::Person() {
+std::vector<BodyPart> Sculptor::Person() {
     size = look.height;
     switch (look.build) {
         case FigureBuild::Medium: break;
@@ -102,7 +98,7 @@ Mesh Sculptor::Person() {
     if (IsLarge(tool)) HoldBefore(tool);
     Back();
     Head();
-    return std::move(mesh);
+    return std::move(made.all);
 }
 
 void Sculptor::Legs() {
@@ -158,7 +154,7 @@ void Sculptor::Torso() {
         Ball({0, 0.2f, front * 0.5f}, {0.115f * chest, 0.13f, front * 0.62f}, look.trousers);
         for (float side : {-1.0f, 1.0f}) {
             Rod({side * 0.1f * chest, 0.27f, front * 0.95f}, {side * 0.12f * chest, 0.44f, 0}, 0.026f, look.trousers);
-            if (IsFine()) Ball({side * 0.1f * chest, 0.27f, front * 1.04f}, {0.022f, 0.022f, 0.012f}, Brass);
+            if (isNear) Ball({side * 0.1f * chest, 0.27f, front * 1.04f}, {0.022f, 0.022f, 0.012f}, Brass);
         }
     }
     if (clothes == Apron) {
@@ -209,7 +205,7 @@ void Sculptor::Torso() {
         At(hips, {1, 1, 0.88f});
         Turned({0, 0.05f, 0}, {{0.19f * std::max(waist, 0.95f), 0}, {0.19f * std::max(waist, 0.95f), 0.06f}},
                Shade(Leather, 0.8f));
-        if (IsFine()) {
+        if (isNear) {
             At(hips);
             Block({0, 0.08f, 0.17f * std::max(waist, 0.95f)}, {0.07f, 0.055f, 0.02f}, Brass);
         }
@@ -270,7 +266,7 @@ void Sculptor::Eyes() {
     if (isHidden) return;
     const Color brow = Shade(look.hair == FigureHair::Flames ? Dark : look.hairColor, 0.75f);
     for (float side : {-1.0f, 1.0f}) {
-        if (IsFine()) {
+        if (isNear) {
             Ball({side * 0.092f, 0.02f, 0.205f}, {0.05f, 0.058f, 0.04f}, White);
             Ball({side * 0.09f, 0.016f, 0.226f}, {0.031f, 0.04f, 0.026f}, Black);
             Ball({side * 0.09f - 0.01f, 0.032f, 0.247f}, {0.0095f, 0.011f, 0.008f}, White);
@@ -282,7 +278,7 @@ void Sculptor::Eyes() {
     }
     if (look.face == FigureFace::Scarf || look.face == FigureFace::Mask) return;
     Ball({0, -0.05f, 0.245f}, {0.032f, 0.034f, 0.035f}, Shade(look.skin, 0.95f));
-    if (!IsFine()) return;
+    if (!isNear) return;
     const Color lips =
         look.female ? Lerp(look.skin, Color::Hex(0xB03A3A), 0.62f) : Lerp(look.skin, Color::Hex(0x6E2A20), 0.55f);
     for (float side : {-1.0f, 1.0f}) {
@@ -434,7 +430,7 @@ void Sculptor::FaceWear() {
                         return Vector3{side * 0.094f + Cos(a) * 0.072f, 0.015f + Sin(a) * 0.068f,
                                        0.258f - std::abs(side * 0.094f + Cos(a) * 0.072f) * 0.14f};
                     };
-                    mesh.AddLimb(rim(i), rim(i + 1), 0.01f, 0.01f, Dark, 5);
+                    Rod(rim(i), rim(i + 1), 0.01f, Dark);
                 }
                 Rod({side * 0.165f, 0.03f, 0.23f}, {side * 0.255f, 0.03f, 0.02f}, 0.01f, Dark);
             }
@@ -890,20 +886,21 @@ void Sculptor::HoldBefore(FigureTool held) {
 
 // ---- animals ----
 
-Mesh Sculptor::Animal() {
-    struct Shape {
+std::vector<BodyPart> Sculptor::Animal() {
+    struct BodyPart {
         float length, high, thick, legs, neck, headSize, snout, ear, tail;
     };
-    static constexpr std::array<Shape, 9> shapes{{{},
-                                                  {1.5f, 1.3f, 0.36f, 0.09f, 0.75f, 0.17f, 0.2f, 0.06f, 0.4f},
-                                                  {0.62f, 0.42f, 0.14f, 0.05f, 0.2f, 0.13f, 0.13f, 0.08f, 0.25f},
-                                                  {1.4f, 0.85f, 0.38f, 0.1f, 0.3f, 0.2f, 0.2f, 0.1f, 0.5f},
-                                                  {0.36f, 0.24f, 0.09f, 0.03f, 0.1f, 0.095f, 0.05f, 0.05f, 0.3f},
-                                                  {0.44f, 0.22f, 0.13f, 0.035f, 0.1f, 0.1f, 0.13f, 0.05f, 0.34f},
-                                                  {0.3f, 0.2f, 0.1f, 0.015f, 0.1f, 0.07f, 0.07f, 0, 0.1f},
-                                                  {0.22f, 0.2f, 0.12f, 0.015f, 0.12f, 0.06f, 0.05f, 0, 0.12f},
-                                                  {0.22f, 0.08f, 0.07f, 0.015f, 0.04f, 0.055f, 0.06f, 0.04f, 0.28f}}};
-    const Shape& s = shapes[static_cast<size_t>(look.kind)];
+    static constexpr std::array<BodyPart, 9> shapes{
+        {{},
+         {1.5f, 1.3f, 0.36f, 0.09f, 0.75f, 0.17f, 0.2f, 0.06f, 0.4f},
+         {0.62f, 0.42f, 0.14f, 0.05f, 0.2f, 0.13f, 0.13f, 0.08f, 0.25f},
+         {1.4f, 0.85f, 0.38f, 0.1f, 0.3f, 0.2f, 0.2f, 0.1f, 0.5f},
+         {0.36f, 0.24f, 0.09f, 0.03f, 0.1f, 0.095f, 0.05f, 0.05f, 0.3f},
+         {0.44f, 0.22f, 0.13f, 0.035f, 0.1f, 0.1f, 0.13f, 0.05f, 0.34f},
+         {0.3f, 0.2f, 0.1f, 0.015f, 0.1f, 0.07f, 0.07f, 0, 0.1f},
+         {0.22f, 0.2f, 0.12f, 0.015f, 0.12f, 0.06f, 0.05f, 0, 0.12f},
+         {0.22f, 0.08f, 0.07f, 0.015f, 0.04f, 0.055f, 0.06f, 0.04f, 0.28f}}};
+    const BodyPart& s = shapes[static_cast<size_t>(look.kind)];
     const bool isBird = look.kind == FigureKind::Gull || look.kind == FigureKind::Hen;
     size = look.height;
     hips = {Vector3{0, s.high, 0} + pose[Pose::Move], Quaternion::Euler(pose[Pose::Turn])};
@@ -962,11 +959,11 @@ Mesh Sculptor::Animal() {
             Limb({side * h * 0.75f, h * 0.7f, -h * 0.1f}, {side * h * 1.05f, h * 0.7f + s.ear, -h * 0.15f}, h * 0.28f,
                  h * 0.12f, dark);
     }
-    return std::move(mesh);
+    return std::move(made.all);
 }
 
 // Of glazed clay, with a coin in its slot. It leans ahead, so that one sees its back.
-Mesh Sculptor::PiggyBank() {
+std::vector<BodyPart> Sculptor::PiggyBank() {
     size = look.height;
     const Vector3 grown = pose[Pose::Size];
     hips = {Vector3{0, 0.5f * grown.y, 0} + pose[Pose::Move],
@@ -1006,15 +1003,15 @@ Mesh Sculptor::PiggyBank() {
     }
     At(skull.Then({0, 0.12f * grown.y, -0.02f * grown.z}, About(-10, X)), grown * 0.72f);
     Hat();
-    return std::move(mesh);
+    return std::move(made.all);
 }
 
 }  // namespace
 
-Mesh FigureBody::Build(const Pose& pose, FigureTool carried, int sides, bool hasTools) const {
+std::vector<BodyPart> FigureBody::Build(const Pose& pose, FigureTool carried, bool isNear, bool hasTools) const {
     hasTools = hasTools && std::abs(pose[Pose::Turn].x) < 60;  // whoever lies has let go of them
     if (carried == FigureTool::None && hasTools) carried = tool;
-    Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, sides);
+    Sculptor sculptor(*this, pose, carried, hasTools ? leftTool : FigureTool::None, isNear);
     return kind == FigureKind::Person      ? sculptor.Person()
            : kind == FigureKind::PiggyBank ? sculptor.PiggyBank()
                                            : sculptor.Animal();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "engine/models/Mesh.h"
 
@@ -35,18 +36,42 @@ Color WithTufts(Color color, const GroundSpot& spot, Color blades, float from) {
     return Lerp(color, Shade(blades, 0.8f + 0.45f * blade), much * Clamp01(0.35f + blade * 0.8f));
 }
 
+// What lies in a cell and in those around it. Whoever paints goes from one place to the next, so it mostly is what it
+// was for the last one.
+template <class Thing>
+class Around {
+public:
+    // `add` adds what one cell has to a list.
+    template <class AddCell>
+    const std::vector<Thing>& Of(Vector2 place, AddCell add) {
+        const int px = CellOf(place.x), py = CellOf(place.y);
+        if (isThere && px == x && py == y) return things;
+        isThere = true;
+        x = px;
+        y = py;
+        things.clear();
+        for (int j = y - 1; j <= y + 1; ++j) {
+            for (int i = x - 1; i <= x + 1; ++i) add(i, j, things);
+        }
+        return things;
+    }
+
+private:
+    bool isThere = false;
+    int x = 0, y = 0;
+    std::vector<Thing> things;
+};
+
 // Where the ground has dried into plates: how near the next crack is, 0 in it and growing away from it.
 float FromCrack(Vector2 p) {
-    const int x = CellOf(p.x), y = CellOf(p.y);
+    thread_local Around<Vector2> plates;
     float first = 9, second = 9;
-    for (int i = x - 1; i <= x + 1; ++i) {
-        for (int j = y - 1; j <= y + 1; ++j) {
-            const Vector2 way =
-                Vector2{static_cast<float>(i) + Grain(i, j + 31), static_cast<float>(j) + Grain(i + 17, j)} - p;
-            const float far = way.Length();
-            if (far < first) second = std::exchange(first, far);
-            else second = std::min(second, far);
-        }
+    for (Vector2 middle : plates.Of(p, [](int i, int j, std::vector<Vector2>& middles) {
+             middles.push_back({static_cast<float>(i) + Grain(i, j + 31), static_cast<float>(j) + Grain(i + 17, j)});
+         })) {
+        const float far = (middle - p).Length();
+        if (far < first) second = std::exchange(first, far);
+        else second = std::min(second, far);
     }
     return second - first;
 }
@@ -54,25 +79,32 @@ float FromCrack(Vector2 p) {
 // Heaped clouds: balls of several sizes that melt into each other, as the view of a city shows them. They are lit from
 // above.
 Color CloudsOver(Color color, Vector2 place) {
+    constexpr float Sizes[] = {13.0f, 7.0f, 4.0f, 2.3f};
+    struct Ball {
+        Vector2 middle;
+        float radius;
+    };
+    thread_local Around<Ball> around[std::size(Sizes)];
     const Vector2 seen{(place.x - place.y) * 0.70711f, (place.x + place.y) * 0.35355f};
     float thick = 0, lit = 0, weight = 0;
-    for (const float size : {13.0f, 7.0f, 4.0f, 2.3f}) {
+    for (size_t number = 0; number < std::size(Sizes); ++number) {
+        const float size = Sizes[number];
         const Vector2 shift{size * 3, size}, p = seen / size + shift;
-        const int x = CellOf(p.x), y = CellOf(p.y);
         float field = 0;
         Vector2 leans;
-        for (int j = y - 1; j <= y + 1; ++j) {
-            for (int i = x - 1; i <= x + 1; ++i) {
-                const Vector2 middle{static_cast<float>(i) + 0.1f + 0.8f * Grain(i, j + 31),
-                                     static_cast<float>(j) + 0.1f + 0.8f * Grain(i + 17, j)};
-                const Vector2 there = (middle - shift) * size;
-                if (Noise({there.x * 0.028f + 11, there.y * 0.05f + 4}) < 0.47f + 0.12f / size) continue;
-                const Vector2 from = (p - middle) / (0.6f + 0.36f * Grain(i + 5, j + 9));
-                const float up = 1 - from.SquaredLength();
-                if (up <= 0) continue;
-                field += up * up;
-                leans = leans + from * (up * up);
-            }
+        const auto add = [&](int i, int j, std::vector<Ball>& balls) {
+            const Vector2 middle{static_cast<float>(i) + 0.1f + 0.8f * Grain(i, j + 31),
+                                 static_cast<float>(j) + 0.1f + 0.8f * Grain(i + 17, j)};
+            const Vector2 there = (middle - shift) * size;
+            if (Noise({there.x * 0.028f + 11, there.y * 0.05f + 4}) < 0.47f + 0.12f / size) return;
+            balls.push_back({middle, 0.6f + 0.36f * Grain(i + 5, j + 9)});
+        };
+        for (const Ball& ball : around[number].Of(p, add)) {
+            const Vector2 from = (p - ball.middle) / ball.radius;
+            const float up = 1 - from.SquaredLength();
+            if (up <= 0) continue;
+            field += up * up;
+            leans = leans + from * (up * up);
         }
         if (field <= 0) continue;
         thick = std::max(thick, field * std::min(size, 6.0f));

@@ -35,7 +35,7 @@ uint64_t Hash(const Values&... values) {
 }  // namespace
 
 uint64_t BuildingModel::LookId() const {
-    return Hash('b', shape, size, tier, walls, roof, scaffolding, damage, isDark);
+    return Hash('b', shape, size, tier, style, walls, roof, scaffolding, damage, isDark);
 }
 uint64_t PropModel::LookId() const {
     if (shape == PropShape::Picture) return Hash('t', picture ? picture->LookId() : 0, ThingHeight());
@@ -52,8 +52,8 @@ bool PropModel::IsModelled() const { return shape != PropShape::Picture || (pict
 void BuildingModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
     FIELDS(shape, size);
-    FIELD(tier, Between(1, 5));
-    FIELDS(walls, roof);
+    FIELD(tier, Between(1, MaxTier));
+    FIELDS(style, walls, roof);
     FIELD(scaffolding, Between(0, 1));
     FIELD(damage, Between(0, 1));
     FIELDS(isDark, sign);

@@ -38,11 +38,17 @@ public:
     X(RadioHouse, 54) X(MovieScreen, 55)
 NAMED_ENUM(BuildingShape, int32_t, BUILDING_SHAPES)
 
+// In which way a place makes its houses better and finer: its colours, lamps and plants.
+#define BUILDING_STYLES(X) X(Desert, 0) X(Harbour, 1) X(Foundry, 2) X(Forest, 3) X(Clouds, 4) X(Fair, 5) X(Ranch, 6)
+NAMED_ENUM(BuildingStyle, int32_t, BUILDING_STYLES)
+
 class BuildingModel : public SolidModel {
 public:
+    static constexpr int MaxTier = 14;
     BuildingShape shape = BuildingShape::Block;
-    Vector3 size{10, 6, 10};  // width, height and depth, in metres
-    int tier = 1;             // 1 to 5: it grows and gets more of everything
+    Vector3 size{10, 6, 10};                      // width, height and depth, in metres
+    int tier = 1;                                 // it gets more of everything, and each one shows
+    BuildingStyle style = BuildingStyle::Desert;  // CityLandscape sets that of the place
     Color walls = Color::Hex(0xA89F8C), roof = Color::Hex(0x8A4B3A);
     float scaffolding = 0;  // 0 to 1: how much of it is still being built
     float damage = 0;       // 0 to 1
@@ -67,7 +73,7 @@ public:
     X(Runner, 55) X(Rope, 56) X(Bulbs, 57) X(Stairs, 58) X(Slag, 59) X(Stall, 60) \
     X(SteelGate, 61) X(SteelDoor, 62) X(Wire, 63) X(Washing, 64) X(Glowcap, 65) X(MossBed, 66) X(Signpost, 67) \
     X(FuelStation, 68) X(RoadSign, 69) X(PowerPole, 70) X(Sails, 71) \
-    X(BigWheel, 72) X(WheelStand, 73) X(Carousel, 74) X(HayBale, 75)
+    X(BigWheel, 72) X(WheelStand, 73) X(Carousel, 74) X(HayBale, 75) X(Pond, 76)
 NAMED_ENUM(PropShape, int32_t, PROP_SHAPES)
 
 // What lies and stands around: one of these shapes, or what an emoji stands for, such as a tree. Those that nobody has

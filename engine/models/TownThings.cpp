@@ -245,6 +245,28 @@ void AddChest(Mesh& mesh, const PropModel& model) {
     Light(mesh, from, Color::Hex(0xFFCE6A, 0.7f));
 }
 
+// Still water, deep in its middle, with a few lights on it. It takes the colour of its material.
+void AddPond(Mesh& mesh, const PropModel& model, Random& random) {
+    constexpr int Sides = 26;
+    const auto point = [&](int i, float share) {
+        const float around = 2 * Pi * static_cast<float>(i) / Sides;
+        return Vector3{Cos(around) * model.size.x / 2 * share, 0.03f, Sin(around) * model.size.z / 2 * share};
+    };
+    static constexpr float rings[] = {0, 0.45f, 0.75f, 0.93f, 1};
+    static constexpr float lights[] = {0.72f, 0.84f, 0.95f, 1.2f};
+    for (int i = 0; i < Sides; ++i) {
+        for (int ring = 0; ring < 4; ++ring) {
+            mesh.AddQuad(point(i, rings[ring]), point(i + 1, rings[ring]), point(i + 1, rings[ring + 1]),
+                         point(i, rings[ring + 1]), Shade(model.color, lights[ring]));
+        }
+    }
+    for (int i = 0; i < 7; ++i) {
+        const Vector3 at{random.Float(-0.28f, 0.28f) * model.size.x, 0.05f, random.Float(-0.28f, 0.28f) * model.size.z},
+            half{random.Float(0.05f, 0.12f) * model.size.x, 0, 0}, up{0, 0, 0.09f};
+        mesh.AddQuad(at - half - up, at + half - up, at + half + up, at - half + up, Shade(model.color, 1.35f));
+    }
+}
+
 }  // namespace
 
 bool AddTownThing(Mesh& mesh, const PropModel& model, Random& random) {
@@ -257,6 +279,7 @@ bool AddTownThing(Mesh& mesh, const PropModel& model, Random& random) {
         case PropShape::Signpost: AddSignpost(mesh, model, random); break;
         case PropShape::PowerPole: AddPowerPole(mesh, model); break;
         case PropShape::Chest: AddChest(mesh, model); break;
+        case PropShape::Pond: AddPond(mesh, model, random); break;
         default: return false;
     }
     return true;

@@ -1,4 +1,5 @@
 library(framework/assets
+  REGISTERS LoadedParts
   USES
     engine/graphics
     engine/templates

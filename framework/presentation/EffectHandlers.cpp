@@ -244,6 +244,7 @@ void RegisterPresentation(Types& types) {
     types.Add<AudioClipEffectHandler>();
     types.Add<PlayAudioClipTweenHandler>();
     types.Add<AudioClipShowHideHandler>();
+    types.Add<ControlSounds>();
     types.Add<PlayAudioClipOnClick>();
     types.Add<AudioClipManualPlay>();
     types.Add<AudioSourceVolumeZoomReactor>();

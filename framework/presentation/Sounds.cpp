@@ -24,6 +24,17 @@ void PlayAudioClipOnClick::OnStart() {
     else if (auto* toggle = source.Get<Toggle>()) toggle->Changes().Subscribe(UntilDestroyed(), play);
 }
 
+void ControlSounds::OnStart() {
+    auto* control = Owner().GetHereOrAbove<Control>();
+    if (!control) return;
+    control->State().Changes().Subscribe(UntilDestroyed(), [this, wasPressed = false](ControlState state) mutable {
+        const bool isPressed = state == ControlState::Pressed;
+        if (isPressed) pressed.Play();
+        else if (wasPressed && state != ControlState::Disabled) released.Play();
+        wasPressed = isPressed;
+    });
+}
+
 void AudioClipManualPlay::Play() {
     waiting.Renew();
     const auto play = [this] { playback.Play(audioSource.Get()); };
@@ -109,6 +120,7 @@ void AudioClipShowHideHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(showClip, hideClip, showMode, hideMode);
 }
+void ControlSounds::Describe(Fields& fields) { FIELDS(pressed, released); }
 void PlayAudioClipOnClick::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(clickableObject, playback);

@@ -50,6 +50,17 @@ protected:
     void OnStart() override;
 };
 
+// What a control that is held sounds like, beside the tap that all of them have: on its object, or below it.
+class ControlSounds : public Behaviour {
+public:
+    AudioClipPlayback pressed, released;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnStart() override;
+};
+
 // Plays its sound when somebody says so, a little later.
 class AudioClipManualPlay : public Behaviour {
 public:

@@ -58,6 +58,14 @@ AllSavesController::Save AllSavesController::Named(std::string_view fileName) co
     return found == saves.end() ? nullptr : *found;
 }
 
+std::vector<AllSavesController::Save> AllSavesController::ManualSaves() const {
+    std::vector<Save> manual = saves;
+    std::erase_if(manual, [](const Save& save) {
+        return save->FileName() == AutoSaveName || save->FileName() == BackupSaveName;
+    });
+    return manual;
+}
+
 AllSavesController::Save AllSavesController::PreferredAutoSave() const {
     Save longest;
     for (const Save& save : {AutoSave(), cloudSave, BackupSave()}) {

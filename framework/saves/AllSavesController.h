@@ -31,6 +31,7 @@ public:
     Save GetSave(const std::string& path) const;
     Save AutoSave() const { return Named(AutoSaveName); }
     Save BackupSave() const { return Named(BackupSaveName); }
+    std::vector<Save> ManualSaves() const;
     const Save& CloudSave() const { return cloudSave; }
 
     // The one to continue from: that which was played longest, whatever it is called and wherever it is. None when all

@@ -30,7 +30,7 @@ TimeSpan ServerTimeController::TimeTillMidnight() const {
 }
 
 void ServerTimeController::SetTime(DateTime utc) {
-    loginTimestamp = utc;
+    loginTimestamp = utc + skipped;
     loginTimestampUpdateTime = RealTime::Now();
     lastUpdateSuccess = true;
 }
@@ -42,7 +42,7 @@ void ServerTimeController::PretendItIs(DateTime moment, const std::function<void
 }
 
 void ServerTimeController::NotBefore(DateTime known) {
-    if (fetchResult.syncSource == TimeSyncSource::Local && ApproximateServerTime() < known) SetTime(known);
+    if (fetchResult.syncSource == TimeSyncSource::Local && ApproximateServerTime() < known) SetTime(known - skipped);
 }
 
 namespace {
@@ -79,7 +79,7 @@ Task<> ServerTimeController::Fetch() {
     } else if (localSource) {
         fetchResult.syncSource = TimeSyncSource::Local;
         if (correction) Correct();
-        else SetTime(isPublic ? ApproximateServerTime() : localSource());
+        else SetTime(isPublic ? ApproximateServerTime() - skipped : localSource());
         NotBefore(known);
         if (!answer.IsDone()) (void)CorrectLater(answer);
     }
@@ -88,17 +88,17 @@ Task<> ServerTimeController::Fetch() {
 Task<> ServerTimeController::CorrectLater(Task<PublicTime> answer) {
     const DateTime time = (co_await answer).time;
     if (time == DateTime() || fetchResult.syncSource != TimeSyncSource::Local) co_return;
-    correction = time - ApproximateServerTime();
+    correction = time + skipped - ApproximateServerTime();
 }
 
 void ServerTimeController::Correct() {
     isPublic = true;
-    SetTime(ApproximateServerTime() + *std::exchange(correction, {}));
+    SetTime(ApproximateServerTime() + *std::exchange(correction, {}) - skipped);
 }
 
-void ServerTimeController::AddCheatTimeShift(TimeSpan shift) {
-    cheatTotalShift += shift;
-    Device::Get().settings.Set("ShiftLastSeen", static_cast<float>(cheatTotalShift.TotalHours()));
+void ServerTimeController::SetCheatTimeShift(TimeSpan shift) {
+    loginTimestamp += shift - std::exchange(skipped, shift);
+    Device::Get().settings.Set("ShiftLastSeen", static_cast<float>(skipped.TotalHours()));
 }
 
 // ---- steps ----

@@ -72,8 +72,8 @@ public:
     std::optional<TimeSpan> Correction() const { return correction; }
     void Correct();
 
-    // Notes how far developers have moved the game on. The time itself stays.
-    void AddCheatTimeShift(TimeSpan shift);
+    // How far developers have moved the game on in all. It is that much later for everything, whoever tells the time.
+    void SetCheatTimeShift(TimeSpan shift);
 
     // ---- two steps of start-up and of every load, one after the other ----
 
@@ -90,7 +90,7 @@ private:
     int serverTimeTotalRequests = 0;
     bool lastUpdateSuccess = false;
     TimeFetchResult fetchResult;
-    TimeSpan cheatTotalShift;
+    TimeSpan skipped;
     std::optional<DateTime> pretended;
     std::optional<TimeSpan> correction;
     bool isPublic = false;  // some public source has answered in this run

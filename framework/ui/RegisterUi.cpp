@@ -1,13 +1,16 @@
-#include "framework/ui/RegisterUi.h"
-
 #include "engine/base/Types.h"
+#include "framework/ui/Companions.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/SafeArea.h"
 
 namespace dawn {
 
 void RegisterUi(Types& types) {
+    types.Add<AutoHide>();
     types.Add<ElementTransition>();
+    types.Add<LinkedScreen>();
+    types.Add<OnlyInside>();
+    types.Add<PixelLine>();
     types.Add<SafeAreaExtender>();
     types.Add<SafeAreaFitter>();
 }

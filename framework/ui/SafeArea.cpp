@@ -2,7 +2,9 @@
 
 #include <cmath>
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
@@ -27,6 +29,14 @@ void SafeAreaExtender::OnWake() {
     RectTransform& rect = Owner().MakeRect();
     rect.SetHeight(rect.Size().y + Offset());
 }
+
+void PixelLine::OnWake() {
+    const float height = static_cast<float>(pixels) / Screen::Get().PixelsPerUnit();
+    Owner().MakeRect().SetHeight(height);
+    auto& wishes = Owner().GetOrAdd<LayoutElement>();
+    wishes.least.y = wishes.preferred.y = height;
+}
+void PixelLine::Describe(Fields& fields) { FIELDS(pixels); }
 
 void SafeAreaFitter::OnWake() { Owner().MakeRect().anchoredPosition.y -= Offset(); }
 

@@ -2,7 +2,8 @@
 
 #include "engine/scene/Behaviour.h"
 
-// Keeps content out of the strip that a notch covers. Each adjusts its rectangle once, when it wakes.
+// What depends on the player's screen: most keep content out of the strip that a notch covers. Each adjusts its
+// rectangle once, when it wakes.
 namespace dawn {
 
 struct SafeAreaUtility {
@@ -20,6 +21,16 @@ class SafeAreaExtender : public Behaviour {
 };
 // Moves down by it.
 class SafeAreaFitter : public Behaviour {
+    void OnWake() override;
+};
+
+// A line that is so many pixels high, however large the canvas is drawn.
+class PixelLine : public Behaviour {
+public:
+    int pixels = 1;
+    void Describe(Fields& fields) override;
+
+private:
     void OnWake() override;
 };
 

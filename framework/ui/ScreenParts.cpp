@@ -1,5 +1,7 @@
 #include "framework/ui/ScreenParts.h"
 
+#include <algorithm>
+
 #include "engine/base/Types.h"
 #include "engine/binding/Binding.h"
 #include "engine/canvas/Canvas.h"
@@ -110,7 +112,8 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();
     if (!screen.Info()->allowOther || screen.Info()->ClosesOnBack()) object.Add<HideOnBackButton>();
-    if (object.Get<ElementTransition>()) return;
+    const auto own = object.GetAll<ElementTransition>();
+    if (std::ranges::any_of(own, [](const ElementTransition* one) { return one->SwitchesOff(); })) return;
     if (object.FindChild("window")) object.Add<WindowTransition>();
     else object.Add<ElementTransition>();
 }

@@ -1,5 +1,6 @@
 #include "framework/ui/UIElement.h"
 
+#include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -52,13 +53,16 @@ void UIElementBase::Hide(TransitionMode mode) {
     }
 }
 
-// What has no handlers is simply gone. A part of something that fades away goes together with that.
+// A part of something that fades away goes together with that.
 void UIElementBase::Disappear(TransitionMode mode) {
-    const auto handlers = Owner().GetAll<IElementHideHandler>();
-    for (auto* handler : handlers) {
-        if (handler->CanHandleHide(mode)) handler->OnElementHidden(*this, mode);
+    bool isGoing = false;
+    for (auto* handler : Owner().GetAll<IElementHideHandler>()) {
+        if (!handler->CanHandleHide(mode)) continue;
+        handler->OnElementHidden(*this, mode);
+        const auto* slow = dynamic_cast<ISlowHideHandler*>(handler);
+        isGoing |= slow && slow->SwitchesOff();
     }
-    if (!handlers.empty()) return;
+    if (isGoing) return;
     for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {
         if (above->isGone) return above->leftOver.push_back(this);
     }

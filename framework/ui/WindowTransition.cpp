@@ -15,6 +15,11 @@ constexpr float Drop = 80, DropSeconds = 0.28f, FadeSeconds = 0.12f, SwingSecond
 constexpr float NoteSeconds = 0.14f, BetweenNotes = 0.04f, LeaveSeconds = 0.16f;
 constexpr size_t MostNotes = 8;
 
+// One that takes the place of another comes from its side, if its layout says so, and not from above.
+float HeightOf(TransitionMode mode) {
+    return Includes(mode, TransitionMode::Next | TransitionMode::Previous) ? 0 : Drop;
+}
+
 }  // namespace
 
 void WindowTransition::OnElementShown(UIElementBase&, TransitionMode mode) {
@@ -24,6 +29,7 @@ void WindowTransition::OnElementShown(UIElementBase&, TransitionMode mode) {
     sign = window ? window->FindBelow("sign") : nullptr;
     CollectNotes();
     const auto arrive = [this] { PutComing(10); };
+    drop = HeightOf(mode);
     if (Includes(mode, TransitionMode::Force) || !Owner().IsActive()) return arrive();
     const float notesEnd = NoteSeconds + BetweenNotes * static_cast<float>(notes.size() + 1);
     Run(std::max(SwingSeconds, notesEnd), [this](float time) { PutComing(time); }, arrive);
@@ -32,6 +38,7 @@ void WindowTransition::OnElementShown(UIElementBase&, TransitionMode mode) {
 void WindowTransition::OnElementHidden(UIElementBase&, TransitionMode mode) {
     auto& group = Owner().GetOrAdd<CanvasGroup>();
     group.blocksTaps = group.interactable = false;
+    drop = HeightOf(mode);
     const auto arrive = [this] {
         PutComing(10);
         PutWindow(0, 0);
@@ -54,7 +61,7 @@ void WindowTransition::Run(float seconds, Callback<void(float)> put, Callback<vo
 }
 
 void WindowTransition::PutComing(float time) {
-    PutWindow(Clamp01(time / FadeSeconds), Drop * (1 - Eased(Ease::OutBack, Clamp01(time / DropSeconds))));
+    PutWindow(Clamp01(time / FadeSeconds), drop * (1 - Eased(Ease::OutBack, Clamp01(time / DropSeconds))));
     if (sign) {
         const float share = Clamp01(time / SwingSeconds);
         sign->SetLocalRotation(Quaternion::Euler({0, 0, Swing * Sin(2 * Pi * share) * (1 - share)}));
@@ -67,7 +74,7 @@ void WindowTransition::PutComing(float time) {
 
 void WindowTransition::PutLeaving(float time) {
     const float share = Clamp01(time / LeaveSeconds);
-    PutWindow(1 - share, Drop * share * share);
+    PutWindow(1 - share, drop * share * share);
 }
 
 void WindowTransition::PutWindow(float alpha, float y) {

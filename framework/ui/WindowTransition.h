@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/UIElement.h"
+#include "framework/ui/ElementTransition.h"
 
 namespace dawn {
 
@@ -8,7 +8,7 @@ class CanvasGroup;
 
 // How a window comes and goes unless its layout says something else: it drops in, its sign swings once, and what lies
 // on the canvas follows one after the other. It leaves upwards. A tap ends all of it.
-class WindowTransition : public Behaviour, public IElementShowHandler, public IElementHideHandler {
+class WindowTransition : public Behaviour, public IElementShowHandler, public ISlowHideHandler {
 public:
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void OnElementHidden(UIElementBase& element, TransitionMode mode) override;
@@ -22,7 +22,7 @@ private:
 
     Handle<SceneObject> window, sign;
     std::vector<Handle<CanvasGroup>> notes;
-    float lifted = 0;
+    float drop = 0, lifted = 0;
     Lifetime moving;
 };
 

@@ -66,7 +66,10 @@ void GameInstanceController::LeaveOut(TimeSpan time) {
     component->lastLoadTime += time.TotalSeconds();
 }
 
-void GameInstanceController::SkipTime(TimeSpan shift) { time->shift += shift; }
+void GameInstanceController::SkipTime(TimeSpan shift) {
+    time->shift += shift;
+    ServicesRegistry::Get<ServerTimeController>()->SetCheatTimeShift(time->shift);
+}
 
 // ---- to life ----
 
@@ -91,6 +94,7 @@ void GameInstanceController::DisableClearEvents() {
 
 void GameInstanceController::PrimeInitialization() {
     Entity& account = GetEntity();
+    if (auto* clock = ServicesRegistry::Get<ServerTimeController>()) clock->SetCheatTimeShift(time->shift);
     CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
     ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
 
@@ -154,7 +158,6 @@ void RegisterAccount(Types& types) {
 void GameInstanceController::OnAfterLoaded() {
     ++component->sessionsCount;
     if (component->userId != UserIdService::Get().UserId().Get()) UserIdService::Get().UpdateUserId(component->userId);
-    ServicesRegistry::Get<ServerTimeController>()->AddCheatTimeShift(time->shift);
 }
 
 }  // namespace dawn

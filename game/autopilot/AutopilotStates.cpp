@@ -95,7 +95,7 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
 // The generator's next level opens the next chapter of a city. When the city makes what it lacks within a few minutes,
 // he saves: nothing else is bought that would leave too little for it.
 bool MustSaveFor(const CurrencyInstance& price) {
-    constexpr float Patience = 5;  // minutes
+    constexpr float Patience = 8;  // minutes
     const auto* generator = MainModuleController::Current();
     if (!generator || generator->IsMaxLevel() || !generator->CanStartConstruction(false)) return false;
     const CurrencyInstance goal = generator->ConstructionCost();
@@ -123,7 +123,8 @@ class UpgradeModuleAutopilotState : public ModulesAutopilotState {
     using ModulesAutopilotState::ModulesAutopilotState;
     Result Perform() override {
         return FirstSuccess(modules, [](ModuleController& module) {
-            if (&module != MainModuleController::Current() && MustSaveFor(module.ConstructionCost()))
+            const bool isNew = !module.IsBuilt();  // which he would not put off
+            if (!isNew && &module != MainModuleController::Current() && MustSaveFor(module.ConstructionCost()))
                 return Result::Fail();
             return UpgradeModuleAction(module, ActionsChain::Off).Perform();
         });

@@ -21,7 +21,7 @@ void Landscape::Country::Describe(Fields& fields) { FIELDS(thing, count, sizes, 
 void Landscape::Describe(Fields& fields) {
     FIELDS(kind, road, growth);
     FIELD(plants, AtLeast(1));
-    FIELDS(stone, outskirts, isWild, light);
+    FIELDS(stone, houses, outskirts, isWild, light);
 }
 
 void CityLandscape::Describe(Fields& fields) {
@@ -29,11 +29,20 @@ void CityLandscape::Describe(Fields& fields) {
     FIELDS(seed, reach, below);
     FIELD(grounds, AtLeast(1));
     FIELDS(details, roads, things, country);
+    // For the hours of a place: see TimeOfDayHandler.
+    const auto withAir = [&fields](const char* action, void (DayNightMaterialsController::*act)()) {
+        fields.AddAction(action, [act] {
+            if (auto* air = ServicesRegistry::Get<DayNightMaterialsController>()) (air->*act)();
+        });
+    };
+    withAir("EnableFog", &DayNightMaterialsController::EnableFog);
+    withAir("DisableFog", &DayNightMaterialsController::DisableFog);
 }
 
 void CityLandscape::OnWake() {
     const GroundPlan own = LayGrounds();
     const PaintedGround city(own);
+    for (BuildingModel* house : Owner().GetAllHereAndBelow<BuildingModel>(true)) house->style = land->houses;
     for (size_t i = 0; i < things.size(); ++i) things[i].Place(Owner(), seed + static_cast<int>(i));
     Random random(static_cast<uint64_t>(seed));
     AddOutskirts(city, random);
@@ -48,6 +57,11 @@ void CityLandscape::OnWake() {
 void CityLandscape::OnStart() {
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
     if (light && land && land->light) light->generalSettings.config = land->light;
+    // The next place has an air of its own.
+    if (light)
+        UntilDestroyed().Add(Subscription([air = Handle(light)] {
+            if (air) air->DisableFog();
+        }));
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
     leftBottom = &Add("LeftBottomBound", {});

@@ -35,6 +35,7 @@ public:
     GroundKind growth = GroundKind::Grass;  // where plants stand
     std::vector<Handle<Sprite>> plants;
     Color stone = Color::Hex(0xA79C8C);
+    BuildingStyle houses = BuildingStyle::Desert;
     std::vector<Country> outskirts;
     bool isWild = true;  // plants and rocks are all over it
     Handle<DayNightPresetsConfig> light;

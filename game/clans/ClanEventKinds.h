@@ -62,7 +62,7 @@ protected:
     void Count() override;
 };
 
-// Counts the power of the armies sent. The server learns of it by the event's own total, so nothing is reported.
+// Counts what the armies sent bring. The server learns of it by the event's own total, so nothing is reported.
 class RaidClanEvent : public GenericClanEvent {
 public:
     static constexpr const char* Counts = "raid_counter";

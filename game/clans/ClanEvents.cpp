@@ -5,11 +5,14 @@
 
 #include "engine/reactive/Combine.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/AbsenceNews.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanEventKinds.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
@@ -170,6 +173,8 @@ void ClanEventsController::SetEntity(Entity& e) {
     if (!settings) throw InvalidOperation(e.ToString() + " has no ClanEventsSettings");
     Lifetime& life = UntilDisabled(e);
     ServicesRegistry::Register(life, *this);
+    Message::Receive<WelcomeBackMessage>().Subscribe(
+        life, [this](const WelcomeBackMessage& message) { TellNews(message.news); });
     life.Add(Subscription([this] {
         for (const auto& event : status->clanEvents) event->Purge();
     }));
@@ -242,21 +247,48 @@ SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEv
 namespace {
 
 // Waits for a moment when the player can be shown something.
-void Tell(const std::string& screen, Value context, int priority) {
-    UiManager::Get().ShowUiElement(UiElementInfo::Named(screen), std::move(context),
-                                   {.persistent = true, .priority = priority, .condition = IsPlayerFree});
+void Tell(const std::string& screen, Value context, UiCommand command) {
+    command.persistent = true;
+    command.condition = IsPlayerFree;
+    UiManager::Get().ShowUiElement(UiElementInfo::Named(screen), std::move(context), std::move(command));
 }
 
 }  // namespace
 
-void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards rewards) const {
+void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards rewards) {
     const bool isRaid = event.GetEventType() == ClanEventType::RaidEvent;
     const auto timer = event.LastTime().Get();
+    const auto result = std::make_shared<UntoldResult>();
+    result->isRaid = isRaid;
+    result->place = ClanController::Get()->GetClanAsData().pos;
+    result->rewards = rewards;
+    untold.push_back(result);
     Tell(isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
          ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
                                         timer ? timer->StartTime() : DateTime(),
                                         timer ? timer->FinishTime() : DateTime()},
-         UiPriorities::ClanEventReward);
+         {.priority = UiPriorities::ClanEventReward,
+          .callback = [this, result](UIElementBase*) { std::erase(untold, result); },
+          .cancel = CancellationToken(result->waiting)});
+}
+
+// Who has been away hears of it together with all else.
+void ClanEventsController::TellNews(std::vector<AbsenceNews>& news) {
+    for (const auto& result : untold) {
+        RewardSummary summary;
+        for (const auto& reward : result->rewards) summary.Add(*reward);
+        const char* what = result->isRaid       ? "{back.clanRaid}"
+                           : result->place == 1 ? "{back.clanFirst}"
+                                                : "{back.clanClash}";
+        news.push_back({.who = {{{.guid = "🏆"}}},
+                        .what = LocalizableText{what}.Localize({Tokens::Amount(std::to_string(result->place))}),
+                        .brings = summary.GetAll(nullptr),
+                        .take = [this, result] {
+                            result->waiting.Renew();
+                            std::erase(untold, result);
+                            for (const auto& reward : result->rewards) reward->OnAfterClaimed();
+                        }});
+    }
 }
 
 void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& event) {
@@ -284,7 +316,8 @@ void ClanEventsController::ResetEvents() {
         if (!TryRunEvent(*event)) continue;
         Rewards rewards = event->ClaimRewardOnFinish();
         event->Purge();
-        if (!rewards.empty()) Tell(settings->simpleRewardsClaimedScreen, std::move(rewards), UiPriorities::Highest);
+        if (!rewards.empty())
+            Tell(settings->simpleRewardsClaimedScreen, std::move(rewards), {.priority = UiPriorities::Highest});
     }
     onEventsChanged.Emit();
 }

@@ -14,6 +14,8 @@
 // send their armies. The server says which ones run, adds up what all members reported, and ends them.
 namespace dawn {
 
+struct AbsenceNews;
+
 #define CLAN_EVENT_KINDS(X) X(ClashEvent, 0) X(RaidEvent, 1)
 NAMED_ENUM(ClanEventType, int32_t, CLAN_EVENT_KINDS)
 
@@ -181,7 +183,17 @@ private:
     std::shared_ptr<GenericClanEvent> TryCreateEvent(const ClanEventData& data) const;
     bool TryRunEvent(GenericClanEvent& event) const;
     void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
-    void TellRewards(const GenericClanEvent& event, Rewards rewards) const;
+    void TellRewards(const GenericClanEvent& event, Rewards rewards);
+    void TellNews(std::vector<AbsenceNews>& news);
+
+    // Its screen waits for the player.
+    struct UntoldResult {
+        bool isRaid = false;
+        int place = 0;
+        Rewards rewards;
+        Lifetime waiting;
+    };
+    std::vector<std::shared_ptr<UntoldResult>> untold;
 
     ClanEventsStatus* status = nullptr;
     const ClanEventsSettings* settings = nullptr;

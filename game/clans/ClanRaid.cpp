@@ -1,5 +1,7 @@
 #include "game/clans/ClanRaid.h"
 
+#include <algorithm>
+
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/clans/ClanController.h"
@@ -33,11 +35,21 @@ bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
     return false;
 }
 
+int ClanRaidController::PointsFor(const IClanRaidArmy& army) const {
+    constexpr int ArmiesForStage = 4;
+    const RaidClanEvent* raid = TryGetRaidClanEvent();
+    if (!raid || raid->Settings().tableReward.empty()) return army.PlayerPower();
+    const ClanEventSettings& stages = raid->Settings();
+    const int done = stages.RecalculateLastReceivedReward(raid->GetLocalClanValue());
+    const int begin = done < 0 ? 0 : stages.GetRequiredPointsForReward(done);
+    return std::min(army.PlayerPower(), (stages.GetRequiredPointsForReward(done + 1) - begin) / ArmiesForStage);
+}
+
 bool ClanRaidController::TrySendOnRaid(const IClanRaidArmy& army) {
     if (!ClanController::Get()->InClan() || status->sends.left <= 0) return false;
     status->sends.left = status->sends.left - 1;
     army.StartPrice().Spend(CurrencySpendContext::Ignore());
-    onRunRaid.Emit(army.PlayerPower());
+    onRunRaid.Emit(PointsFor(army));
     return true;
 }
 

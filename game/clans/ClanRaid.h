@@ -36,9 +36,12 @@ public:
     const Property<std::shared_ptr<SimpleTimer>>& ResetTimer() const { return status->sends.timer; }
     int MaxSendCount() const { return settings->maxRaidCount; }
 
+    // How far an army brings the clan: its power, but never more than a quarter of a stage. So there is something left
+    // for the others to do.
+    int PointsFor(const IClanRaidArmy& army) const;
     // Whoever calls has asked whether the player can pay.
     bool TrySendOnRaid(const IClanRaidArmy& army);
-    // The army's power.
+    // The army's points.
     Stream<int> OnSendToRaid() const { return onRunRaid.Stream(); }
 
     void SetEntity(Entity& e) override;

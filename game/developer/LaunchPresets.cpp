@@ -49,8 +49,11 @@ TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime) {
 }
 
 void SkipGameTime(TimeSpan shift) {
+    auto& time = *ServicesRegistry::Get<ServerTimeController>();
+    const DateTime before = time.ApproximateServerTime();
     GameInstanceController::Get()->SkipTime(shift);
-    ServicesRegistry::Get<ServerTimeController>()->AddCheatTimeShift(shift);
+    // Saved as it was, so that what comes back with the loading is what an absence brings.
+    time.PretendItIs(before, [] { ServicesRegistry::Get<IGameCycle>()->Continue(); });
 }
 
 namespace {
@@ -109,7 +112,8 @@ struct SetCustomTime : PresetActionConfig {
     int targetDay = 0;
     TimeInterval targetTime;
     void Apply() const override {
-        SkipGameTime(CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan()));
+        GameInstanceController::Get()->SkipTime(
+            CalculateTimeShift(Device::Get().LocalTime(), targetDay, targetTime.ToTimeSpan()));
     }
     void Describe(Fields& fields) override {
         FIELD(targetDay, Between(0, 6));

@@ -41,7 +41,7 @@ public:
 
 // To the next moment of that weekday and time: 0 is Sunday.
 TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime);
-// As if the player had been away for that long.
+// As if the player had been away for that long: the game begins anew.
 void SkipGameTime(TimeSpan shift);
 
 void RegisterDeveloper(Types& types);

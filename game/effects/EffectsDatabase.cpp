@@ -43,7 +43,6 @@ void RegisterEffects(Types& types) {
     types.Add<GraphicColorEffectHandler>();
     types.Add<FadeOutEffectHandler>();
     types.Add<ProgressEffectHandler>();
-    types.Add<ButtonHighlightEffectInvoker>();
 }
 
 }  // namespace dawn

@@ -77,9 +77,5 @@ void ProgressEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(image);
 }
-void ButtonHighlightEffectInvoker::Describe(Fields& fields) {
-    Behaviour::Describe(fields);
-    FIELDS(gate);
-}
 
 }  // namespace dawn

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
-#include "engine/input/Handlers.h"
 #include "engine/motion/Tween.h"
 #include "framework/assets/SpriteLoader.h"
-#include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
 
 // What most of the game's effects are made of: a picture, a number, a colour, a progress.
@@ -68,14 +66,6 @@ public:
 
 private:
     ProgressSource progress;
-};
-
-class ButtonHighlightEffectInvoker : public Behaviour, public IPointerClickHandler {
-public:
-    Gate gate;
-
-    void OnPointerClick(PointerEvent&) override { gate.Send(ButtonClickMessage(&Owner())); }
-    void Describe(Fields& fields) override;
 };
 
 }  // namespace dawn

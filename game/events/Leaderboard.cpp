@@ -93,6 +93,18 @@ FunctionsProcessor LeaderboardBotsConfig::CreateFunctionProcessor() const {
     return FunctionsProcessor(std::move(curves));
 }
 
+std::string LeaderboardBotsConfig::CurvesAsCsv(int count, int secondsBetween, Random& random) const {
+    const FunctionsProcessor processor = CreateFunctionProcessor();
+    const std::vector<FunctionConfig> curves = CreateEvaluateFunctions(count, random);
+    std::string csv = "Time";
+    for (int i = 0; i < count; ++i) csv += Format(";Bot_{0}", i);
+    for (int time = 0; time < eventMaxTime; time += secondsBetween) {
+        csv += Format("\n{0}", time);
+        for (const FunctionConfig& curve : curves) csv += ";\"" + processor.Evaluate(*curve, time).ToEFormat() + "\"";
+    }
+    return csv + "\n";
+}
+
 // ---- the table ----
 
 void LeaderboardStatus::Save(SaveStream& s) {

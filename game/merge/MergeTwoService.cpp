@@ -92,15 +92,24 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
     };
     ListRewards();
     ServicesRegistry::Register<MergeTwoService>(life, *this);
-    Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this] {
+    Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this](const auto& message) {
         ++visit.merges;
         ++status->mergesCount;
         merged.Emit();
+        if (const ElementModel* made = message.resultElement)
+            Message::Publish(AnalyticsEvent("merger_merge", {{"chain_id", NameOf(made->Group().ID())},
+                                                             {"element_number", made->Grade()},
+                                                             {"merged_element_type", NameOf(made->Type())}}));
     });
     Message::Receive<MergeTwoElementSpawnedMessage>().Subscribe(life, [this](const auto& spawned) {
         const ElementGroupUid group = spawned.spawner->Group().ID();
         visit.spawnedSeeds += group == ElementGroupUid::SeedsContainer;
         visit.spawnedTools += group == ElementGroupUid::Toolbox;
+        if (!spawned.element) return;
+        Message::Publish(AnalyticsEvent("merger_spawn", {{"spawner_chain_id", NameOf(group)},
+                                                         {"spawner_element_number", spawned.spawner->Grade()},
+                                                         {"chain_id", NameOf(spawned.element->Group().ID())},
+                                                         {"element_number", spawned.element->Grade()}}));
     });
     Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [this] { ++visit.ordersCompleted; });
     return Task<bool>::From(true);

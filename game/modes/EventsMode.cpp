@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Errors.h"
+#include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
@@ -59,7 +61,8 @@ void EventsMode::LoadEvent(int index) {
 
 void EventsMode::CheatLoadEvent(int index) {
     IEventController* event = GetEvent(index);
-    if (event && event->Status() != EventStatus::Active) event->ApplyStatus(EventStatus::ReadyToStart);
+    if (!event) throw ArgumentOutOfRange(Format("event {0}", index));
+    if (event->Status() != EventStatus::Active) event->ApplyStatus(EventStatus::ReadyToStart);
     LoadEvent(index);
 }
 

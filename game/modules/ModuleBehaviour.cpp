@@ -137,7 +137,7 @@ void ModuleBehaviour::UpdateLook() {
         collider->size.y = isNew ? 1.5f : building->size.y;
         collider->center.y = collider->size.y / 2;
     }
-    building->tier = std::clamp(level, 1, 5);
+    building->tier = std::clamp(level, 1, BuildingModel::MaxTier);
     building->sign = isNew ? Handle<Sprite>(SignOfSite()) : look->sign;
     building->scaffolding = scaffolding;
 }

@@ -131,6 +131,10 @@ void IOfferInstance::Load(DateTime now) {
     }
 }
 
+static void TellProgress(const IOfferInstance& offer, const char* context) {
+    Message::Publish(AnalyticsEvent("special_offer_progress", {{"id", offer.ID()}, {"context", context}}));
+}
+
 bool IOfferInstance::TryStart(DateTime now) {
     const bool starts = CanStart();
     if (starts) {
@@ -178,6 +182,7 @@ void LimitedOfferInstance::Finish(bool expired) {
         status.timer->Cancel();
     }
     if (!expired) status.purchased = true;
+    else TellProgress(*this, "expired");
     status.finished = true;
     controller.OnOfferFinished(shared_from_this());
 }
@@ -263,6 +268,7 @@ private:
     void OnExpired() {
         const bool wasRunning = IsRunning();
         ++status.expired;
+        TellProgress(*this, "expired");
         NextPeriod(status.periodFinish);
         if (status.triggered) StartTimer();
         if (wasRunning && !IsRunning()) Finish();
@@ -365,7 +371,9 @@ void InAppsController::ShowPopup(const Offer& offer) const {
         .condition = [] { return InAppStore::Get() && InAppStore::Get()->IsActivated() && IsPlayerFree(); },
         .callback =
             [offer](UIElementBase* popup) {
-                if (popup) offer->OnShownFirstTime();
+                if (!popup) return;
+                if (!offer->EverShowed()) TellProgress(*offer, "first_shown");
+                offer->OnShownFirstTime();
             },
         .cancel = CancellationToken(offer->running),
     };

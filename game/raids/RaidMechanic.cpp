@@ -8,6 +8,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
 #include "game/clans/ClanSupport.h"
 #include "game/raids/RaidTutorials.h"
@@ -64,6 +65,8 @@ void RaidMechanic::Activate(bool firstTime) {
     tierInfo->total = tier->raidsForUp;
     tierInfo->isFinal = status->tierIndex + 1 >= static_cast<int>(settings->tiers.size());
 
+    Message::Receive<WelcomeBackMessage>().Subscribe(
+        life, [this](const WelcomeBackMessage& message) { TellNews(message.news); });
     if (TimeSystem::Get().DateTimeNow() >= status->resetTime) OnResetTimer();
     else refreshTimer = TimeSystem::Get().AddTimer(life, status->resetTime, [this] { OnResetTimer(); });
     RollRaids();
@@ -154,6 +157,21 @@ bool RaidMechanic::IsAnyRaidFinished() const {
     return std::ranges::any_of(raids, [](const auto& raid) {
         return raid->Status() == RaidStatus::Victory || raid->Status() == RaidStatus::Defeat;
     });
+}
+
+void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
+    for (const auto& raid : raids) {
+        const bool isWon = raid->Status() == RaidStatus::Victory;
+        if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
+        AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
+                        .take = [raid] { raid->Claim(); }};
+        if (isWon) one.brings = raid->RewardInfos();
+        for (int i = 0; i < 3; ++i) {
+            if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
+        }
+        if (one.who.empty()) one.who.push_back({{.guid = "🏍️"}});
+        news.push_back(std::move(one));
+    }
 }
 
 // ---- how they go ----

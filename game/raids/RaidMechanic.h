@@ -53,6 +53,8 @@ struct RaidsTierInfo {
 
 // The player's raids. Some camps are always on the map; others come up when one is done, and all that nobody has
 // attacked change every few hours. Victories lead to stronger enemies with better things.
+struct AbsenceNews;
+
 class RaidMechanic : public EntityController, public IRaidsForClans {
 public:
     static RaidMechanic* Get() { return ServicesRegistry::Get<RaidMechanic>(); }
@@ -71,6 +73,7 @@ public:
     bool IsInRaid(const CharacterCard& card) const;
     // And waits for the player.
     bool IsAnyRaidFinished() const;
+    void TellNews(std::vector<AbsenceNews>& news) const;
     void ForceRefresh() { OnResetTimer(); }
 
     // ---- tiers ----

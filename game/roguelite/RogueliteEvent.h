@@ -115,6 +115,10 @@ public:
     void CheatUnlockDifficulties() {
         difficultyStatus->latestCompletedDifficulty = static_cast<int>(Difficulties().size()) - 1;
     }
+    void CheatUnlockNextDifficulty() {
+        difficultyStatus->latestCompletedDifficulty =
+            std::min(LatestCompletedDifficultyIndex() + 1, static_cast<int>(Difficulties().size()) - 1);
+    }
 
     // ---- the present run ----
 

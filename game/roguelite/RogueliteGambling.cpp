@@ -75,6 +75,18 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
     return cards;
 }
 
+std::string RogueliteGamblingController::CheatRolls(int draws) const {
+    OrderedMap<std::string, int> counts;
+    for (int i = 0; i < draws; ++i) {
+        for (const auto& card : GetRewardsPool()) {
+            for (const std::string& what : {NameOf(card.rarity), card.analyticsId}) ++counts[what];
+        }
+    }
+    std::string lines = Format("{0} draws", draws);
+    for (const auto& [what, count] : counts) lines += Format("\n{0}: {1}", what, count);
+    return lines;
+}
+
 void RogueliteGamblingController::Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const {
     const auto reward = card.reward.CreateReward();
     // What belongs to the account waits until the player takes it home.

@@ -71,6 +71,8 @@ public:
 
     // For those who have paid. Each card has a reward.
     RogueliteGamblingResult GetRewardsPool() const;
+    // How often each card came in so many draws, a line for each. Nobody gets anything.
+    std::string CheatRolls(int draws) const;
     void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const;
 
     void SetGambleTechnologyRollModifier(EGamblingRewardGroup group, int modifier) {

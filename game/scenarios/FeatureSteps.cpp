@@ -105,6 +105,9 @@ struct SendMessageStep : InstantStep {
     }
 };
 
+// The same for scenarios of events.
+struct SendChannelStep : SendMessageStep {};
+
 // ---- offers and gifts ----
 
 struct ActivateInAppOffer : InstantStep {
@@ -211,6 +214,7 @@ void RegisterFeatureSteps(Types& types) {
     types.Add<ShowIntroMapScreenStep>();
     types.Add<RestorePerfectZoomStep>();
     types.Add<SendMessageStep>();
+    types.Add<SendChannelStep>();
     types.Add<ActivateInAppOffer>();
     types.Add<GenerateAdOfferStep>();
     types.Add<GrantRewardStep>();

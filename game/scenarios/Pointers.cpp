@@ -94,7 +94,7 @@ class ClickableClickInputObject : public ClickInputObject {
 };
 
 // A module, wherever its building is tapped.
-class ModuleClickInputObject : public InputObject, public IChildClickHandler<IClickDispatcher> {
+class ModuleClickInputObject : public InputObject {
 public:
     int clickCount = 1;
     CanvasEffectInfo pointerInfo;
@@ -106,14 +106,12 @@ public:
 
 private:
     void OnEnter() override {
-        clicksLeft = clickCount;
+        OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(waiting, [this, left = clickCount]() mutable {
+            if (--left <= 0) Complete();
+        });
         if (usePointer)
             waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
     }
-    void OnChildClick(IClickDispatcher&) override {
-        if (--clicksLeft <= 0) Complete();
-    }
-    int clicksLeft = 1;
 };
 
 // The player has to tap the building that an earlier step or trigger found.

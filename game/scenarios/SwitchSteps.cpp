@@ -5,6 +5,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/session/IGameCycle.h"
 #include "game/city/CityEvents.h"
 #include "game/events/ChipGames.h"
 #include "game/events/FtueEvent.h"
@@ -133,8 +134,13 @@ struct SetConnectionPopupAvailableStep : InstantStep {
 
     void Describe(Fields& fields) override { FIELDS(available); }
     void Do(IStackStateMachine& machine) override {
-        if (!available) WhenCutShort(machine, [] { NoInternetPopup::available = true; });
         NoInternetPopup::available = available;
+        if (available) return;
+        const auto allow = [] { NoInternetPopup::available = true; };
+        WhenCutShort(machine, allow);
+        // The next game begins with it.
+        if (auto* cycle = ServicesRegistry::Get<IGameCycle>())
+            cycle->OnSessionClosed().First().Subscribe(Lifetime::Forever(), allow);
     }
 };
 

@@ -32,6 +32,7 @@ bool OneTimeSubscriptionConfig::InnerTryApplyPurchase() {
     if (!service || service->IsSubscriptionActive()) return false;
     GrantPurchased(rewards);
     service->ActivateSubscription(*this);
+    Message::Publish(AnalyticsEvent("onetime_subscription", {{"context", "bought"}, {"name", Name()}}));
     return true;
 }
 

@@ -1,3 +1,4 @@
+    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 #pragma once
 
 #include <vector>

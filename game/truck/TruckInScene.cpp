@@ -1,5 +1,7 @@
 #include "game/truck/TruckInScene.h"
 
+#include <cmath>
+
 #include "engine/content/Assets.h"
 #include "engine/frame/Application.h"
 #include "engine/frame/Timing.h"
@@ -74,15 +76,21 @@ void CenterTravelTruckPreviewBehaviour::OnWake() {
     model = Owner().GetHereOrBelow<TruckModel>(true);
     camera = Owner().GetHereOrBelow<Camera>(true);
     homeTurn = model->Owner().LocalRotation();
+    spotlight = &SceneObject::Create("Spotlight", &Owner()).Add<GroundMark>([](GroundMark& mark) {
+        mark.isLight = true;
+        mark.SetDisc({9, 9}, Color::Hex(0xFFE9B8, 0.75f), Color::Hex(0xFFE9B8, 0));
+        mark.own.numbers.Set("_Glow", 0);
+    });
 }
 
 void CenterTravelTruckPreviewBehaviour::OnEnable() {
     const Gestures& gestures = Input::Get().gestures;
-    gestures.SwipeStart().Subscribe(WhileEnabled(), [this] { isSwiping = true, velocity = 0; });
+    gestures.SwipeStart().Subscribe(WhileEnabled(), [this] { isSwiping = true, velocity = {}; });
     gestures.SwipeEnd().Subscribe(WhileEnabled(), [this] { isSwiping = false; });
     gestures.Swipe().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
         if (gesture.fingers > 1 || isAnimationPlaying) return;
-        const float degrees = -gesture.delta.x / Application::Get().windowSize->x * turnSpeed;
+        const Vector2 window = Application::Get().windowSize,
+                      degrees{-gesture.delta.x / window.x * swipeSpeed.x, -gesture.delta.y / window.y * swipeSpeed.y};
         velocity = degrees / std::max(Frame::Get().UnscaledStep(), 0.001f);
         Turn(degrees);
     });
@@ -95,21 +103,55 @@ void CenterTravelTruckPreviewBehaviour::OnEnable() {
     });
 }
 
-void CenterTravelTruckPreviewBehaviour::Turn(float degrees) {
+void CenterTravelTruckPreviewBehaviour::Turn(Vector2 degrees) {
     SceneObject& truck = model->Owner();
-    truck.SetLocalRotation(Quaternion::Euler({0, degrees, 0}) * truck.LocalRotation());
+    truck.SetLocalRotation(Quaternion::Euler({0, degrees.x, 0}) * truck.LocalRotation());
+    SceneObject& rig = *camera->Owner().Parent();
+    Vector3 angles = rig.LocalRotation().EulerAngles();
+    angles.x = Clamp(angles.x + degrees.y, tiltRange.x, tiltRange.y);
+    rig.SetLocalRotation(Quaternion::Euler(angles));
 }
 
 void CenterTravelTruckPreviewBehaviour::Update() {
-    if (isSwiping || isAnimationPlaying || std::abs(velocity) < 1) return;
+    if (isSwiping || isAnimationPlaying || velocity.Length() < 1) return;
     const float step = Frame::Get().UnscaledStep();
-    velocity *= 1 - Clamp01(movementInertiaFadeSpeed * step);
+    velocity = velocity * (1 - Clamp01(movementInertiaFadeSpeed * step));
     Turn(velocity * step);
+}
+
+// ---- its light ----
+
+Tween CenterTravelTruckPreviewBehaviour::SetLights(float end) {
+    return To([this] { return dusk; },
+              [this](float now) {
+                  dusk = now;
+                  ShowLights();
+              },
+              end, lightTransitionDuration)
+        .SetTarget(Handle(this));
+}
+
+void CenterTravelTruckPreviewBehaviour::ShowLights() {
+    constexpr float Steps = 8;  // each is drawn anew
+    const float share = std::round(dusk * Steps) / Steps;
+    for (Renderer* renderer : Owner().GetAllHereAndBelow<Renderer>()) {
+        const bool isLit = renderer == model.Get();
+        renderer->own.colors.Remove("_TintColor");
+        if (share > 0) {
+            const Color hour = renderer->GetColor("_TintColor");
+            renderer->own.colors.Set("_TintColor", Lerp(hour, isLit ? spotlightTint : duskTint, share));
+        }
+        if (isLit && share > 0) renderer->own.numbers.Set("_Glow", share);
+        else if (isLit) renderer->own.numbers.Remove("_Glow");
+    }
+    spotlight->own.numbers.Set("_Glow", share);
 }
 
 void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& controller) {
     model->level = std::min(controller.VisualLevel(), TruckModel::MaxLevel);
     model->hasOpossum = controller.HasOpossum();
+    dusk = 0;
+    ShowLights();
     SceneObject& rig = *camera->Owner().Parent();
     rig.SetLocalPosition(startSnapshot->Owner().LocalPosition());
     rig.SetLocalRotation(startSnapshot->Owner().LocalRotation());
@@ -136,8 +178,8 @@ Sequence CenterTravelTruckPreviewBehaviour::MoveCameraHome() const {
     return move;
 }
 
-Tween CenterTravelTruckPreviewBehaviour::TurnHome() const {
-    const Vector3 ahead = homeTurn * Vector3{0, 0, 1};
+Tween CenterTravelTruckPreviewBehaviour::TurnTo(Quaternion turn) const {
+    const Vector3 ahead = turn * Vector3{0, 0, 1};
     return RotateLocalTo(&model->Owner(), {0, std::atan2(ahead.x, ahead.z) * RadiansToDegrees, 0},
                          cameraTransitionTime);
 }
@@ -145,14 +187,20 @@ Tween CenterTravelTruckPreviewBehaviour::TurnHome() const {
 void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     tween.Complete(true);
     isAnimationPlaying = true;
-    velocity = 0;
+    velocity = {};
     const int level = std::min(visualLevel, TruckModel::MaxLevel);
-    const Vector3 news = homeTurn * TruckModel::PlaceOfNews(level);
+    // What is behind it is shown from there.
+    const Vector3 place = TruckModel::PlaceOfNews(level);
+    const Quaternion turn = Quaternion::Euler({0, place.z < -5 ? 140.0f : 0, 0}) * homeTurn;
+    const Vector3 news = turn * place;
     SceneObject* truck = &model->Owner();
+
+    spotlight->Owner().SetLocalPosition(truck->LocalPosition() + Vector3{news.x, 0, news.z} * 0.6f);
 
     tween = Sequence();
     tween.Append(MoveCamera(truck->LocalPosition() + news, defaultSnapshot->fieldOfView * closeness));
-    tween.Join(TurnHome());
+    tween.Join(TurnTo(turn));
+    tween.Join(SetLights(1));
     tween.AppendCallback([this, level, news] {
         model->level = level;
         EffectsDatabase::Get().poofEffect.Show(model->Owner().Position() + news);
@@ -160,6 +208,8 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     tween.Append(PunchScale(truck, {0.04f, 0.12f, 0.04f}, 0.6f));
     tween.AppendInterval(newsTime);
     tween.Append(MoveCameraHome());
+    tween.Join(TurnTo(homeTurn));
+    tween.Join(SetLights(0));
     tween.AppendCallback([this] { isAnimationPlaying = false; });
     tween.Play(WhileEnabled());
 }
@@ -167,7 +217,8 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
 void CenterTravelTruckPreviewBehaviour::Describe(Fields& fields) {
     FIELD(startSnapshot, Required());
     FIELD(defaultSnapshot, Required());
-    FIELDS(cameraTransitionTime, newsTime, closeness, zoomRange, turnSpeed, movementInertiaFadeSpeed);
+    FIELDS(cameraTransitionTime, newsTime, closeness, zoomRange, tiltRange, swipeSpeed, movementInertiaFadeSpeed,
+           lightTransitionDuration, duskTint, spotlightTint);
 }
 
 void RegisterTruck(Types& types) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/camera/Camera.h"
+#include "engine/models/GroundMark.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/presentation/DecorPreview.h"
@@ -38,8 +39,9 @@ private:
     Lifetime following;
 };
 
-// Shows a truck from near, turns it as the player swipes, and shows what each new level brings: the camera flies there,
-// it appears in a cloud of dust, and the truck shakes. Below it are a TruckModel and a camera, which hangs on a rig.
+// Shows a truck from near, turns and tilts it as the player swipes, and shows what each new level brings: it gets dark
+// but for one light, the camera flies there, the thing appears in a cloud of dust, and the truck shakes. Below it are a
+// TruckModel and a camera, which hangs on a rig.
 class CenterTravelTruckPreviewBehaviour : public Behaviour, public IUpdated {
 public:
     Handle<PreviewCameraSnapshotBehaviour> startSnapshot,
@@ -48,8 +50,11 @@ public:
     float newsTime = 1;             // for the player to look at what is new
     float closeness = 0.6f;         // of the camera then: how much of the usual it shows
     Vector2 zoomRange{0.6f, 1.2f};  // of the player's
-    float turnSpeed = 300;          // degrees, for a swipe across the whole screen
+    Vector2 tiltRange{14, 62};      // degrees from which one may look down at it
+    Vector2 swipeSpeed{300, 110};   // degrees, for a swipe across the whole screen: around it, and up and down
     float movementInertiaFadeSpeed = 5;
+    float lightTransitionDuration = 0.4f;
+    Color duskTint = Color::Hex(0x56609A), spotlightTint = Color::Hex(0xFFF3D6);  // around it, and on it
 
     void Activate(CenterTravelTruckController& controller);
     const Property<bool>& IsAnimationPlaying() const { return isAnimationPlaying; }
@@ -66,13 +71,17 @@ private:
     void ShowUpgrade(int visualLevel);
     Sequence MoveCamera(Vector3 place, float zoom) const;
     Sequence MoveCameraHome() const;
-    Tween TurnHome() const;
-    void Turn(float degrees);
+    Tween TurnTo(Quaternion turn) const;
+    void Turn(Vector2 degrees);
+    Tween SetLights(float dusk);
+    void ShowLights();
 
     Handle<TruckModel> model;
     Handle<Camera> camera;
     Quaternion homeTurn;  // of the truck
-    float velocity = 0;
+    Vector2 velocity;
+    float dusk = 0;  // how far the spotlight has taken over
+    Handle<GroundMark> spotlight;
     bool isSwiping = false;
     Property<bool> isAnimationPlaying{false};
     Sequence tween;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "game/truck/TruckParts.h"
 
 namespace dawn {
 namespace {
@@ -26,7 +27,9 @@ public:
         if (level >= 4) Luggage();
         if (level >= 6) Roof();
         if (level >= 7) Garden();
-        if (level >= 8) Armour();
+        if (level >= TruckModel::OwnLevels) Armour();
+        for (int i = TruckModel::OwnLevels; i < level; ++i)
+            TruckPartsOfCities()[static_cast<size_t>(i - TruckModel::OwnLevels)].add(mesh);
         if (model.hasOpossum) Opossum();
     }
     Mesh mesh;
@@ -286,7 +289,7 @@ private:
     // He was there when the paint dried, and nobody had the heart.
     void Opossum() {
         constexpr Color Fur = Color::Hex(0x9C9A9B), Face = Color::Hex(0xF2ECE6), Pink = Color::Hex(0xE79AA0);
-        const Vector3 at{-0.2f, 3.25f + (level >= 4 ? 0.6f : 0), 2.3f};
+        const Vector3 at{-0.2f, level >= 20 ? 5.35f : level >= 4 ? 3.85f : 3.25f, 2.3f};
         mesh.AddRock(at, {0.55f, 0.5f, 0.95f}, Fur, 4);
         mesh.AddRock(at + Vector3{0, 0.12f, 0.55f}, {0.36f, 0.34f, 0.42f}, Face, 7);
         Box(at + Vector3{0, 0.2f, 0.78f}, {0.08f, 0.08f, 0.08f}, Pink);
@@ -302,9 +305,11 @@ private:
 Mesh TruckModel::Build() const { return std::move(Builder(*this).mesh); }
 
 Vector3 TruckModel::PlaceOfNews(int level) {
+    level = std::clamp(level, 1, MaxLevel);
+    if (level > OwnLevels) return TruckPartsOfCities()[static_cast<size_t>(level - OwnLevels - 1)].place;
     static constexpr Vector3 places[] = {{0, 2, 3},     {0, 2, 3},  {0, 2.4f, -2}, {0, 2.6f, 3.4f},
                                          {0, 2.6f, -2}, {0, 4, -3}, {0, 4.2f, -1}, {0, 1.5f, 5}};
-    return places[std::clamp(level, 1, MaxLevel) - 1];
+    return places[level - 1];
 }
 
 void TruckModel::Describe(Fields& fields) {

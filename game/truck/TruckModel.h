@@ -4,10 +4,11 @@
 
 namespace dawn {
 
-// How the truck looks: a wreck on bricks at level 1, a home on wheels at the last one. It faces along its object's z.
+// How the truck looks: a wreck on bricks at level 1, a house on wheels from the fifth on, and all that cities have
+// given it at the last one. Each level shows. It faces along its object's z.
 class TruckModel : public SolidModel {
 public:
-    static constexpr int MaxLevel = 8;
+    static constexpr int OwnLevels = 8, MaxLevel = 40;
     int level = 1;
     bool hasOpossum = false;
     Handle<Sprite> sign;

@@ -37,7 +37,9 @@ static void AskForMissing(const ICurrencyInstance& price) {
             ShowNotification(skin->Icon(), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(skin->Name())}));
             return true;
         }
-        const std::string missing = (one.amount - Data(one.type)->Amount()).ToString();
+        // A part of one is of no use.
+        const BigNumber gap = one.amount - Data(one.type)->Amount();
+        const std::string missing = gap < 1000 ? ToText(CeilToInt(gap.AsFloat())) : gap.ToString();
         if (!isSold)
             ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
         Message::Publish(NotEnoughResourceMessage{one.type, one.amount});

@@ -42,7 +42,7 @@ public:
 
     bool Play() {
         std::puts(
-            "played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment)");
+            "played quests bought idle people  scrap planks  water   food    oil   gems  modules (level.equipment) at quests");
         for (const Session& session : Sessions) {
             player.Visit(session.seconds, [this] { return Watch(); });
             if (end != End::None) break;
@@ -99,6 +99,14 @@ private:
             if (!module->IsBuilt()) continue;
             std::printf(" %s %d", module->Name().c_str(), module->Level().Get());
             for (const auto& property : module->Properties()) std::printf(".%d", property->Level().Get());
+        }
+        std::printf(" at");
+        Quests shown;
+        for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {
+            const auto quest = quests.GetMostPriorityQuest(slot, shown);
+            if (!quest) continue;
+            std::printf(" %s", quest->Info().Name().c_str());
+            shown.push_back(quest);
         }
         std::puts("");
         std::fflush(stdout);

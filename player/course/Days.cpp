@@ -9,6 +9,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/clans/ClanRaid.h"
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
@@ -19,6 +20,8 @@
 #include "game/racing/RacingEvent.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/PriceItem.h"
+#include "game/server/Leaderboards.h"
+#include "game/server/ServerUserController.h"
 #include "game/survivors/AgentsController.h"
 #include "player/course/Visitor.h"
 
@@ -62,7 +65,9 @@ public:
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
-        std::printf("His places in races:%s\n", races.c_str());
+        std::printf("His places in races, and points:%s\n", races.c_str());
+        std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
+        std::printf("What his armies did in the clan's raids, of what all did:%s\n", clanRaids.c_str());
         std::printf("Stages of the arena that he won until he lost one:%s\n", arena.c_str());
         PrintDeeds();
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
@@ -87,7 +92,7 @@ private:
             if (stage.result == ArenaStageFinishedContext::Lost) arena += Format(" {0}", std::exchange(stagesWon, 0));
         });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
-            visiting, [this](const RacingEventFinishedMessage& race) { races += Format(" {0}", race.PlayerPlace()); });
+            visiting, [this](const RacingEventFinishedMessage& race) { races += Format(" {0}({1})", race.PlayerPlace(), race.instance->Player().points.Get()); });
         Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
@@ -118,6 +123,7 @@ private:
     void Watch() {
         if (visiting.IsIdle()) BeginToCount();
         if (!IsAtHome()) return;
+        CountTheWeek();
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
         if (city != seen.city) {
@@ -142,6 +148,21 @@ private:
                 Data(Currency::Gems)->DisplayedValue(),
                 Savings(),
                 Tanks()};
+    }
+
+    // Told when the next week has begun.
+    void CountTheWeek() {
+        const auto& masters = ServerUserController::Get()->MergeLeaderboard();
+        if (masters.IsReady()) {
+            const int points = masters.LocalPoints()->AsInt();
+            if (points < week.merges) merging += Format(" {0}({1})", week.place, week.merges);
+            week.merges = points, week.place = masters.Player().place;
+        }
+        auto* raids = ClanRaidController::Get();
+        if (const RaidClanEvent* raid = raids ? raids->TryGetRaidClanEvent() : nullptr) {
+            if (raid->EventId != week.raid && week.ofClan > 0) clanRaids += Format(" {0}/{1}", week.own, week.ofClan);
+            week.raid = raid->EventId, week.own = raid->LocalValue(), week.ofClan = raid->GetLocalClanValue();
+        }
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -261,14 +282,18 @@ private:
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
         std::string gems, savings, tanks;
     };
+    struct Week {
+        int merges = 0, place = 0, raid = 0, own = 0, ofClan = 0;
+    };
     const int days;
     Visitor player;
+    Week week;
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
     OrderedMap<std::string, Deed> deeds;
     int gems = 0;  // since his last deed
     float hours = 0;
-    std::string arrivals, races, arena;
+    std::string arrivals, races, merging, clanRaids, arena;
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row

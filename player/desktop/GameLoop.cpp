@@ -12,10 +12,13 @@ void GameLoop::Step() {
     const Clock::time_point now = Clock::now();
     const double spent = std::chrono::duration<double>(now - std::exchange(last, now)).count();
     host.Pass(spent, spent);
-    const int rate = Application::Get().targetFrameRate;
-    const std::chrono::microseconds frameTime(1'000'000 / (rate > 0 ? rate : 60));
-    const bool waits = isLoading();
-    if ((!waits || now >= nextPicture) && window.IsSeen()) {
+    constexpr int UsualRate = 60, RateUnseen = 10;  // enough for the city to go on living
+    const bool waits = isLoading(), isSeen = window.IsSeen();
+    const int wanted = Application::Get().targetFrameRate, rate = !isSeen      ? RateUnseen
+                                                                  : wanted > 0 ? wanted
+                                                                               : UsualRate;
+    const std::chrono::microseconds frameTime(1'000'000 / rate);
+    if ((!waits || now >= nextPicture) && isSeen) {
         const Bitmap& picture = painter.Draw();
         window.Show(picture, painter.Changed());
         nextPicture = now + frameTime;

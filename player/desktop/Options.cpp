@@ -1,5 +1,6 @@
 #include "player/desktop/Options.h"
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/base/Errors.h"
@@ -25,6 +26,17 @@ uint64_t ReadNumber(const std::string& text, const std::string& option) {
         throw ArgumentError(option, "expected a whole number, not \"" + text + "\"");
     }
     return std::stoull(text);
+}
+
+Vector2 ReadSize(const std::string& text) {
+    Vector2 size;
+    int read = 0;
+    const bool isSize = std::sscanf(text.c_str(), "%fx%f%n", &size.x, &size.y, &read) == 2;
+    if (!isSize || read != static_cast<int>(text.size()) || !(size.x >= 100 && size.y >= 100) ||
+        !(size.x <= 8192 && size.y <= 8192)) {
+        throw ArgumentError("--size", "expected a size such as 1920x1080, not \"" + text + "\"");
+    }
+    return size;
 }
 
 // "friend.example:4747" is enough.
@@ -54,6 +66,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--picture") options.picture = value();
         else if (name == "--sound") options.sound = value();
         else if (name == "--tap") options.taps.push_back(value());
+        else if (name == "--tour") options.tour = value();
+        else if (name == "--size") options.size = ReadSize(value());
         else if (name == "--pause") options.pause = static_cast<double>(ReadNumber(value(), name)) / 1000;
         else if (name == "--seed") options.seed = ReadNumber(value(), name);
         else if (name == "--city") options.city = static_cast<int>(ReadNumber(value(), name) % 1000);
@@ -71,13 +85,14 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--days") options.days = static_cast<int>(ReadNumber(value(), name) % 10'000);
         else if (name == "--listen") options.listensTo = value();
         else if (name == "--battles") options.listsBattles = true;
+        else if (name == "--rivals") options.listsRivals = true;
         else if (name == "--runs") options.playsRuns = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
         else throw ArgumentError(name, "there is no such option");
     }
-    const bool isAlone =
-        options.isCourse || options.days > 0 || options.listsBattles || options.playsRuns || options.isShowcase;
+    const bool isAlone = options.isCourse || options.days > 0 || options.listsBattles || options.listsRivals ||
+                         options.playsRuns || options.isShowcase;
     if (!options.server.empty() && (isAlone || options.invitesOthers)) {
         throw ArgumentError("--server", "what is asked for beside it goes without another server");
     }
@@ -99,6 +114,8 @@ std::string Options::Help() {
   --sound FILE.wav          with --unseen: what he hears up to there
   --tap NAME                on a widget or a thing in the world, before the picture; may be repeated. "A>B" drags A to B
   --pause 100               milliseconds after each of them, instead of a second
+  --size 1920x1080          with --unseen: as in a window of that size
+  --tour FILE               with --unseen: steps and pictures, one a line; see player/showcase/Tour.h
   --city 3                  begins in that city, with all before it done
   --event 3                 begins in the city of that event: 0 the ranch, 1 the bullets, 2 the sea floor, 3 the fair
   --hour 21                 for the picture: at that hour of the city's day,
@@ -109,6 +126,7 @@ std::string Options::Help() {
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
+  --rivals                  prints how those whom the game makes up get on in its events, for a spreadsheet
   --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is
   --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out

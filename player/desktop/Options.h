@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Math.h"
 #include "player/showcase/PlaceView.h"
 
 namespace dawn {
@@ -19,6 +20,8 @@ struct Options {
     std::string picture;            // taken at the end
     std::string sound;              // recorded from the start to there
     std::vector<std::string> taps;  // names, one after the other, before the picture
+    std::optional<Vector2> size;    // of the window that there would be
+    std::string tour;               // a file with steps and pictures
     double pause = 1;               // seconds after each
     std::optional<uint64_t> seed;
     std::optional<int> city;   // where it begins, if not where it was left
@@ -30,7 +33,7 @@ struct Options {
     bool isDeveloper = false;  // shortcuts lie over the city
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
-    bool listsBattles = false;
+    bool listsBattles = false, listsRivals = false;
     std::string listensTo;  // writes those sounds
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run

@@ -200,16 +200,25 @@ Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
     Opacities opacity(result.pixels.size(), 0.0f);
     const float reach = static_cast<float>(lineWidth) + 0.5f;
-    for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
-        for (int dx = -lineWidth; dx <= lineWidth; ++dx) {
-            const float strength = Clamp01(reach - std::sqrt(static_cast<float>(dx * dx + dy * dy)));
-            if (strength <= 0) continue;
-            for (int y = 0; y < height; ++y) {
-                const uint32_t* row = Row(y);
-                float* out = opacity.data() +
-                             static_cast<size_t>(y + dy + lineWidth) * static_cast<size_t>(result.width) +
-                             static_cast<size_t>(dx + lineWidth);
-                for (int x = 0; x < width; ++x) out[x] = std::max(out[x], strength * static_cast<float>(row[x] >> 24));
+    const auto alphaAt = [this](int x, int y) {
+        return x < 0 || y < 0 || x >= width || y >= height ? 0 : Row(y)[x] >> 24;
+    };
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const uint32_t alpha = Row(y)[x] >> 24;
+            if (alpha == 0) continue;
+            float* middle = opacity.data() + static_cast<size_t>(y + lineWidth) * static_cast<size_t>(result.width) +
+                            static_cast<size_t>(x + lineWidth);
+            *middle = std::max(*middle, static_cast<float>(alpha));
+            // Further inside, a neighbour reaches further than this one.
+            if (std::min({alphaAt(x - 1, y), alphaAt(x + 1, y), alphaAt(x, y - 1), alphaAt(x, y + 1)}) >= alpha)
+                continue;
+            for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
+                for (int dx = -lineWidth; dx <= lineWidth; ++dx) {
+                    const float strength = Clamp01(reach - std::sqrt(static_cast<float>(dx * dx + dy * dy)));
+                    float& out = middle[dy * result.width + dx];
+                    out = std::max(out, strength * static_cast<float>(alpha));
+                }
             }
         }
     }
@@ -223,6 +232,11 @@ void Brush::Fill(const Area& area, Color color) {
     if (inside.IsEmpty() || color.a <= 0) return;
     const uint32_t pixel = ToPixel(color);
     for (int y = inside.top; y < inside.bottom; ++y) BlendRow(target.Row(y) + inside.left, pixel, inside.Width());
+}
+
+void Brush::Copy(const Bitmap& picture) {
+    for (int y = clip.top; y < clip.bottom; ++y)
+        std::copy_n(picture.Row(y) + clip.left, clip.Width(), target.Row(y) + clip.left);
 }
 
 void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {

@@ -88,6 +88,8 @@ public:
     void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
     void Fill(const Area& area, Color color);
+    // One of the same size, without looking at its opacity.
+    void Copy(const Bitmap& picture);
     // Each pixel on its own. Everything is multiplied by the tint. The column in the middle is there `more` times more.
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.

@@ -1,7 +1,9 @@
 #include "player/paint/CanvasPainter.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <utility>
 
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
@@ -30,26 +32,62 @@ bool CanvasPainter::IsLate() {
 
 Vector2 CanvasPainter::ToPixel(Vector2 p) const { return {middle.x + p.x * scale, middle.y - p.y * scale}; }
 
-Area CanvasPainter::PixelsOf(const Placed& place) const {
-    const Rect& r = place.rect;
-    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (Vector2 corner : {Vector2{r.x, r.y}, {r.Right(), r.y}, {r.x, r.Top()}, {r.Right(), r.Top()}}) {
-        const Vector2 p = ToPixel(place.At(corner));
+// The pixels that have these points at their ends.
+static Area AreaAround(const std::array<Vector2, 4>& points) {
+    Vector2 low = points[0], high = points[0];
+    for (Vector2 p : points) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     }
     return {RoundToInt(low.x), RoundToInt(low.y), RoundToInt(high.x), RoundToInt(high.y)};
 }
 
-void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, int margin, int more) {
-    const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
+Area CanvasPainter::PixelsOf(const Placed& place) const {
+    const Rect& r = place.rect;
+    return AreaAround({ToPixel(place.At({r.x, r.y})), ToPixel(place.At({r.Right(), r.y})),
+                       ToPixel(place.At({r.x, r.Top()})), ToPixel(place.At({r.Right(), r.Top()}))});
+}
+
+void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from, int margin, int more) {
+    const Vector2 corner = ToPixel(place.At(Vector2{place.rect.x, place.rect.Top()} + from));
+    const int wide = picture.width + more, tall = picture.height;
     if (IsPlain(place)) {
-        return brush.Draw(picture, RoundToInt(corner.x) - margin, RoundToInt(corner.y) - margin, color, more);
+        const int x = RoundToInt(corner.x) - margin, y = RoundToInt(corner.y) - margin;
+        return InColors({x, y, x + wide, y + tall}, color, [&](Color now) { brush.Draw(picture, x, y, now, more); });
     }
-    const Vector2 right{place.right.x, -place.right.y}, down{-place.up.x, place.up.y};  // one pixel of the picture
-    const auto edge = static_cast<float>(margin);
-    brush.Draw(picture, corner - (right + down) * edge, right * static_cast<float>(picture.width + more),
-               down * static_cast<float>(picture.height), color, more);
+    const Vector2 pixelRight{place.right.x, -place.right.y}, pixelDown{-place.up.x, place.up.y};
+    const Vector2 start = corner - (pixelRight + pixelDown) * static_cast<float>(margin);
+    const Vector2 right = pixelRight * static_cast<float>(wide), down = pixelDown * static_cast<float>(tall);
+    InColors(AreaAround({start, start + right, start + down, start + right + down}), color,
+             [&](Color now) { brush.Draw(picture, start, right, down, now, more); });
+}
+
+Color CanvasPainter::ColorAt(Vector2 pixel) const {
+    Color all = Color::White();
+    for (const Tint& tint : tints) {
+        const auto inside = PointOn(tint.place, {(pixel.x - middle.x) / scale, (middle.y - pixel.y) / scale});
+        if (inside) all = all * tint.colors->At(tint.place.rect, *inside);
+    }
+    return all;
+}
+
+template <class Draw>
+void CanvasPainter::InColors(const Area& area, Color color, Draw draw) {
+    if (tints.empty()) return draw(color);
+    constexpr int Fine = 4;  // pixels that look alike
+    const Area outer = brush.Clip(), inside = area.And(outer);
+    const auto colorAt = [this](int x, int y) {
+        return ColorAt({static_cast<float>(x) + Fine / 2.0f, static_cast<float>(y) + Fine / 2.0f});
+    };
+    for (int y = inside.top; y < inside.bottom; y += Fine) {
+        const bool isLevel = colorAt(inside.left, y) == colorAt(inside.right, y);
+        const int step = isLevel ? inside.Width() : Fine;
+        for (int x = inside.left; x < inside.right; x += step) {
+            brush.SetClip(Area{x, y, x + step, y + Fine}.And(inside));
+            draw(color * colorAt(x, y));
+        }
+    }
+    brush.SetClip(outer);
 }
 
 void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color) {
@@ -69,15 +107,24 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
         const PictureKey key('b', width, height, scale);
         return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
     }
+    // What fills a round bar begins as its round end, cut off.
+    const bool isRound = look.radius * 2 >= place.rect.height && look.borderWidth == 0;
+    if (isRound && place.rect.width < place.rect.height) {
+        Placed end = place;
+        end.rect.width = place.rect.height;
+        PushClip(place);
+        DrawLook(end, look, color);
+        return PopClip();
+    }
     const SurfaceStyle style(look, scale, place.sunk);
     const Bitmap& picture = pictures.Surface(style, width, height);
     const int margin = style.Margin();
-    Put(place, picture, color, margin, width + 2 * margin - picture.width);
+    Put(place, picture, color, {}, margin, width + 2 * margin - picture.width);
     if (look.Has(LookDetails::Pin)) {
         const int pin = std::max(4, RoundToInt(24 * scale));
         const auto half = static_cast<float>(pin) / scale;
-        DrawPiece(place, {place.rect.width / 2 - half, half - 4},
-                  pictures.Kept(PictureKey('n', pin), [pin] { return DrawPin(pin); }), color);
+        Put(place, pictures.Kept(PictureKey('n', pin), [pin] { return DrawPin(pin); }), color,
+            {place.rect.width / 2 - half, half - 4});
     }
 }
 
@@ -137,47 +184,44 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
     DrawSprite(moved, sprite, color, FillWay::None, 1);
 }
 
-// From a point in the text's area, in canvas units from its upper left corner.
-void CanvasPainter::DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color) {
-    const Vector2 corner = ToPixel(place.At(Vector2{place.rect.x, place.rect.Top()} + from));
-    if (IsPlain(place)) return brush.Draw(picture, RoundToInt(corner.x), RoundToInt(corner.y), color);
-    brush.Draw(picture, corner, Vector2{place.right.x, -place.right.y} * static_cast<float>(picture.width),
-               Vector2{-place.up.x, place.up.y} * static_cast<float>(picture.height), color);
-}
-
+// All lines around the letters first, so that none covers its neighbour.
 void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color color) {
     if (IsLate()) return;
+    if (text.outline.a > 0) {
+        const std::vector<Tint> colors = std::exchange(tints, {});
+        DrawLetters(place, text, text.outline.WithAlpha(color.a), true);
+        tints = colors;
+    }
+    DrawLetters(place, text, color, false);
+}
+
+void CanvasPainter::DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline) {
     const float unit = 1 / scale;
-    // All lines around the letters first, so that none covers its neighbour.
-    for (bool isOutline : {true, false}) {
-        if (isOutline && text.outline.a <= 0) continue;
-        for (const TextLayout::Piece& piece : text.pieces) {
-            const float size = piece.size * scale;
-            if (piece.sprite || piece.font == &Font::Emoji()) {
-                if (isOutline) continue;
-                const int high = RoundToInt(size * 1.12f);
-                const Bitmap& picture =
-                    piece.sprite ? pictures.SpriteIn(*piece.sprite, high, high) : pictures.Emoji(piece.text, high);
-                const Vector2 at = piece.place + Vector2{(piece.width - static_cast<float>(picture.width) * unit) / 2,
-                                                         piece.size * 0.91f};
-                DrawPiece(place, at, picture, Color::White().WithAlpha(color.a));
-                continue;
+    for (const TextLayout::Piece& piece : text.pieces) {
+        const float size = piece.size * scale;
+        if (piece.sprite || piece.font == &Font::Emoji()) {
+            if (isOutline) continue;
+            const int high = RoundToInt(size * 1.12f);
+            const Bitmap& picture =
+                piece.sprite ? pictures.SpriteIn(*piece.sprite, high, high) : pictures.Emoji(piece.text, high);
+            const Vector2 at =
+                piece.place + Vector2{(piece.width - static_cast<float>(picture.width) * unit) / 2, piece.size * 0.91f};
+            Put(place, picture, Color::White().WithAlpha(color.a), at);
+            continue;
+        }
+        const bool hasOwn = piece.color.a > 0 && !isOutline;
+        const Color own = hasOwn ? piece.color.WithAlpha(piece.color.a * color.a) : color;
+        float x = piece.place.x;
+        for (size_t at = 0; at < piece.text.size();) {
+            const char32_t character = NextCharacter(piece.text, at);
+            if (character != ' ') {
+                const Pictures::Letter& letter =
+                    pictures.LetterOf(*piece.font, character, std::max(4, RoundToInt(size)), isOutline);
+                Put(place, letter.shape, own,
+                    {x + static_cast<float>(letter.left) * unit,
+                     piece.place.y + static_cast<float>(letter.ascent) * unit});
             }
-            Color own = piece.color.a > 0 ? piece.color.WithAlpha(piece.color.a * color.a) : color;
-            if (isOutline) own = text.outline.WithAlpha(color.a);
-            float x = piece.place.x;
-            for (size_t at = 0; at < piece.text.size();) {
-                const char32_t character = NextCharacter(piece.text, at);
-                if (character != ' ') {
-                    const Pictures::Letter& letter =
-                        pictures.LetterOf(*piece.font, character, std::max(4, RoundToInt(size)), isOutline);
-                    DrawPiece(place,
-                              {x + static_cast<float>(letter.left) * unit,
-                               piece.place.y + static_cast<float>(letter.ascent) * unit},
-                              letter.shape, own);
-                }
-                x += piece.font->WidthOf(character) * piece.size;
-            }
+            x += piece.font->WidthOf(character) * piece.size;
         }
     }
 }
@@ -188,7 +232,8 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
         sprite ? &pictures.SpriteIn(*sprite, RoundToInt(sprite->size.x), RoundToInt(sprite->size.y)) : nullptr;
     auto point = [&](uint16_t index) {
         const PaintVertex& vertex = vertices[index];
-        return Brush::Point{ToPixel(place.At(vertex.position)), vertex.color, {vertex.texture.x, 1 - vertex.texture.y}};
+        const Vector2 at = ToPixel(place.At(vertex.position));
+        return Brush::Point{at, vertex.color * ColorAt(at), {vertex.texture.x, 1 - vertex.texture.y}};
     };
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
         brush.Triangle(point(indices[i]), point(indices[i + 1]), point(indices[i + 2]), picture);

@@ -4,14 +4,14 @@
 #include <functional>
 #include <vector>
 
-#include "engine/canvas/Painter.h"
+#include "engine/canvas/GradientTint.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
 
 namespace dawn {
 
 // Draws the interface: see Screen::Draw.
-class CanvasPainter : public Painter {
+class CanvasPainter : public Painter, public GradientPainter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
@@ -25,6 +25,8 @@ public:
                   const Sprite* sprite) override;
     void DrawParticles(const ParticleSystem& system, Color color) override;
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
+    void PushColors(const Placed& place, const GradientColors& colors) override { tints.push_back({place, &colors}); }
+    void PopColors() override { tints.pop_back(); }
     void PushClip(const Placed& place) override;
     void PopClip() override;
 
@@ -35,10 +37,15 @@ private:
     Area PixelsOf(const Placed& place) const;
     // The size that a rectangle has on the screen before it is turned or stretched.
     Vector2 PixelSize(const Placed& place) const { return place.rect.Size() * scale; }
-    // A picture that was made for that rectangle, with so many pixels more on each side. The column in its middle is
-    // there `more` times more.
-    void Put(const Placed& place, const Bitmap& picture, Color color, int margin = 0, int more = 0);
-    void DrawPiece(const Placed& place, Vector2 from, const Bitmap& picture, Color color);
+    // A picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have a
+    // margin, so many more pixels on each side. The column in its middle is there `more` times more.
+    void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0);
+    void DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline);
+
+    // Draws something that lies in that area, piece by piece where colours run over it.
+    template <class Draw>
+    void InColors(const Area& area, Color color, Draw draw);
+    Color ColorAt(Vector2 pixel) const;
 
     bool IsLate();
 
@@ -49,6 +56,11 @@ private:
     float scale;
     FindTarget findTarget;
     std::vector<Area> clips;
+    struct Tint {
+        Placed place;
+        const GradientColors* colors;
+    };
+    std::vector<Tint> tints;
 };
 
 }  // namespace dawn

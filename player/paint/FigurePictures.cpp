@@ -5,6 +5,7 @@
 #include "engine/models/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/workers/Workers.h"
+#include "player/paint/Figures.h"
 #include "player/paint/Pictures.h"
 
 namespace dawn {
@@ -21,12 +22,17 @@ Pose PoseOf(const Moment& moment) {
     return moment.motion->At(static_cast<float>(FrameOf(moment)) / static_cast<float>(FramesOf(*moment.motion)));
 }
 
-int SidesFor(float pixelsPerMetre) {
-    return pixelsPerMetre < 50    ? 6
-           : pixelsPerMetre < 75  ? 8
-           : pixelsPerMetre < 130 ? 14
-           : pixelsPerMetre < 350 ? 24
-                                  : 36;
+constexpr float NearFrom = 75;  // pixels a metre, from which on one sees eyes
+
+struct Line {
+    Color color;
+    int width = 0;  // in pixels
+};
+
+Line LineAround(const FigureModel& figure, float scale) {
+    const float width = figure.Number("_OutlineWidth") * scale;
+    if (width <= 0) return {};
+    return {figure.GetColor("_OutlineColor"), std::max(1, RoundToInt(width))};
 }
 
 }  // namespace
@@ -38,21 +44,40 @@ int FrameOf(const Moment& moment) {
     return moment.motion->loop ? at % count : at;
 }
 
+void FigurePictures::Forget() {
+    constexpr int64_t Long = 900;                       // pictures without being shown
+    constexpr size_t Most = 40 << 20, Step = 10 << 20;  // bytes of all together
+    size_t bytes = 0;
+    std::erase_if(all, [&](const auto& entry) {
+        const bool isOld = frame - entry.second.lastUse > Long;
+        if (!isOld) bytes += entry.second.body.Bytes() + entry.second.shadow.Bytes();
+        return isOld;
+    });
+    if (bytes > Most) {
+        std::vector<std::pair<int64_t, uint64_t>> oldest;
+        for (const auto& [key, picture] : all) {
+            if (picture.lastUse < frame) oldest.emplace_back(picture.lastUse, key);
+        }
+        std::ranges::sort(oldest);
+        for (const auto& [lastUse, key] : oldest) {
+            if (bytes <= Most - Step) break;
+            const auto found = all.find(key);
+            bytes -= found->second.body.Bytes() + found->second.shadow.Bytes();
+            all.erase(found);
+        }
+    }
+    std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
+}
+
 void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer) {
     struct Missing {
         const FigureModel* figure;
         Moment moment;
         float turn, scale;
+        Line line;
         SolidPicture* picture;
     };
-    if (++frame % 60 == 0) {
-        // Small ones stay for a while, those of a battle only for a motion or two.
-        std::erase_if(all, [this](const auto& entry) {
-            const auto pixels = static_cast<int64_t>(entry.second.body.pixels.size());
-            return frame - entry.second.lastUse > std::clamp<int64_t>(10'000'000 / (pixels + 1), 120, 900);
-        });
-        std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
-    }
+    ++frame;
     std::vector<Missing> missing;
     std::vector<uint64_t> keys;
     for (auto& [figure, scale, picture] : seen) {
@@ -63,12 +88,13 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         // Nearly the same size will do, stretched a little.
         const float sharp =
             comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
+        const Line line = LineAround(*figure, scale);
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
-                             (turn + Turns) % Turns, sharp, view.right, view.up);
+                             (turn + Turns) % Turns, sharp, line.color, line.width, view.right, view.up);
         keys.push_back(key.value);
         SolidPicture& own = all[key.value];
         if (own.scale == 0 && own.lastUse != frame)
-            missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, &own});
+            missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, line, &own});
         own.lastUse = frame;
         picture = &own;
     }
@@ -78,8 +104,14 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const Missing& one = missing[i];
         View its = view;
         its.scale = one.scale;
-        const Mesh mesh = one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, SidesFor(its.scale));
-        *one.picture = DrawSolid(mesh, one.turn, its, {.reach = 0.35f});
+        *one.picture =
+            DrawFigure(one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, its.scale >= NearFrom),
+                       one.turn, its, {.reach = 0.35f});
+        if (one.line.width > 0) {
+            one.picture->body = one.picture->body.Outlined(one.line.color, one.line.width);
+            one.picture->bodyX -= one.line.width;
+            one.picture->bodyY -= one.line.width;
+        }
         one.picture->lastUse = frame;
     };
     if (isSharp) Share(missing.size(), draw);
@@ -94,6 +126,7 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         seen[i].picture = pose == all.end() ? nullptr : &pose->second;
         if (pose != all.end()) pose->second.lastUse = frame;
     }
+    if (frame % 30 == 0) Forget();
 }
 
 // From a little above, with the sun from the left behind the painter.
@@ -108,17 +141,16 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 1};
     const bool isWhole = height > width * 5 / 4 || figure.kind != FigureKind::Person;
     // Tools would cover the face.
-    const Mesh mesh =
-        figure.Build(pose, FigureTool::None, SidesFor(isWhole ? high / 2 : std::min(wide, high) / 0.9f), isWhole);
+    const float pixelsPerMetre = isWhole ? high / 2 : std::min(wide, high) / 0.9f;
+    const std::vector<BodyPart> shapes = figure.Build(pose, FigureTool::None, pixelsPerMetre >= NearFrom, isWhole);
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
-    const Mesh still = figure.Build({}, FigureTool::None, 6, isWhole);
     const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.6f : 0.8f) * figure.height;
     Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
     const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians),
                 turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
-    for (const Mesh::Triangle& triangle : still.triangles) {
-        for (Vector3 p : triangle.corners) {
+    for (const BodyPart& shape : figure.Build({}, FigureTool::None, false, isWhole)) {
+        for (Vector3 p : shape.Corners()) {
             if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.5f)) continue;
             const Vector2 at = view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin});
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};
@@ -131,8 +163,9 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
     const Area window{left, top, left + width, top + height};
-    const SolidPicture picture = DrawSolid(
-        mesh, Sideways + TurnedBy, view, {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
+    const SolidPicture picture =
+        DrawFigure(shapes, Sideways + TurnedBy, view,
+                   {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
     Bitmap result(width, height);
     if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
     return result;

@@ -23,6 +23,9 @@ public:
     void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
 
 private:
+    // What was not shown for long, and the oldest of what is too much.
+    void Forget();
+
     std::unordered_map<uint64_t, SolidPicture> all;
     std::unordered_map<const FigureModel*, uint64_t> shown;
     int64_t frame = 0;

@@ -13,9 +13,8 @@ namespace {
 
 constexpr int TileSize = 256;
 constexpr float FinestDetail = 40;  // pixels a metre, seen from above
-constexpr int Coarser = 2;          // levels from what is as fine as the zoom asks for to what stands in for it
+constexpr int Coarser = 3;          // levels from what is as fine as the zoom asks for to what stands in for it
 constexpr int PieceSize = 256;      // of the screen
-constexpr std::chrono::milliseconds TimeAFrame{4};
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
@@ -182,12 +181,10 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
         const bool isListed = std::ranges::find(missing, &tile, &Missing::tile) != missing.end();
         if (tile.picture.IsEmpty() && !isListed) missing.emplace_back(ground, sight, tile, place);
     }
-    const auto draw = [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); };
     if (missing.empty()) return;
-    if (!isSharp && pictures.PutOff()) std::ranges::for_each(missing, &Missing::Begin);
-    else if (isSharp || !std::exchange(wasSeen, true)) Share(missing.size(), draw);
-    // Far away from where the player was, the ground may come bit by bit.
-    else ShareFor(TimeAFrame, missing.size(), draw);
+    if (isSharp) return Share(missing.size(), [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); });
+    pictures.PutOff();
+    std::ranges::for_each(missing, &Missing::Begin);
 }
 
 void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
@@ -233,13 +230,16 @@ struct GroundPainter::Piece {
     Rect pixels;
 };
 
-const Bitmap* GroundPainter::Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
+const Bitmap* GroundPainter::Find(const Piece& piece) {
     Tile& its = pieces[piece.key.value];
     its.lastUse = frame;
     if (std::optional<Bitmap> made = its.coming.Take()) its.picture = std::move(*made);
-    if (!its.picture.IsEmpty()) return &its.picture;
+    return its.picture.IsEmpty() ? nullptr : &its.picture;
+}
+
+void GroundPainter::Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
+    Tile& its = pieces[piece.key.value];
     if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); });
-    return nullptr;
 }
 
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
@@ -247,14 +247,18 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     if (!sheet.IsSeen()) return true;
     sight = SightOf(eye);
     bool areAllThere = true;
-    for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y}))
-        areAllThere &= Find(ground, sheet, piece) != nullptr;
+    for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
+        if (Find(piece)) continue;
+        Begin(ground, sheet, piece);
+        areAllThere = false;
+    }
     return areAllThere;
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
     if (++frame % 60 == 0) {
-        const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > 60; };
+        constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
+        const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
         std::erase_if(tiles, isOld);
         std::erase_if(pieces, isOld);
     }
@@ -279,7 +283,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     std::vector<Place> places;
     for (const Piece& piece : all) {
         const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
-        if (const Bitmap* picture = Find(ground, sheet, piece)) {
+        if (const Bitmap* picture = Find(piece)) {
             brush.Draw(*picture, RoundToInt(corner.x), RoundToInt(corner.y), light);
             continue;
         }
@@ -287,7 +291,8 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
     }
     if (missing.empty()) return LookAhead(ground, sheet, seen, level);
-    Complete(ground, places, isSharp);
+    Complete(ground, places, isSharp);  // first: it doesn't take long
+    for (const Piece& piece : missing) Begin(ground, sheet, piece);
     const Area whole = brush.Clip();
     for (const Piece& piece : missing) {
         const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);

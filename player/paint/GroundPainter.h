@@ -39,10 +39,11 @@ private:
     struct Piece;
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
-    // Draws those that are not there yet, as far as there is time.
+    // Has those drawn that are not there yet. Only a sharp picture waits for them.
     void Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
-    // None while it is being drawn.
-    const Bitmap* Find(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
+    // None until it is drawn.
+    const Bitmap* Find(const Piece& piece);
+    void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
@@ -50,7 +51,6 @@ private:
     Pictures& pictures;
     GroundSight sight;  // of the eye that it is drawn for
     std::unordered_map<uint64_t, Tile> tiles, pieces;
-    bool wasSeen = false;
     int64_t frame = 0;
 };
 

@@ -4,15 +4,6 @@
 
 namespace dawn {
 
-// Processors that can do twice as much at once have a version of their own. What these functions call must be inlined,
-// and takes large vectors by reference: they are handed over differently there.
-#if defined(__x86_64__)
-#define FOR_EACH_PROCESSOR __attribute__((target_clones("avx2", "default")))
-#else
-#define FOR_EACH_PROCESSOR
-#endif
-#define INLINED __attribute__((always_inline)) inline
-
 namespace {
 
 // Four pixels.

@@ -6,6 +6,15 @@
 
 #include "player/paint/Bitmap.h"
 
+// Processors that can do twice as much at once have a version of their own. What these functions call must be inlined,
+// and takes large vectors by reference: they are handed over differently there.
+#if defined(__x86_64__)
+#define FOR_EACH_PROCESSOR __attribute__((target_clones("avx2", "default")))
+#else
+#define FOR_EACH_PROCESSOR
+#endif
+#define INLINED __attribute__((always_inline)) inline
+
 // What is done to pixels and to rows of them, several at once. On every processor it comes to the same bytes.
 namespace dawn {
 

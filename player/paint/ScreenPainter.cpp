@@ -11,6 +11,8 @@
 namespace dawn {
 
 static constexpr std::chrono::milliseconds Patience{250};
+// A world that has just come is drawn beside the game: what a window shows of it is taken again so long after that.
+static constexpr std::chrono::milliseconds Again[] = {std::chrono::milliseconds(700), std::chrono::milliseconds(2500)};
 static constexpr float Cut = 100;  // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
@@ -45,18 +47,48 @@ bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
     return Distance(std::exchange(lastPlace, place), place) > Cut;
 }
 
+void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp) {
+    if (world.picture.width != width || world.picture.height != height) world.picture = Bitmap(width, height);
+    world.brush.Begin();
+    world.brush.Fill(world.brush.Clip(), Color::Hex(0x14110F));
+    for (const auto& camera : cameras) {
+        if (camera && camera->target.empty()) PainterOf(*camera).Draw(*camera, world.brush, isSharp);
+    }
+}
+
+void ScreenPainter::FinishWorld() {
+    world.brush.Finish();
+    world.drawn = frame;
+}
+
 // It stays as it is for as long as the window is there, which may have turned the camera off.
-void ScreenPainter::KeepWorldBehind(Vector2 size, bool isSharp) {
-    const auto main =
-        std::ranges::find_if(lastOnes, [](const auto& camera) { return camera && camera->target.empty(); });
-    if (main == lastOnes.end()) return;
-    Target sharp;
-    Fill(sharp, **main, size, isSharp);
-    const Bitmap soft = OutOfFocus(sharp.picture);
-    behind = Bitmap(sharp.picture.width, sharp.picture.height);
+void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
+    const bool isThere =
+        !isSharp && world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height;
+    const auto isMain = [](const auto& camera) { return camera && camera->target.empty(); };
+    if (!isThere && std::ranges::none_of(lastOnes, isMain)) return;
+    if (!isThere) {
+        DrawWorld(lastOnes, width, height, isSharp);
+        pictures.Finish();
+        FinishWorld();
+    }
+    const Bitmap soft = OutOfFocus(world.picture);
+    if (behind.width != width || behind.height != height) behind = Bitmap(width, height);
     Strokes stretched(behind);
-    stretched.Draw(soft, {}, {size.x, 0}, {0, size.y});
+    stretched.Draw(soft, {}, {static_cast<float>(width), 0}, {0, static_cast<float>(height)});
     stretched.Finish();
+}
+
+Bitmap ScreenPainter::Anew() {
+    if (world.drawn != frame) return brush.Anew();
+    Bitmap kept = std::exchange(world.picture, world.brush.Anew());
+    Bitmap whole = brush.Anew();
+    world.picture = std::move(kept);
+    return whole;
+}
+
+void ScreenPainter::TellChanges(std::function<void(const SceneObject*, const Area&)> whenChanged) {
+    world.brush.whenChanged = brush.whenChanged = std::move(whenChanged);
 }
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
@@ -66,7 +98,11 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     if (!cameras.empty()) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
-    if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) coverStaysUntil = now + Patience;
+    if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) {
+        coverStaysUntil = now + Patience;
+        cameAt = now;
+        takenAgain = 0;
+    }
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
@@ -79,12 +115,16 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
-    if (isBehind && (!wasBehind || isElsewhere || behind.width != width || behind.height != height))
-        KeepWorldBehind({static_cast<float>(width), static_cast<float>(height)}, isSharp);
+    const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
+    if (isDue) ++takenAgain;
+    if (isBehind && (!wasBehind || isElsewhere || isDue || behind.width != width || behind.height != height))
+        KeepWorldBehind(width, height, isSharp);
     brush.Begin();
-    brush.Fill(brush.Clip(), Color::Hex(0x14110F));
-    for (const auto& camera : cameras) {
-        if (!isHidden && camera->target.empty()) PainterOf(*camera).Draw(*camera, brush, isSharp);
+    if (isHidden) {
+        brush.Fill(brush.Clip(), Color::Hex(0x14110F));
+    } else {
+        DrawWorld(cameras, width, height, isSharp);
+        brush.Lay(world.brush);
     }
 
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {
@@ -103,6 +143,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         brush.Begin();
         return screen;
     }
+    if (!isHidden) FinishWorld();
     brush.Finish();
     coverStaysUntil = {};
     return screen;

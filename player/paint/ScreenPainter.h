@@ -25,7 +25,9 @@ public:
     // Where it looks different than the one before.
     const std::vector<Area>& Changed() const { return brush.Changed(); }
     // The last one, drawn again as a whole.
-    Bitmap Anew() const { return brush.Anew(); }
+    Bitmap Anew();
+    // Told of all that is drawn again, and for which object; for what lies on the screen it is none.
+    void TellChanges(std::function<void(const SceneObject*, const Area&)> whenChanged);
 
 private:
     // What a camera fills, for widgets to show.
@@ -35,13 +37,16 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
-    void KeepWorldBehind(Vector2 size, bool isSharp);
+    void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp);
+    void FinishWorld();
+    void KeepWorldBehind(int width, int height, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
     std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
     std::unordered_map<std::string, Target> targets;
+    Target world;  // without the interface, which lies on it
     Bitmap screen;
     Strokes brush{screen};
     Bitmap behind;                         // the world out of focus, from when a window opened before it
@@ -49,7 +54,8 @@ private:
     std::vector<Handle<Camera>> lastOnes;  // that have shown the world
     bool wasHidden = false;                // the world, behind a cover
     Vector3 lastPlace;                     // of the camera
-    std::chrono::steady_clock::time_point coverStaysUntil;
+    std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
+    size_t takenAgain = 0;                                          // what windows show of it
     int64_t frame = 0;
 };
 

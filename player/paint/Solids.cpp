@@ -11,8 +11,6 @@ namespace dawn {
 namespace {
 
 constexpr int Fine = 3;  // each pixel is the mean of so many in both directions
-const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
-const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
 
 int Ceil(float value) { return -Floor(-value); }
 // For corners: a picture can then be halved twice, and still lies in its place.
@@ -242,19 +240,14 @@ private:
             (Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / Fine + corner) / view.scale;
         const Vector3 p = view.right * seen.x - view.up * seen.y + view.forward * sight.depths[sight.At(x, y)];
         const Vector3 normal = face.NormalAt(p);
-        const float lean = Dot(normal, ToSun), direct = lean > 0 ? lean * SunOn(p + normal * bias) : 0;
-        // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
-        const float low = normal.y > 0.9f ? 1 : Lerp(0.82f, 1, p.y / 2.5f);
-        const float sky = (0.66f + 0.34f * normal.y) * low * (1 - 0.75f * Hidden(sight, normal, x, y));
-        const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
         const Color& own = face.its->color;
         const Vector2 at = face.its->surface == Surface::Plain && std::abs(face.normal.y) < 0.98f
                                ? Vector2{p.x + p.z, p.y}
                                : Vector2{Dot(p, face.across), Dot(p, face.along)};
         const float shade = ShadeOf(face.its->surface, at);
-        return {own.r * shade * (0.58f * sky + 0.7f * direct + 1.1f * sand),
-                own.g * shade * (0.6f * sky + 0.64f * direct + 0.9f * sand),
-                own.b * shade * (0.68f * sky + 0.52f * direct + 0.65f * sand), own.a};
+        const float sun = Dot(normal, ToSun) > 0 ? SunOn(p + normal * bias) : 0;
+        return InLight({own.r * shade, own.g * shade, own.b * shade, own.a}, normal, p.y, sun,
+                       Hidden(sight, normal, x, y));
     }
 
     void DrawBody(SolidPicture& result) const {

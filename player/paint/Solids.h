@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/models/Mesh.h"
 #include "player/paint/Bitmap.h"
 
@@ -31,6 +33,22 @@ struct Finish {
     bool isAlone = false;                               // all processors draw it together
     Area window{-1 << 20, -1 << 20, 1 << 20, 1 << 20};  // what is needed of it, in pixels from its own origin
 };
+
+// Where the sun stands, and what its picture has to the right and above.
+inline const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
+inline const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
+// How a colour looks on a surface that faces there, so high above the ground: as far as the sun reaches it, and as
+// other things hide the sky.
+inline Color InLight(Color color, Vector3 normal, float height, float sun, float hidden) {
+    const float direct = std::max(Dot(normal, ToSun), 0.0f) * sun;
+    // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
+    const float low = normal.y > 0.9f ? 1 : Lerp(0.82f, 1, height / 2.5f);
+    const float sky = (0.66f + 0.34f * normal.y) * low * (1 - 0.75f * hidden);
+    const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
+    return {color.r * (0.58f * sky + 0.7f * direct + 1.1f * sand),
+            color.g * (0.6f * sky + 0.64f * direct + 0.9f * sand),
+            color.b * (0.68f * sky + 0.52f * direct + 0.65f * sand), color.a};
+}
 
 // With lights and shadows. `turn` is around the upright axis, in degrees.
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});

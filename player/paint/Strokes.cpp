@@ -6,6 +6,7 @@
 
 #include "engine/workers/Workers.h"
 #include "player/paint/Pictures.h"
+#include "player/paint/Pixels.h"
 
 namespace dawn {
 
@@ -71,12 +72,20 @@ void Strokes::Begin() {
     strokes.clear();
     triangles.clear();
     changed.clear();
+    below = nullptr;
+    drawnNow = nullptr;
     clip = {0, 0, target.width, target.height};
 }
 
 void Strokes::Add(Stroke stroke) {
     stroke.area = stroke.area.And(clip);
+    stroke.drawnFor = drawnNow;
     if (!stroke.area.IsEmpty()) strokes.push_back(stroke);
+}
+
+void Strokes::Lay(const Strokes& other) {
+    below = &other;
+    Add({.kind = Kind::Layer, .area = {0, 0, other.target.width, other.target.height}, .picture = &other.target});
 }
 
 void Strokes::Fill(const Area& area, Color color) {
@@ -128,8 +137,9 @@ void Strokes::Triangle(const Brush::Point& a, const Brush::Point& b, const Brush
 }
 
 void Strokes::Put(const Stroke& stroke, Brush& brush) const {
-    const auto& [kind, more, area, picture, x, y, corner, right, down, tint] = stroke;
+    const auto& [kind, more, area, picture, x, y, corner, right, down, tint, drawnFor] = stroke;
     switch (kind) {
+        case Kind::Layer: return brush.Copy(*picture);
         case Kind::Fill: return brush.Fill(area, tint);
         case Kind::Draw: return brush.Draw(*picture, x, y, tint, more);
         case Kind::Stretch: return brush.Draw(*picture, corner, right, down, tint, more);
@@ -145,17 +155,24 @@ void Strokes::Put(const Stroke& stroke, Brush& brush) const {
 
 Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
     const uint64_t picture = stroke.picture ? stroke.picture->id.Value() : 0;
+    const Words8 tint = TintWords(stroke.tint);  // colours that come to the same pixels are the same
     Trace trace{.key = 0, .x = stroke.x, .y = stroke.y, .area = stroke.area, .isEven = false};
     switch (stroke.kind) {
+        case Kind::Layer: trace.key = PictureKey(stroke.kind, stroke.picture).value; break;
         case Kind::Fill:
-        case Kind::Saturate: trace.isEven = true; [[fallthrough]];
+            trace.isEven = true;
+            trace.key = PictureKey(stroke.kind, ToPixel(stroke.tint)).value;
+            break;
+        case Kind::Saturate:
+            trace.isEven = true;
+            trace.key = PictureKey(stroke.kind, stroke.tint.a).value;
+            break;
         case Kind::Draw:
-        case Kind::Shine: trace.key = PictureKey(stroke.kind, picture, stroke.more, stroke.tint).value; break;
+        case Kind::Shine: trace.key = PictureKey(stroke.kind, picture, stroke.more, tint).value; break;
         case Kind::Stretch:
         case Kind::StretchedShine:
             trace.key =
-                PictureKey(stroke.kind, picture, stroke.more, stroke.tint, stroke.corner, stroke.right, stroke.down)
-                    .value;
+                PictureKey(stroke.kind, picture, stroke.more, tint, stroke.corner, stroke.right, stroke.down).value;
             break;
         case Kind::Triangle: {
             const auto& [a, b, c] = triangles[static_cast<size_t>(stroke.more)];
@@ -221,15 +238,24 @@ void Strokes::Shift(Move move) {
     }
 }
 
+// Where what lies below them has changed since it was last seen here.
+std::vector<Area> Strokes::ChangedBelow() {
+    if (!below) return {};
+    const uint64_t before = std::exchange(belowId, below->drawnId);
+    if (before == below->drawnId) return {};
+    if (before == below->idBefore) return below->changed;
+    return {{0, 0, target.width, target.height}};
+}
+
 // Where they differ from those of the last picture. What has only moved with the picture is moved there.
-std::vector<Area> Strokes::Follow(std::vector<Trace> now) {
+std::vector<Area> Strokes::Follow() {
     const Area whole{0, 0, target.width, target.height};
     if (target.id.Value() != drawnId) return {whole};
     const Last last(drawn);
     const Move move = MoveTo(now, last);
     const Area kept = whole.And(Moved(whole, move.x, move.y));
     if (kept.IsEmpty()) return {whole};
-    std::vector<Area> different;
+    std::vector<Area> different = ChangedBelow();
     if (move != Move{}) {
         Shift(move);
         changed = {whole};
@@ -257,7 +283,10 @@ std::vector<Area> Strokes::Follow(std::vector<Trace> now) {
     const std::vector<bool> isSame = Rising(before);
     for (size_t i = 0; i < now.size(); ++i) {
         if (isSame[i]) isFound[static_cast<size_t>(before[i])] = true;
-        else different.push_back(now[i].area);
+        else {
+            different.push_back(now[i].area);
+            if (whenChanged) whenChanged(strokes[i].drawnFor, now[i].area);
+        }
     }
     for (size_t i = 0; i < drawn.size(); ++i) {
         if (!isFound[i]) different.push_back(drawn[i].area);
@@ -292,7 +321,8 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
             // Nothing of what lies below the last cover can be seen.
             size_t from = here.size();
             const auto covers = [&part](const Stroke& stroke) {
-                return stroke.kind == Kind::Fill && stroke.tint.a >= 1 && stroke.area.Contains(part);
+                const bool isOpaque = stroke.kind == Kind::Layer || (stroke.kind == Kind::Fill && stroke.tint.a >= 1);
+                return isOpaque && stroke.area.Contains(part);
             };
             while (from > 0 && !covers(*here[from - 1])) --from;
             if (from > 0) --from;
@@ -310,14 +340,15 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
 }
 
 void Strokes::Finish() {
-    std::vector<Trace> now;
-    now.reserve(strokes.size());
+    now.clear();
     for (const Stroke& stroke : strokes) now.push_back(TraceOf(stroke));
-    const std::vector<Area> parts = Apart(Follow(now), target.height);
-    drawn = std::move(now);
+    const std::vector<Area> parts = Apart(Follow(), target.height);
+    for (size_t i = 0; i < now.size(); ++i) now[i].area = strokes[i].area;  // all of it, however it was compared
+    std::swap(drawn, now);
     if (parts.empty()) return;
     Paint(parts, target);
     if (changed.empty()) changed = parts;
+    idBefore = target.id.Value();
     target.id = {};
     drawnId = target.id.Value();
 }

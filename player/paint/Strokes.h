@@ -1,11 +1,14 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "player/paint/Bitmap.h"
 
 namespace dawn {
+
+class SceneObject;
 
 // What shall be drawn, in this order: see Brush. The pictures given must stay until then.
 //
@@ -21,6 +24,8 @@ public:
     const Area& Clip() const { return clip; }
     void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
+    // All that another one has drawn by then. It must fill its target.
+    void Lay(const Strokes& below);
     void Fill(const Area& area, Color color);
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
@@ -37,8 +42,13 @@ public:
     // The same picture, all of it drawn again.
     Bitmap Anew() const;
 
+    // To find out why a picture costs much: told of all that differs from the last one, and for which object it is
+    // drawn.
+    std::function<void(const SceneObject* drawn, const Area&)> whenChanged;
+    const SceneObject* drawnNow = nullptr;
+
 private:
-    enum class Kind : uint8_t { Fill, Draw, Stretch, Saturate, Shine, StretchedShine, Triangle };
+    enum class Kind : uint8_t { Layer, Fill, Draw, Stretch, Saturate, Shine, StretchedShine, Triangle };
     struct Stroke {
         Kind kind;
         int more = 0;  // for a triangle, which one
@@ -47,6 +57,7 @@ private:
         int x = 0, y = 0;
         Vector2 corner, right, down;
         Color tint;
+        const SceneObject* drawnFor = nullptr;
     };
     // What remains of it when it is drawn.
     struct Trace {
@@ -68,7 +79,8 @@ private:
     class Last;
     Move MoveTo(const std::vector<Trace>& now, const Last& last) const;
     void Shift(Move move);
-    std::vector<Area> Follow(std::vector<Trace> now);
+    std::vector<Area> ChangedBelow();
+    std::vector<Area> Follow();
     void Paint(const std::vector<Area>& parts, Bitmap& to) const;
     void Put(const Stroke& stroke, Brush& brush) const;
 
@@ -77,8 +89,11 @@ private:
     std::vector<Stroke, InPictureMemory<Stroke>> strokes;
     std::vector<std::array<Brush::Point, 3>> triangles;
 
-    std::vector<Trace> drawn;
-    uint64_t drawnId = 0;  // that of the target since
+    std::vector<Trace> drawn, now;  // of the last picture and of this one
+    uint64_t drawnId = 0;           // that of the target since
+    uint64_t idBefore = 0;          // that which it had then
+    const Strokes* below = nullptr;
+    uint64_t belowId = 0;  // what was seen of it last
     std::vector<Area> changed;
 };
 

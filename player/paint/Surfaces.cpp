@@ -301,20 +301,42 @@ Bitmap Softened(const Bitmap& sharp) {
     return sharp.Resized(width / 3, height / 3).Resized(width / 2, height / 2).Resized(width, height);
 }
 
+// Each pixel is the mean of a square of them.
+static Bitmap Coarsened(const Bitmap& fine, int by) {
+    Bitmap coarse(fine.width / by, fine.height / by);
+    Share(static_cast<size_t>(coarse.height), [&](size_t number) {
+        const int y = static_cast<int>(number);
+        for (int x = 0; x < coarse.width; ++x) {
+            constexpr uint32_t Even = 0x00FF00FF;
+            uint32_t even = 0, odd = 0, count = static_cast<uint32_t>(by * by);
+            for (int row = y * by; row < (y + 1) * by; ++row) {
+                for (const uint32_t* pixel = fine.Row(row) + x * by; pixel < fine.Row(row) + (x + 1) * by; ++pixel) {
+                    even += *pixel & Even;
+                    odd += *pixel >> 8 & Even;
+                }
+            }
+            const auto mean = [count](uint32_t two) { return (two >> 16) / count << 16 | (two & 0xFFFF) / count; };
+            coarse.Row(y)[x] = mean(even) | mean(odd) << 8;
+        }
+    });
+    return coarse;
+}
+
 Bitmap OutOfFocus(const Bitmap& sharp) {
-    constexpr int Coarse = 100, Soft = 3;  // pixels across; how many become of one
+    constexpr int Coarse = 100;  // pixels across
     constexpr float Light = 0.6f;
     const int narrow = std::min(Coarse, std::max(2, sharp.width));
     const int low = std::max(2, sharp.height * narrow / std::max(1, sharp.width));
-    Bitmap small = sharp.Resized(narrow * 2, low * 2).Resized(narrow, low);
+    constexpr int Most = 16;  // then their sum still has room
+    Bitmap small = Coarsened(sharp, std::clamp(sharp.width / (narrow * 2), 1, Most)).Resized(narrow, low);
     for (uint32_t& pixel : small.pixels) {
         const auto part = [&](int shift) {
             return static_cast<uint32_t>(static_cast<float>(pixel >> shift & 255) * Light) << shift;
         };
         pixel = 0xFF000000 | part(16) | part(8) | part(0);
     }
-    // Twice, so that no grid can be seen.
-    return small.Resized(narrow * Soft, low * Soft).Resized(narrow * 2, low * 2).Resized(narrow * Soft, low * Soft);
+    // In soft steps, so that no grid can be seen.
+    return small.Resized(narrow * 2 / 3, low * 2 / 3).Resized(narrow, low).Resized(narrow * 2, low * 2);
 }
 
 }  // namespace dawn

@@ -49,7 +49,7 @@ float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward
 
 Color WorldPainter::LightOn(const Renderer& renderer) {
     const float bright = 1 + renderer.Number("_Brightness");
-    const Color light = renderer.GetColor("_TintColor");
+    const Color light = renderer.GetColor("_TintColor") * renderer.GetColor("_SurfaceColor");
     const float there = 1 - std::abs(renderer.Number("_Dissolve", 0.5f) * 2 - 1);
     return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(there)};
 }
@@ -57,7 +57,8 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
-    ++frame;
+    constexpr int Step = 15;  // pictures that what hardly moves stays as it is
+    if (++frame % Step == 0) slowOnes.clear();
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
     const Eye own = *this;
@@ -117,8 +118,12 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
             if (!particles->Owner().GetAbove<Canvas>()) clouds.push_back(particles);
         }
     }
-    for (const GroundModel* ground : lands) grounds.Draw(*ground, *this, LightOn(*ground), isSharp, brush);
+    for (const GroundModel* ground : lands) {
+        brush.drawnNow = &ground->Owner();
+        grounds.Draw(*ground, *this, LightOn(*ground), isSharp, brush);
+    }
     for (const GroundMark* mark : marks) {
+        brush.drawnNow = &mark->Owner();
         if (!mark->isInAir) DrawMark(*mark, brush);
     }
     isReady = solids.Prepare(modelled, view, soon ? soon->view.scale : 0, isSharp) && soon;
@@ -126,13 +131,14 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         for (const GroundModel* ground : lands) isReady &= grounds.Await(*ground, *soon);
     }
     figures.Prepare(people, view, isSharp, !isOrthographic);
-    std::vector<Item> items;
-    items.reserve(things.size() * 2 + people.size() + clouds.size());
+    items.clear();
     for (const SolidModel* thing : things) {
+        brush.drawnNow = &thing->Owner();
         DrawShadow(*thing, brush);
         AddItems(*thing, items);
     }
     for (const FigurePictures::Seen& person : people) {
+        brush.drawnNow = &person.figure->Owner();
         DrawFigure(person, brush, true);
         items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
     }
@@ -140,14 +146,23 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
+        const Renderer& its = item.solid    ? static_cast<const Renderer&>(*item.solid)
+                              : item.person ? static_cast<const Renderer&>(*item.person->figure)
+                                            : *item.particles;
+        brush.drawnNow = &its.Owner();
         if (item.solid) DrawSolid(*item.solid, item, brush);
         else if (item.person) DrawFigure(*item.person, brush, false);
         else DrawParticles(*item.particles, brush);
     }
     for (const GroundMark* mark : marks) {
+        brush.drawnNow = &mark->Owner();
         if (mark->isInAir) DrawMark(*mark, brush);
     }
-    for (const GroundModel* ground : lands) DrawAir(*ground, brush);
+    for (const GroundModel* ground : lands) {
+        brush.drawnNow = &ground->Owner();
+        DrawAir(*ground, brush);
+    }
+    brush.drawnNow = nullptr;
     withSigns.clear();
     for (const Item& item : items) {
         if (item.solid && item.from == 0 && item.solid->Sign()) withSigns.push_back(item.solid);
@@ -171,8 +186,9 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
     const float saturation = ground.Number("_Saturation", 1);
     if (std::abs(saturation - 1) > 0.01f) brush.Saturate(saturation);
     const float start = ground.Number("_FogYStartPos"), height = ground.Number("_FogHeight");
+    constexpr float Steps = 24;  // each of them is drawn anew
     const float thick = height > 0 ? Clamp01(1 - (ground.Owner().Position().y - start) / height) : 0;
-    brush.Fill(brush.Clip(), Color::Hex(0xC9A46E, thick) * LightOn(ground));
+    brush.Fill(brush.Clip(), Color::Hex(0xDCE4E6, std::round(thick * Steps) / Steps) * LightOn(ground));
 }
 
 // ---- what stands on the ground ----
@@ -338,9 +354,20 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
     brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);
 }
 
+const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& system) {
+    constexpr float Seconds = 0.25f, Shades = 6;  // what a step takes, and by how much it may change a pixel
+    if (system.sprite || system.gravity != 0 || isSharp) return system.Particles();
+    const float size = std::max(system.size.x, 0.01f), life = std::max(system.lifetime.x, 0.01f);
+    const float edge = system.speed.y + std::abs(system.growth - 1) * system.size.y / 2 / life;  // metres a second
+    if ((2 * edge / size + 2 / life) * Seconds * system.color.a * 255 > Shades) return system.Particles();
+    const auto [slow, isNew] = slowOnes.try_emplace(&system);
+    if (isNew) slow->second = system.Particles();
+    return slow->second;
+}
+
 void WorldPainter::DrawParticles(const ParticleSystem& system, Strokes& brush) {
     const Color light = LightOn(system);
-    for (const Particle& particle : system.Particles()) {
+    for (const Particle& particle : ParticlesOf(system)) {
         const Spot spot = See(particle.position);
         DrawParticle(system, particle, spot.at, system.SizeOf(particle) * spot.scale, light, pictures, brush);
     }

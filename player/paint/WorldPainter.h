@@ -1,7 +1,9 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
+#include "engine/graphics/ParticleSystem.h"
 #include "player/paint/FigurePictures.h"
 #include "player/paint/GroundPainter.h"
 #include "player/paint/SolidPictures.h"
@@ -12,8 +14,6 @@ class Camera;
 class FigureModel;
 class GroundMark;
 class GroundModel;
-class ParticleSystem;
-struct Particle;
 class PropModel;
 class Renderer;
 class SolidModel;
@@ -55,15 +55,19 @@ private:
     void DrawSolid(const SolidModel& model, const Item& item, Strokes& brush);
     void DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow);
     void DrawParticles(const ParticleSystem& system, Strokes& brush);
+    // Large soft clouds that drift slowly move in a few steps a second, too small to be seen, and all at once.
+    const std::vector<Particle>& ParticlesOf(const ParticleSystem& system);
     // While the zoom changes few sizes must do, and then one after the other gets its own.
     void DrawSigns(Strokes& brush);
     // Its lower edge stands on the spot.
     void Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint);
 
     Pictures& pictures;
+    std::vector<Item> items;  // kept with its memory from one picture to the next
     GroundPainter grounds;
     SolidPictures solids;
     FigurePictures figures;
+    std::unordered_map<const ParticleSystem*, std::vector<Particle>> slowOnes;  // as they were at the last step
     int64_t frame = 0;
 
     float lastFocus = 0, drawnScale = 0;

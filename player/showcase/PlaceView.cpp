@@ -9,13 +9,14 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "game/modules/Center.h"
-#include "game/modules/Module.h"
+#include "game/modules/MainModule.h"
 
 namespace dawn {
 
 void PlaceView::Show(Host& host) const {
     const ICenter* city = ICenter::Current();
     if (!city) return;
+    if (auto* generator = MainModuleController::Current(); generator && built) generator->SetActive(true);
     for (ModuleController* module : city->Modules()) {
         if (built) module->SetLevel(std::min(*built, module->MaxLevel()));
     }

@@ -4,4 +4,6 @@ library(player/showcase
     framework/camera
     framework/clock
     game/modules
+    framework/localization
+    framework/ui
     player/paint)

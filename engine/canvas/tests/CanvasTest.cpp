@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/WidePlace.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -45,6 +46,59 @@ TEST_F(CanvasTest, AColumnGivesItsChildrenRoomAndClosesGaps) {
     first.SetActive(false);
     Pass();
     EXPECT_NEAR(second.Rect()->WorldRect().Top(), below + 216, 0.1f);
+}
+
+TEST_F(CanvasTest, AWideRoomHasColumnsSideBySide) {
+    struct Case {
+        const char* what;
+        bool folds;
+        std::vector<float> heights;
+        std::vector<Vector2> places;  // of their upper left corners, downwards
+    };
+    for (const Case& each : {
+             Case{"a list, line by line", false, {50, 80, 50}, {{0, 0}, {310, 0}, {0, 90}}},
+             Case{"as in a newspaper", true, {100, 60, 150}, {{0, 0}, {0, 110}, {310, 0}}},
+         }) {
+        SceneObject& column = Widgets::Box("column", root);
+        LayoutGroup& group = *column.Get<LayoutGroup>();
+        group.SetPadding(0);
+        group.spacing = {10, 10};
+        group.align = {0, 1};
+        group.page = 300;
+        group.folds = each.folds;
+        for (const float height : each.heights) {
+            SceneObject& member = Widgets::Box("member", column);
+            member.Add<LayoutElement>().preferred = {-1, height};
+        }
+        const auto placesIn = [&](float width) {
+            column.MakeRect().SetSize({width, 400});
+            RebuildLayout(column);
+            std::vector<Vector2> places;
+            const Rect room = column.Rect()->WorldRect();
+            for (size_t i = 0; i < column.ChildCount(); ++i) {
+                const Rect member = column.Child(i).Rect()->WorldRect();
+                places.push_back({member.x - room.x, room.Top() - member.Top()});
+            }
+            return places;
+        };
+        EXPECT_EQ(placesIn(610), each.places) << each.what;
+        EXPECT_EQ(placesIn(500)[2].x, 0) << "one column is enough for a narrow room";
+    }
+}
+
+TEST_F(CanvasTest, WhatHasAPlaceInWideWindowsComesBackFromThere) {
+    SceneObject& row = Widgets::Row("row", root);
+    SceneObject& first = Widgets::Box("first", row);
+    Widgets::Box("second", row);
+    first.Add(std::make_shared<WidePlace>(root, WideSpot{.at = Vector2{1, 0}, .by = Vector2{-20, 0}}));
+    const Vector2 before = Application::Get().windowSize;
+    Application::Get().windowSize = Vector2{1920, 1080};
+    EXPECT_EQ(first.Parent(), &root);
+    EXPECT_EQ(first.Rect()->anchorMin, Vector2(1, 0));
+    Application::Get().windowSize = before;
+    EXPECT_EQ(first.Parent(), &row);
+    EXPECT_EQ(first.SiblingIndex(), 0u);
+    EXPECT_FALSE(first.Get<LayoutElement>()->ignored);
 }
 
 TEST_F(CanvasTest, TapsReachTheTopmostControl) {

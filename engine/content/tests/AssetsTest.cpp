@@ -96,6 +96,19 @@ TEST_F(AssetsTest, OtherFilesMayAddToOne) {
                                                             "singing: line 3: +Clara: there is no such Hero"}));
 }
 
+TEST_F(AssetsTest, ColorsHaveNames) {
+    assets.AddText("colors", R"({ colors: { Good: "#00FF00", Done: "Good", Bad: "red" } })");
+    assets.AddText("more", R"({ colors: { Good: "#00FF00", Done: "#000000" } })");
+    Color color;
+    EXPECT_TRUE(TextForm<Color>::Read("Done", color));
+    EXPECT_EQ(color, Color::Hex(0x00FF00));
+    EXPECT_FALSE(TextForm<Color>::Read("Bad", color));
+    EXPECT_EQ(assets.Check(),
+              (std::vector<std::string>{
+                  "colors: line 1: Bad can't be red: it is no colour, or the name stands for another one",
+                  "more: line 1: Done can't be #000000: it is no colour, or the name stands for another one"}));
+}
+
 TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     assets.AddText("heroes", R"({
         labels: ["Story"],

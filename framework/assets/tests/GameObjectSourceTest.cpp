@@ -7,6 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Template.h"
+#include "framework/assets/LoadedParts.h"
 
 namespace dawn {
 
@@ -99,6 +100,24 @@ TEST_F(GameObjectSourceTest, NothingAppearsForThoseWhoAreGone) {
     EXPECT_EQ(orphaned.Result(), nullptr);
     EXPECT_EQ(world.CurrentScene().Roots().size(), 1u);
     EXPECT_EQ(Assets::Get().Check(), std::vector<std::string>{"chests: line 3: Bad.model: there is no \"Box\""});
+}
+
+TEST_F(GameObjectSourceTest, APlaceHasItsThingWhileItIsThere) {
+    const auto pass = [this](int frames) {
+        for (int i = 0; i < frames; ++i) frame.Run(0.1);
+        return table.ChildCount();
+    };
+    table.Add<LoadedTemplate>([](LoadedTemplate& loaded) {
+        loaded.source = Source("Chest");
+        loaded.delay = 1;
+    });
+    EXPECT_EQ(pass(8), 0u);
+    table.SetActive(false);
+    table.SetActive(true);
+    EXPECT_EQ(pass(8), 0u) << "the time begins anew";
+    EXPECT_EQ(pass(5), 1u);
+    table.SetActive(false);
+    EXPECT_EQ(pass(1), 0u);
 }
 
 }  // namespace dawn

@@ -178,11 +178,14 @@ TEST_F(ServerTimeTest, NobodyWaitsLongForANetworkThatAnswersLate) {
     EXPECT_EQ(serverTime.ApproximateServerTime().Hour(), 12) << "what was heard once is better than the device's clock";
 }
 
-TEST_F(ServerTimeTest, ShiftsOfDevelopersAreOnlyNoted) {
+TEST_F(ServerTimeTest, WhatDevelopersSkipIsOverWhoeverTellsTheTime) {
     serverTime.SetTime(DateTime(2025, 3, 7));
-    for (int i = 0; i < 2; ++i) serverTime.AddCheatTimeShift(TimeSpan::FromHours(2));
-    EXPECT_EQ(device.settings.Get("ShiftLastSeen", 0.0f), 4);
-    EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 7));
+    for (int hours : {2, 4}) serverTime.SetCheatTimeShift(TimeSpan::FromHours(hours));
+    EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 7, 4));
+    serverTime.SetTime(DateTime(2025, 3, 8));
+    EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 8, 4));
+    serverTime.SetCheatTimeShift({});
+    EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 8)) << "another game";
 }
 
 TEST_F(ServerTimeTest, AClockInASceneFallsBackToTheDevice) {

@@ -6,9 +6,12 @@
 namespace dawn {
 
 void ButtonMessageSender::OnStart() {
-    auto* button = Owner().Get<Button>();
-    if (!button) return LogError(Owner().Name() + " has no button to tell about");
-    button->Clicks().Subscribe(UntilDestroyed(), [this] { gate.Send(ButtonClickMessage(this)); });
+    if (auto* button = Owner().Get<Button>())
+        button->Clicks().Subscribe(UntilDestroyed(), [this] { gate.Send(ButtonClickMessage(this)); });
+}
+
+void ButtonMessageSender::OnPointerClick(PointerEvent&) {
+    if (!Owner().Get<Button>()) gate.Send(ButtonClickMessage(this));
 }
 
 void AnyClickAtAllReactor::Update() {

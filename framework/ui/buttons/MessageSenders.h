@@ -1,15 +1,17 @@
 #pragma once
 
+#include "engine/input/Handlers.h"
 #include "engine/scene/Behaviour.h"
 #include "framework/core/MessageRouting.h"
 
 // What the player does, as messages for designers: see MessageRouting.h.
 namespace dawn {
 
-// Tells about each click on the button of its object.
-class ButtonMessageSender : public Behaviour {
+// Tells about each click on its object, be it a button or a picture.
+class ButtonMessageSender : public Behaviour, public IPointerClickHandler {
 public:
     Gate gate;
+    void OnPointerClick(PointerEvent& event) override;
     void Describe(Fields& fields) override { FIELDS(gate); }
 
 protected:

@@ -5,16 +5,16 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Widgets.h"
-#include "framework/ui/RegisterUi.h"
+#include "engine/content/Assets.h"
 #include "framework/ui/buttons/MessageSenders.h"
+#include "framework/ui/buttons/WaysOfTaps.h"
+#include "framework/ui/skins/ControlSkins.h"
 
 namespace dawn {
 
 void RadioButton::SetSelected(bool selected) {
     isSelected = selected;
     UpdateState();
-    Widgets::SetLook(Owner(), selected ? "TabOn" : "Tab");
-    Owner().GetOrAdd<LayoutElement>().least.y = selected ? 104 : 82;
 }
 
 void RadioButtonsGroup::OnWake() {
@@ -30,7 +30,20 @@ void RadioButtonsGroup::OnWake() {
     }
 }
 
+static Appearance Tab(std::string_view look, float height) {
+    Appearance skin;
+    skin.look = Assets::Get().Find<Look>(look);
+    skin.size = {0, height};
+    return skin;
+}
+
 void RadioButtonsGroup::Listen(RadioButton& button) {
+    if (!button.Owner().Get<ControlSkins>()) {
+        button.Owner().Add<ControlSkins>([this](ControlSkins& skins) {
+            skins.normal = off ? off : Tab("Tab", 82);
+            skins.selected = on ? on : Tab("TabOn", 104);
+        });
+    }
     button.Clicks().Subscribe(UntilDestroyed(), [this, clicked = Handle<RadioButton>(&button)] {
         if (clicked->IsSelected()) return;
         const auto place = std::ranges::find(radioButtons, clicked);
@@ -59,13 +72,15 @@ void RadioButtonsGroup::SetActiveButton(int index) {
     current = index;
 }
 
-void RadioButtonsGroup::Describe(Fields& fields) { FIELDS(radioButtons); }
+void RadioButtonsGroup::Describe(Fields& fields) { FIELDS(radioButtons, on, off); }
 
 void TabsPanel::Describe(Fields& fields) { FIELDS(radioButtonsGroup); }
 
 void RegisterButtons(Types& types) {
     types.Add<AnyClickAtAllReactor>();
     types.Add<ButtonMessageSender>();
+    types.Add<DragBlocker>();
+    types.Add<TapForwarder>();
     types.Add<RadioButton>();
     types.Add<RadioButtonsGroup>();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/ui/UIElement.h"
+#include "framework/ui/skins/Appearance.h"
 
 namespace dawn {
 
@@ -16,6 +17,7 @@ public:
 class RadioButtonsGroup : public Behaviour {
 public:
     std::vector<Handle<RadioButton>> radioButtons;
+    std::optional<Appearance> on, off;  // how the chosen one looks, and the others; left out: as tabs
 
     // As many buttons as there are captions.
     void SetCaptions(const std::vector<std::string>& captions);

@@ -1,4 +1,6 @@
 library(framework/ui/buttons
   REGISTERS Buttons
   USES
-    framework/ui)
+    framework/ui
+    framework/ui/skins
+  TEST_USES framework/ui/testing)

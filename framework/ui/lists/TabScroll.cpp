@@ -9,7 +9,6 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/RegisterUi.h"
 #include "framework/ui/lists/PanelsLayout.h"
 
 namespace dawn {

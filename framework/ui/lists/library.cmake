@@ -1,4 +1,5 @@
 library(framework/ui/lists
   REGISTERS Lists
   USES
-    framework/ui/buttons)
+    framework/ui/buttons
+  TEST_USES framework/ui/testing)

@@ -1,10 +1,11 @@
 #include "framework/ui/motions/Motions.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
-#include "framework/ui/RegisterUi.h"
+#include "engine/canvas/GradientTint.h"
 
 namespace dawn {
 
@@ -40,6 +41,7 @@ void LoopingMotion::OnEnable() {
     homePosition = Owner().LocalPosition();
     homeScale = Owner().LocalScale();
     homeRotation = Owner().LocalRotation();
+    if (const auto* tint = Owner().Get<GradientTint>()) homeGradient = tint->gradient;
     const bool isRound = std::fmod(turn, 360.0f) == 0 && turn != 0;
     To([] { return 0.0f; }, [this](float share) { Put(share); }, 1, duration)
         .SetEase(ease)
@@ -53,9 +55,14 @@ void LoopingMotion::Put(float share) {
     if (offset != Vector2()) Owner().SetLocalPosition(homePosition + Vector3{offset.x, offset.y, 0} * share);
     if (scale != 1) Owner().SetLocalScale(homeScale * (1 + (scale - 1) * share));
     if (turn != 0) Owner().SetLocalRotation(homeRotation * Quaternion::Euler({0, 0, turn * share}));
+    auto* tint = gradient.keys.empty() ? nullptr : Owner().Get<GradientTint>();
+    for (size_t i = 0; tint && i < std::min(homeGradient.keys.size(), gradient.keys.size()); ++i) {
+        const Gradient::Key &from = homeGradient.keys[i], &to = gradient.keys[i];
+        tint->gradient.keys[i] = {Lerp(from.time, to.time, share), Lerp(from.color, to.color, share)};
+    }
 }
 
-void LoopingMotion::Describe(Fields& fields) { FIELDS(scale, turn, offset, duration, ease); }
+void LoopingMotion::Describe(Fields& fields) { FIELDS(scale, turn, offset, gradient, duration, ease); }
 
 void RegisterMotions(Types& types) { types.Add<LoopingMotion>(); }
 

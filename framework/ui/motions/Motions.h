@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Canvas.h"
+#include "engine/motion/Curve.h"
 #include "engine/motion/Tween.h"
 #include "framework/ui/UIElement.h"
 
@@ -28,12 +29,13 @@ private:
     float animationSpeed = 1;
 };
 
-// An ornament that grows and shrinks, turns or sways for as long as it can be seen.
+// An ornament that grows and shrinks, turns, sways or changes colour for as long as it can be seen.
 class LoopingMotion : public Behaviour {
 public:
     float scale = 1;  // to which it grows
     float turn = 0;   // in degrees; a whole one goes round and round
     Vector2 offset;
+    Gradient gradient;   // to which that of its GradientTint goes, key by key
     float duration = 3;  // one way
     Ease ease = Ease::Linear;
 
@@ -47,6 +49,7 @@ private:
     void Put(float share);
 
     Vector3 homePosition, homeScale;
+    Gradient homeGradient;
     Quaternion homeRotation;
 };
 

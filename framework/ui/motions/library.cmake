@@ -1,4 +1,5 @@
 library(framework/ui/motions
   REGISTERS Motions
   USES
-    framework/ui)
+    framework/ui
+  TEST_USES framework/ui/testing)

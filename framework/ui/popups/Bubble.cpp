@@ -5,13 +5,12 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
-#include "framework/ui/RegisterUi.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Arrow.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/popups/TechMessages.h"
-#include "framework/ui/skins/Shapes.h"
+#include "framework/ui/skins/CircleGraphic.h"
 
 namespace dawn {
 

@@ -2,7 +2,6 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Graphic.h"
-#include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
 
@@ -27,7 +26,6 @@ protected:
         StandBelowOthers();
         icon.LoadImmediate(data.icon);
         message->SetText(data.message);
-        Frame::Get().After(showing, 3, [this] { Hide(); });
     }
 
 private:

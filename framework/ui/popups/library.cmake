@@ -2,4 +2,5 @@ library(framework/ui/popups
   REGISTERS Popups
   USES
     framework/ui
-    framework/ui/skins)
+    framework/ui/skins
+  TEST_USES framework/ui/testing)

@@ -1,22 +1,11 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
-#include "engine/base/Math.h"
-#include "engine/canvas/Look.h"
-#include "engine/graphics/Sprite.h"
 #include "engine/scene/Behaviour.h"
-#include "framework/localization/LocalizableText.h"
+#include "framework/ui/skins/Appearance.h"
 
 namespace dawn {
-
-// Takes one of several looks.
-class ISkinReactor {
-public:
-    virtual ~ISkinReactor() = default;
-    virtual void ActivateSkin(int index) = 0;
-};
 
 // A panel with a few numbered looks: done or open, affordable or not. Code only says the number, and all that is below
 // the panel follows, except what has a switcher of its own.
@@ -29,28 +18,14 @@ private:
     int current = -1;
 };
 
-// How one object looks under each number. What is left out stays as it is, and so does all of it under a number that it
-// doesn't have:
+// How one object looks under each number. Under one that it doesn't have, it stays as it is:
 //
 //     { class: "SkinReactor", skins: [{ color: "#FFFFFF", text: "{quests.open}" }, { look: "Done", isActive: false }] }
-class SkinReactor : public Behaviour, public ISkinReactor {
+class SkinReactor : public Behaviour {
 public:
-    struct Skin {
-        std::optional<bool> isActive;
-        std::optional<Color> color;
-        Handle<Look> look;
-        Handle<Sprite> sprite;
-        std::optional<LocalizableText> text;
-        std::optional<float> textSize, alpha;
-        std::optional<Vector2> position, size;  // as in its RectTransform: anchoredPosition and sizeDelta
-        std::optional<bool> isInteractable;     // a button
+    std::vector<Appearance> skins;
 
-        void Apply(SceneObject& object) const;
-        void Describe(Fields& fields);
-    };
-    std::vector<Skin> skins;
-
-    void ActivateSkin(int index) override;
+    void ActivateSkin(int index);
     void Describe(Fields& fields) override;
 };
 

@@ -3,4 +3,5 @@ library(framework/ui/skins
   USES
     engine/canvas
     framework/core
-    framework/localization)
+    framework/localization
+  TEST_USES framework/ui/testing)

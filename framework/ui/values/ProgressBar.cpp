@@ -8,7 +8,6 @@
 #include "engine/frame/Frame.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/RegisterUi.h"
 #include "framework/ui/values/TimerText.h"
 
 namespace dawn {
@@ -39,10 +38,11 @@ void ProgressBar::SetValue(float to, bool animated, float animateFromValue) {
     if (animateFromValue >= 0) Put(ConvertToRange(animateFromValue));
     to = ConvertToRange(to);
     const float way = to - shown;
-    if (!animated || totalAnimationTime <= 0 || std::abs(way) < 1e-6f || (way < 0 && !enableDecreaseAnimation)) {
-        return Put(to);
-    }
-    To([this] { return shown; }, [this](float now) { Put(now); }, to, std::abs(way) * totalAnimationTime)
+    const bool isWanted = animated && (way > 0 || enableDecreaseAnimation);
+    const float seconds = changeTime > 0 ? changeTime : isWanted ? std::abs(way) * totalAnimationTime : 0;
+    if (seconds <= 0 || std::abs(way) < 1e-6f) return Put(to);
+    To([this] { return shown; }, [this](float now) { Put(now); }, to, seconds)
+        .SetEase(ease)
         .SetTarget(this)
         .Play(moving);
 }
@@ -53,7 +53,9 @@ void ProgressBar::Follow(Lifetime& life, Callback<float()> source) {
     following = Frame::Get().On(FrameStep::Update).Subscribe(life, [this, source] { SetValue(source()); });
 }
 
-void ProgressBar::Describe(Fields& fields) { FIELDS(filled, totalAnimationTime, enableDecreaseAnimation); }
+void ProgressBar::Describe(Fields& fields) {
+    FIELDS(filled, totalAnimationTime, enableDecreaseAnimation, changeTime, ease);
+}
 
 // ---- around ----
 
@@ -66,7 +68,7 @@ float RadialProgressBar::ConvertToRange(float value) const {
 }
 
 void RadialProgressBar::Describe(Fields& fields) {
-    FIELDS(fillAmountImage, range, totalAnimationTime, enableDecreaseAnimation);
+    FIELDS(fillAmountImage, range, totalAnimationTime, enableDecreaseAnimation, changeTime, ease);
 }
 
 void RegisterValues(Types& types) {

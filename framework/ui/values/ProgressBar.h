@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
+#include "engine/motion/Ease.h"
 
 namespace dawn {
 
@@ -10,6 +11,8 @@ public:
     Handle<SceneObject> filled;       // the part that grows, or an Image that fills up
     float totalAnimationTime = 1.5f;  // of a whole bar
     bool enableDecreaseAnimation = false;
+    float changeTime = 0;  // where it is set, every change is shown as a movement, and takes that long
+    Ease ease = Ease::Linear;
 
     // From where it stands, unless another start is given.
     void SetValue(float value, bool animated = false, float animateFromValue = -1);

@@ -3,4 +3,5 @@ library(framework/ui/values
   USES
     engine/canvas
     framework/localization
-    framework/time)
+    framework/time
+  TEST_USES framework/ui/testing)

@@ -1,9 +1,12 @@
 #include "engine/system/Files.h"
+#include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/time/TimeSystem.h"
 #include "game/ads/RewardedAds.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/city/CityScreens.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/drifters/Drifters.h"
@@ -12,6 +15,7 @@
 #include "game/modules/WorkModule.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/quests/StoryTutorials.h"
+#include "game/screens/developer/DeveloperScreen.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/survivors/AgentsController.h"
 
@@ -74,6 +78,41 @@ TEST_F(DeveloperTest, TheClockOnlyGoesForward) {
     EXPECT_EQ(CalculateTimeShift(sunday, 0, TimeSpan::FromHours(12)), TimeSpan::FromHours(2));
     EXPECT_EQ(CalculateTimeShift(sunday, 0, TimeSpan::FromHours(9)), TimeSpan::FromHours(7 * 24 - 1));
     EXPECT_EQ(CalculateTimeShift(sunday, 6, TimeSpan()), TimeSpan::FromHours(6 * 24 - 10));
+}
+
+// Buildings, stores and whoever waits for something see the new time.
+TEST_F(DeveloperTest, SkippedTimeCountsAsAnAbsence) {
+    Module(Places::Module_Resource_1).SetLevel(1);
+    AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1)));
+    Give(Currency::CenterResource1, 1000);
+    Module(Places::Module_Canteen).TryStartConstruction();
+    ASSERT_TRUE(Module(Places::Module_Canteen).IsConstructing());
+    const DateTime before = TimeSystem::Get().DateTimeNow();
+    const BigNumber scrap = Data(Currency::CenterResource1)->Amount();
+    SkipGameTime(TimeSpan::FromHours(5));
+    Pass(20);
+    EXPECT_GE(TimeSystem::Get().DateTimeNow() - before, TimeSpan::FromHours(5));
+    EXPECT_TRUE(Module(Places::Module_Canteen).IsBuilt());
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    Tap("continueButton");
+    EXPECT_GT(Data(Currency::CenterResource1)->Amount().Get(), scrap);
+    Restart();
+    EXPECT_GE(TimeSystem::Get().DateTimeNow() - before, TimeSpan::FromHours(5)) << "it is kept with the game";
+}
+
+TEST_F(DeveloperTest, AGameIsKeptAndComesBack) {
+    auto& saves = *ServicesRegistry::Get<AllSavesController>();
+    Give(Currency::Gems, 7);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    ui.ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true});
+    Pass(1);
+    Tap("Save");
+    ASSERT_EQ(saves.ManualSaves().size(), 1u);
+    Give(Currency::Gems, 100);
+    Pass(1);
+    Tap(saves.ManualSaves().front()->SaveName());
+    Pass(20);
+    EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems);
 }
 
 TEST_F(DeveloperTest, TheReportHasALineForEachThing) {

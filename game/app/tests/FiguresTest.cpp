@@ -2,7 +2,7 @@
 
 #include "engine/models/FigureLook.h"
 #include "game/app/tests/CityTest.h"
-#include "game/cards/interface/Cards.h"
+#include "game/cards/CharacterCard.h"
 
 namespace dawn {
 
@@ -10,8 +10,8 @@ using FiguresTest = CityTest;
 
 TEST_F(FiguresTest, EachHeroHasALookOfHisOwnAndTheClipsThatTheGameAsksFor) {
     std::set<uint64_t> looks;
-    for (CardID id : ValuesOf<CardID>()) {
-        if (id == CardID::None) continue;
+    for (const auto* hero : Assets::Get().FindAll<CharacterCardConfig>()) {
+        const CardID id = hero->cardID;
         const auto* look = Assets::Get().Find<FigureLook>(NameOf(id) + "Figure");
         ASSERT_TRUE(look) << NameOf(id);
         EXPECT_TRUE(looks.insert(look->LookId()).second) << NameOf(id) << " looks like somebody else";

@@ -6,6 +6,8 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/events/EventMessages.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
@@ -261,6 +263,18 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
              FromJson(Json::Parse("\"C3_EventCliked\""), type);
              Message::Publish(ScenarioCompletedMessage{ScenarioInfo::OneShot(type), {}});
          }},
+        {"{class: 'offers.EventStartTimerTrigger', eventID: 'Bullet'}",
+         [] { Message::Publish(EventStartTimerMessage{EventID::Ranch}); },
+         [] { Message::Publish(EventStartTimerMessage{EventID::Bullet}); }},
+        {"{class: 'offers.MainModuleTrigger', value: false}", [] { Message::Publish(MainModuleAnalyticMessage(true)); },
+         [] { Message::Publish(MainModuleAnalyticMessage(false)); }},
+        {"{class: 'offers.PhaseFinishedTrigger', conditions: [{class: 'offers.MainModuleCondition'}]}",
+         [] { Message::Publish(PhaseFinishedMessage{PhaseType::Sleep}); },
+         [] {
+             MainModuleController::Current()->SetActive(true);
+             Message::Publish(PhaseFinishedMessage{PhaseType::Work});
+         }},
+        {"{class: 'offers.IntervalAutoTrigger', value: 5, delay: 2}", [this] { Pass(6); }, [this] { Pass(8); }},
         {"{class: 'offers.TimeSkipBoughtAtMiniStoreTrigger'}",
          [] { Message::Publish(TimeSkipAnalyticMessage("used", 60, "")); },
          [] { Message::Publish(TimeSkipBoughtAtMiniStoreMessage{}); }},
@@ -280,6 +294,10 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
         EXPECT_EQ(calls(one.trigger, one.other), 0) << one.trigger;
         EXPECT_EQ(calls(one.trigger, one.now), 1) << one.trigger;
     }
+
+    EXPECT_EQ(calls("{class: 'offers.GroupTrigger', triggers: [{class: 'offers.InGameTrigger'}]}", [] {}), 0)
+        << "it waits for all of them to be over";
+    EXPECT_EQ(calls("{class: 'offers.GroupTrigger'}", [] {}), 1);
 
     // In the foundry the hero's level opens places to work.
     Visit(2);

@@ -21,15 +21,20 @@ class PlacesTest : public EventCityTest, public testing::WithParamInterface<Plac
 protected:
     void SetUp() override {
         const Place& place = GetParam();
-        if (!place.event) VirodaMode::Get()->CheatLoadCenter(place.city - 1);
-        else EventsMode::Get()->CheatLoadEvent(BaseEventController::Find(*place.event)->Index());
+        VirodaMode::Get()->CheatLoadCenter(place.city - 1);
         Pass(15);
+        if (place.event) {
+            EventsMode::Get()->CheatLoadEvent(BaseEventController::Find(*place.event)->Index());
+            Pass(15);
+            ASSERT_EQ(ICenter::Current()->EventId(), place.event);
+        }
         auto& camera = *ServicesRegistry::Get<ICameraController>();
         camera.Zoom().SetZoomDurationBased(camera.Zoom().defaultZoom.y, 0).Complete(true);
         camera.Movement().FocusOnWorldPoint({});
         Pass(1);
         for (ModuleController* module : ICenter::Current()->Modules()) {
-            if (module->InScene()) sites.push_back(module->InScene());
+            ModuleBehaviour* site = module->InScene();
+            if (site && site->Owner().Get<BuildingModel>()) sites.push_back(site);  // nobody enters a chest
         }
         ASSERT_GT(sites.size(), 6);
     }
@@ -91,7 +96,9 @@ TEST_P(PlacesTest, AllOfItCanBeSeenAndTapped) {
 
 INSTANTIATE_TEST_SUITE_P(All, PlacesTest,
                          testing::Values(Place{"Dawn", 1}, Place{"Saltwind", 2}, Place{"Cinderhill", 3},
-                                         Place{"Undergrowth", 4}, Place{"Highwire", 5}),
+                                         Place{"Undergrowth", 4}, Place{"Highwire", 5}, Place{"Ranch", 2, EventID::Ranch},
+                                         Place{"Bullet", 2, EventID::Bullet}, Place{"SeaFloor", 2, EventID::Roguelite},
+                                         Place{"Fair", 2, EventID::First}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

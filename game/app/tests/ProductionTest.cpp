@@ -1,8 +1,12 @@
+#include <map>
+
 #include "game/app/tests/CityTest.h"
+#include "game/city/CityScreens.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
+#include "game/screens/city/ProductionScreen.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -56,6 +60,28 @@ TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
         EXPECT_TRUE(AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(place))));
     }
     EXPECT_EQ(ProductionController::Current()->MadeNow(), std::vector{Currency::CenterResource1});
+}
+
+// Whatever is made of something stands below that.
+TEST_F(ProductionTest, TheDiagramLeadsDownFromWhatIsUsed) {
+    Open(Screens::Production);
+    auto& screen = *ui.GetActiveUiElement<ProductionScreen>();
+    screen.tabs->radioButtonsGroup->radioButtons[1]->Click();
+    Pass(1);
+    std::map<Currency, const ProductionNodePanel*> nodes;
+    for (const auto* node : screen.chainTab->nodes->Panels()) nodes[node->Context().Get<Currency>()] = node;
+    const auto height = [&](Currency one) { return nodes.at(one)->Owner().Position().y; };
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        const auto* work = dynamic_cast<WorkModuleController*>(module);
+        if (!work) continue;
+        for (const Currency made : work->ProductionProvider().ResourcesProduced()) {
+            if (!ProductionController::Current()->TryGetResource(made)) continue;  // such as dinners
+            for (const Currency used : work->ConsumptionProvider().ResourcesConsumed())
+                EXPECT_GT(height(used), height(made)) << work->Name();
+        }
+    }
+    EXPECT_EQ(nodes.at(Currency::CenterResource1)->currentText->Text(),
+              ProductionController::Current()->GetResource(Currency::CenterResource1).DisplayedCurrentValue());
 }
 
 TEST_F(ProductionTest, WhatNeverRunsOutSaysSo) {

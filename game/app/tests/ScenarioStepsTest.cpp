@@ -16,6 +16,8 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/city/CityEvents.h"
+#include "game/city/CityScreens.h"
+#include "game/modes/AdventureMode.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/CanteenModule.h"
@@ -23,14 +25,22 @@
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
 #include "game/offers/AdsOffers.h"
+#include "game/offers/Offers.h"
 #include "game/quests/Conditions.h"
 #include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/ResourceScreens.h"
+#include "game/scenarios/GameScenarios.h"
+#include "game/screens/quests/QuestsScreen.h"
+#include "game/screens/totems/TotemPanels.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/Needs.h"
 #include "game/survivors/VirodaAgent.h"
+#include "game/totems/TotemScreens.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/totems/TotemsModuleController.h"
+#include "game/truck/TravelTruck.h"
 #include "game/ui/NoInternetPopup.h"
 
 namespace dawn {
@@ -101,6 +111,15 @@ TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
              ui.HideUiElement(Screens::Store);
          },
          [&] { Open(Screens::Quests); }},
+        {R"({ class: "QuestShownTrigger", quest: "C1_Workbench" })",
+         [&] {
+             Message::Publish(QuestShownMessage{
+                 quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() != "C1_Workbench"; })});
+         },
+         [&] {
+             Message::Publish(QuestShownMessage{
+                 quests->Quests().GetQuest([](const Quest& quest) { return quest.Info().Name() == "C1_Workbench"; })});
+         }},
         {R"("DormScreenClosedTrigger")", [&] { look(Places::Module_Resource_1); },
          [&] { look(Places::Module_Room_1); }},
         {R"({ class: "GameModeTrigger", mode: "Battler" })",
@@ -142,6 +161,13 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     silence->Disable();
     Pass(1.5);
     EXPECT_GT(AudioMixer::Get().Volume("Music"), -30) << "who leaves in the middle still hears music";
+}
+
+TEST_F(ScenarioStepsTest, TheNextGameHearsOfALostConnectionAgain) {
+    Play(R"({ class: "SetConnectionPopupAvailableStep", available: false })");
+    EXPECT_FALSE(NoInternetPopup::available);
+    Restart();
+    EXPECT_TRUE(NoInternetPopup::available);
 }
 
 TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
@@ -225,6 +251,13 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
          [] {}, 1},
         // the game around it
         {R"("SetTutorialBattleStep")", [] { return BattlerMode::Get()->isTutorial; }},
+        {R"("SetTutorialArenaStep")", [] { return AdventureMode::Get()->isTutorial; }},
+        {R"({ class: "ActivateInAppOffer", config: "pack_losers" })",
+         [] { return InAppsController::Current()->GetOffer("pack_losers")->IsActive(); }},
+        {R"({ class: "ToggleHeatEffectStep", isActive: false })",
+         [] { return !dynamic_cast<UIElementBase*>(ServicesRegistry::Get<IHeatEffectController>())->IsShowing(); }},
+        {R"({ class: "ToggleHeatEffectStep" })",
+         [] { return dynamic_cast<UIElementBase*>(ServicesRegistry::Get<IHeatEffectController>())->IsShowing(); }},
         {R"("ForbidSaveStep")", [&] { return cycle.IsSaveForbidden(); }},
         {R"("AllowSaveStep")", [&] { return !cycle.IsSaveForbidden(); }},
         {R"("RunTimeStep")", [] { return TimeSystem::Get().TimeIsRunning(); }, [] { TimeSystem::Get().PauseTime(); }},
@@ -255,6 +288,12 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
     const auto& survivors = AgentsController::Current()->Agents();
     const QuestSystem& quests = QuestsController::Current()->Quests();
     Assets::Get().AddText("bell", "{ Channel: { Bell: {}, Horn: {} } }");
+    CenterTravelTruckController& truck = *CenterTravelTruckController::Current();
+    const auto upgradeTruck = [&truck] {
+        Give(Currency::Gears, truck.NextUpgradeCost());
+        ASSERT_TRUE(truck.TryUpgrade());
+        truck.OnAfterUpgrade();
+    };
     const auto ring = [](const char* channel) { Assets::Get().Find<Channel>(channel)->Send(EmptyContextMessage()); };
     const struct {
         const char* step;
@@ -264,6 +303,11 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
          [] { Module(Places::Module_Food).SetLevel(1); }, [] { Module(Places::Module_Food).SetLevel(2); }},
         {R"({ class: "WaitForModuleBuilt", type: "Module_Canteen" })", [] { Module(Places::Module_Food).SetLevel(3); },
          [] { Module(Places::Module_Canteen).SetLevel(1); }},
+        {R"({ class: "UpgradeTruckToMaxLevel", stepsToRepeat: [{ class: "WaitForFramesStep" }] })",
+         [&] {
+             while (truck.Level() < truck.MaxLevel() - 1) upgradeTruck();
+         },
+         [&] { upgradeTruck(); }},
         {R"({ class: "WaitForMessageStep", channel: "Bell" })", [&] { ring("Horn"); }, [&] { ring("Bell"); }},
         {R"("WaitForDinnerStep")",
          [&] {
@@ -295,6 +339,73 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
         Pass(0.2);
         EXPECT_FALSE(scenario) << one.step;
     }
+}
+
+// What one step finds on a screen or in the city, the next one lets the player tap.
+TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    for (int i = 0; i < 60 && AgentsController::Current()->Count() < 1; ++i) Pass(1);
+    Give(Currency::WaterSkipSmall, 1);
+    Give(Currency::Water, 100);
+    TotemsMechanic::Get()->GrantTotem(TotemsMechanic::Get()->GetExistingTotem("SunDisc")->Config(), 1);
+    Module(Places::Module_Resource_1).SetLevel(1);
+    const struct {
+        std::function<void()> opens;
+        const char *steps, *tap;
+    } all[] = {
+        {[&] { Open(Screens::ModuleScreen_Built, &Module(Places::Module_Room_1)); },
+         R"("FindRoomerPanel", { class: "ToggleRoomerHintStep", active: true, message: "{rocket.2}" }, "HydrateRoomerStep",
+            { class: "ToggleRoomerHintStep" })",
+         "drinkButton"},
+        {[&] { Open(Screens::InventoryScreen); },
+         R"({ class: "FindInventoryItemStep", itemType: "WaterSkipSmall" }, "HighlightContextObject", "UnhighlightContextObject",
+            "WaitForCurrencyConsumableItemPopup")",
+         "reward"},
+        {[&] {
+             Open(Screens::TotemModulePopup,
+                  TotemSlot{TotemsModuleController::Of(Module(Places::Module_Resource_1)), TotemType::TypeA});
+         },
+         R"("FindTotemPanelState", "TotemPanelButtonStep")", "TotemPanelState"},
+        {[&] {
+             Open(Screens::TotemModulePopup,
+                  TotemSlot{TotemsModuleController::Of(Module(Places::Module_Resource_1)), TotemType::TypeA});
+         },
+         R"("FindTotemPanelState", "ClickOnContextObject")", "TotemPanelState"},
+    };
+    for (const auto& one : all) {
+        one.opens();
+        const auto scenario = Play(one.steps);
+        Pass(1);
+        ASSERT_TRUE(scenario) << one.steps;
+        Tap(one.tap);
+        Pass(1);
+        EXPECT_FALSE(scenario) << one.steps;
+        Play(R"("EnableInput")");
+        ui.HideAllElements();
+        Pass(1);
+    }
+
+    Assets::Get().AddText("signs", R"({ Template: { Signs: { with: [
+        { class: "SimpleTutorialObject", tutorialObjectTag: "site" }, { class: "SimpleTutorialObject", tutorialObjectTag: "hurry" },
+    ] } } })");
+    Assets::Get().Find<Template>("Signs")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
+    Give(Currency::ConstructionTicketsSmall, 1);
+    // A building that takes long, from the moment it is begun until it stands.
+    const auto building = Begin(R"({ class: "ModuleForTimeSkipTrigger", skipTime: 1 })",
+                                R"("ClickOnContextModule", "EnableInput", "WaitForContextModuleScreenOpenStep",
+                                   { class: "WaitForSkippableConstructingModuleBuilt", type: "Module_Canteen",
+                                     moduleTutorialObjectTag: "site", skipTutorialObjectTag: "hurry" })");
+    Give(Currency::CenterResource1, 5000);
+    Module(Places::Module_Canteen).TryStartConstruction();
+    ASSERT_TRUE(Module(Places::Module_Canteen).IsConstructing());
+    Pass(1);
+    Tap("Canteen");
+    EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
+    EXPECT_TRUE(building);
+    Module(Places::Module_Canteen).SetLevel(1);
+    Pass(1);
+    EXPECT_FALSE(building);
 }
 
 // Somebody comes for a scene, walks to his place and goes again.

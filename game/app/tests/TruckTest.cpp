@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
@@ -48,6 +50,41 @@ TEST(TruckCostsTest, LevelsCostAsMuchAsTheQuestsBring) {
             EXPECT_EQ(CenterTravelTruckController::UpgradeCost(static_cast<int>(i), quests), costs[i]) << quests;
         }
     }
+}
+
+// The camera flies to where it is.
+TEST(TruckModelTest, EveryLevelBringsSomethingWhereThePlayerLooks) {
+    TruckModel model;
+    Mesh before = model.Build();
+    for (model.level = 2; model.level <= TruckModel::MaxLevel; ++model.level) {
+        const Mesh now = model.Build();
+        const Vector3 news = TruckModel::PlaceOfNews(model.level);
+        EXPECT_TRUE(std::ranges::any_of(now.triangles | std::views::reverse,
+                                        [&](const Mesh::Triangle& triangle) {
+                                            return Distance(triangle.corners[0], news) < 2.5f &&
+                                                   std::ranges::none_of(
+                                                       before.triangles,
+                                                       [&](const Mesh::Triangle& old) {
+                                                           return old.corners == triangle.corners &&
+                                                                  old.color == triangle.color;
+                                                       });
+                                        }))
+            << "level " << model.level;
+        before = now;
+    }
+}
+
+// Each city says what it looks like at first: that follows from the number of quests in those before it.
+TEST_F(TruckTest, ItGrowsOnFromCityToCity) {
+    int look = Truck().VisualLevel();
+    for (int city = 0; city < VirodaMode::Get()->RealCitiesAmount(); ++city) {
+        VirodaMode::Get()->CheatLoadCenter(city);
+        Pass(10);
+        const int first = Truck().VisualLevel() - Truck().Level();
+        EXPECT_NEAR(first, look, 1) << "in city " << city + 1;
+        look = first + Truck().MaxLevel();
+    }
+    EXPECT_LE(look, TruckModel::MaxLevel) << "its last levels show nothing";
 }
 
 TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {

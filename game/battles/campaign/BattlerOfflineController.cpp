@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "game/city/AbsenceNews.h"
+
 namespace dawn {
 
 void BattlerOfflineSettings::Describe(Fields& fields) {
@@ -22,6 +24,14 @@ void BattlerOfflineController::Load() {
     RecalculateIncome();
     RestartUpdateTimer();
     CurrencyIncomeProvider::Get().Register(loaded, *this);
+    Message::Receive<WelcomeBackMessage>().Subscribe(loaded, [this](const WelcomeBackMessage& message) {
+        if (!IsFull() || income.Get() <= BigNumber::Zero) return;  // else he may want a video for it first
+        message.news.push_back(
+            {.who = {{{.guid = "🥊"}}},
+             .what = LocalizableText{"{back.beaten}"}.Localize(),
+             .brings = {RewardInfo::AbsoluteResource(settings->incomeCurrencyType, income, false).AsRewardInfo()},
+             .take = [this] { Collect(false); }});
+    });
     active = true;
 }
 

@@ -54,6 +54,8 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
     if (isPlayer) staging = &Owner().GetOrAdd<SkillUsageBehaviour>();
     const Color side = isPlayer ? playerSide : enemySide;
     shadow->SetDisc({0.6f, 0.6f}, side.WithAlpha(0.15f), side.WithAlpha(0.6f));
+    model->own.numbers.Set("_OutlineWidth", outline);
+    model->own.colors.Set("_OutlineColor", side);
 
     const EffectsDatabase& effects = EffectsDatabase::Get();
     bar = EffectInstance(isPlayer      ? effects.hpBar
@@ -252,7 +254,7 @@ void BattlerFigure::OnDrop(PointerEvent& event) {
 }
 
 void BattlerFigure::Describe(Fields& fields) {
-    FIELDS(model, animator, shadow, playerSide, enemySide, shot, bomb, skillArea, skillName, runSpeed, size);
+    FIELDS(model, animator, shadow, playerSide, enemySide, shot, bomb, skillArea, skillName, runSpeed, size, outline);
 }
 
 }  // namespace dawn

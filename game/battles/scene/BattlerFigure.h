@@ -63,7 +63,8 @@ public:
     WorldEffectInfo skillArea;    // the skill
     CanvasEffectInfo skillName;   // Text, SpriteSource
     float runSpeed = 9;
-    float size = 1;  // of all units
+    float size = 1;         // of all units
+    float outline = 0.03f;  // the width of the line around each, in metres and in the colour of its side
 
     void Setup(const std::shared_ptr<BattlerAgent>& shown);
     BattlerAgent* Agent() const { return agent.get(); }

@@ -2,6 +2,7 @@
 
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/city/AbsenceNews.h"
 #include "game/clans/ClanRaid.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
@@ -248,6 +249,18 @@ TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
     EXPECT_FALSE(Events().TryGetClanClashEvent());
     Pass(1);
     EXPECT_TRUE(CanRead("The clash is over"));
+}
+
+TEST_F(ClanEventsTest, WhoComesBackHearsOfTheClashWithAllElse) {
+    Events().ApplyServerResponse({Clash(7, 560)});
+    Events().ApplyServerResponse({});
+    std::vector<AbsenceNews> news;
+    Message::Publish(WelcomeBackMessage{news});
+    ASSERT_EQ(news.size(), 1u);
+    EXPECT_FALSE(news.front().brings.empty());
+    news.front().take();
+    Pass(2);
+    EXPECT_FALSE(CanRead("The clash is over")) << "once is enough";
 }
 
 TEST_F(ClanEventsTest, EachClashCountsWhatItSays) {

@@ -4,6 +4,7 @@
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/random/Random.h"
+#include "framework/daynight/DayNight.h"
 
 namespace dawn {
 
@@ -66,12 +67,16 @@ void MainModuleToggleEnvironmentBehaviour::OnLevelChanged(int level, bool active
     }
     for (const MaterialColorSettings& water : colorEntries) {
         if (water.level > level || !water.targetMaterial) continue;
-        auto& colors = water.targetMaterial->values.colors;
-        for (const auto& [name, color] : {std::pair{"_SurfaceColor", water.surfaceColor},
-                                          {"_DeepColor", water.deepColor},
-                                          {"_FoamColor", water.foamColor},
-                                          {"_TintColor", water.surfaceColor}}) {
-            if (colors.Find(name)) colors.Set(name, color);
+        auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
+        for (Material* worn :
+             {water.targetMaterial.Get(), light ? light->OutdoorsMaterial(water.targetMaterial.Get()) : nullptr}) {
+            if (!worn) continue;
+            auto& colors = worn->values.colors;
+            for (const auto& [name, color] : {std::pair{"_SurfaceColor", water.surfaceColor},
+                                              {"_DeepColor", water.deepColor},
+                                              {"_FoamColor", water.foamColor}}) {
+                if (colors.Find(name)) colors.Set(name, color);
+            }
         }
     }
 }

@@ -3,6 +3,8 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/city/CenterController.h"
+#include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/quests/QuestsStatus.h"
@@ -124,6 +126,20 @@ TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
     EXPECT_EQ(Data(Currency::RaidBeer)->Amount(), paid);
     EXPECT_EQ(Raids().TierInfo()->completed, 1);
     EXPECT_EQ(Raids().ActiveRaids().size(), 3u) << "another camp has come up";
+}
+
+TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
+    RaidInstance& raid = Prepare(40, 1);
+    ASSERT_TRUE(raid.TryStartRaid());
+    raid.FastForwardSeconds(100000);
+    Pass(1);
+    Open(Screens::WelcomeBack, dynamic_cast<CenterController*>(ICenter::Current()), {.force = true});
+    EXPECT_TRUE(CanRead("The raid was won"));
+    EXPECT_EQ(Bikes(), 0);
+    Tap("continueButton");
+    Pass(5);
+    EXPECT_GT(Bikes(), 30);
+    EXPECT_FALSE(Raids().IsAnyRaidFinished());
 }
 
 TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {

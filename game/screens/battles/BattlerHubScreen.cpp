@@ -61,6 +61,13 @@ void BattlerHubScreen::ShowBattles() {
     strength->SetActive(ours > 0 && theirs > 0);
     ourPower->SetText(BigNumber(ours).ToString());
     theirPower->SetText(BigNumber(theirs).ToString());
+    if (strength->IsActiveSelf() && !outlooks.empty()) {
+        const auto found =
+            std::ranges::find_if(outlooks, [&](const Outlook& one) { return ours < one.below * theirs; });
+        outlookText->SetText((found == outlooks.end() ? outlooks.back() : *found).text.Localize());
+    } else {
+        outlookText->SetText("");
+    }
     balance->SetValue(ours + theirs > 0 ? ours / (ours + theirs) : 0);
     enemies->ShowAll(cards);
     battleText->SetText(!name.empty() ? name
@@ -156,11 +163,13 @@ void BattlerHubScreen::OnHide() {
     HideScene();
 }
 
+void Outlook::Describe(Fields& fields) { FIELDS(below, text); }
+
 void BattlerHubScreen::Describe(Fields& fields) {
     waiting.AddTo(fields);
-    FIELDS(battleText, battles, rewards, enemies, strength, ourPower, theirPower, balance, battlerStartButton,
-           offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator, arenaText, arenaTimer, arenaProgress,
-           storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage, arenaFinished, scene);
+    FIELDS(battleText, battles, rewards, enemies, strength, ourPower, theirPower, balance, outlookText, outlooks,
+           battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator, arenaText, arenaTimer,
+           arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage, arenaFinished, scene);
 }
 
 // ---- what victories bring ----

@@ -44,8 +44,15 @@ protected:
     void OnShow(BattlerOfflineController& offline) override;
 };
 
-// Side by side.
-class PrizeLayout : public RewardLayout {};
+// What lies at the enemies' feet.
+class PrizePanel : public RewardPanel {};
+
+// What is said of a battle in which the team has less than that share of the enemies' power.
+struct Outlook {
+    float below = 0;
+    LocalizableText text;
+    void Describe(Fields& fields);
+};
 
 // From here players go to the next battle and into the arena.
 class BattlerHubScreen : public UIElement<>, public IQuestHelper {
@@ -55,11 +62,13 @@ public:
     Handle<Label> battleText;  // who waits there, or which battle it is
     Lineup waiting;
     Handle<PanelsLayout<BattlePanel>> battles;
-    Handle<RewardLayout> rewards;                    // of the next battle
+    Handle<PanelsLayout<PrizePanel>> rewards;        // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
     Handle<SceneObject> strength;                    // of both sides
     Handle<Label> ourPower, theirPower;
     Handle<ProgressBar> balance;
+    Handle<Label> outlookText;
+    std::vector<Outlook> outlooks;  // the worst first; the last one counts for all better teams
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 

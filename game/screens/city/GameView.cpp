@@ -4,6 +4,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/input/Input.h"
 #include "engine/motion/SceneTweens.h"
+#include "framework/localization/Localization.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/Screens.h"
@@ -86,7 +87,7 @@ void ScreenButton::OnShow() {
     if (attention) attention->ShowAt(Owner(), showing);
 }
 
-void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen); }
+void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen, {}, {.mode = mode}); }
 
 void ProfileButton::OnShow() {
     picture = PlayerAvatar().Portrait();
@@ -94,7 +95,7 @@ void ProfileButton::OnShow() {
 }
 
 void ScreenButton::Describe(Fields& fields) {
-    FIELDS(screen, condition, picture, caption, button, icon, text, attention);
+    FIELDS(screen, mode, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {
@@ -211,12 +212,12 @@ void GameTab::OnShow() {
     });
 }
 
-void GameTab::OnActivate() {
-    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type);
+void GameTab::Open(TransitionMode way) {
+    if (type != Screens::GameView) UiManager::Get().ShowUiElement(type, {}, {.mode = way});
 }
 
-void GameTab::OnDeactivate() {
-    if (type != Screens::GameView) UiManager::Get().HideUiElement(type);
+void GameTab::Close(TransitionMode way) {
+    if (type != Screens::GameView) UiManager::Get().HideUiElement(type, way);
 }
 
 void GameTab::Describe(Fields& fields) {
@@ -263,8 +264,10 @@ void GameTabsPanel::Select(GameTab* tab) {
 
 void GameTabsPanel::SetActive(GameTab& tab) {
     if (active == &tab) return;
-    if (active) active->OnDeactivate();
-    tab.OnActivate();
+    const bool isFurther = std::ranges::find(tabs, &tab) > std::ranges::find(tabs, active);
+    const TransitionMode way = isFurther ? TransitionMode::Next : TransitionMode::Previous;
+    if (active) active->Close(way);
+    tab.Open(way);
 }
 
 void GameTabsPanel::Describe(Fields& fields) { FIELD(tabs, AtLeast(1)); }
@@ -297,6 +300,13 @@ void GameView::OnWake() {
         return false;
     });
     FlyRewardsTo(UntilDestroyed(), TargetType::Store, storeButton->Owner());
+}
+
+// Numbers and sentences are put together by code: in another language, all is said anew.
+void GameView::OnShow() {
+    Localization::Get().Language().Changes().Subscribe(showing, [] {
+        UiManager::Get().ShowUiElement(Screens::GameView, {}, {.force = true, .ignorePreparing = true});
+    });
 }
 
 std::vector<Handle<UIElementBase>> GameView::Children() const { return panels; }

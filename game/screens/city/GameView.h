@@ -57,6 +57,7 @@ struct CenterCompletedIndicator : AttentionIndicator {
 class ScreenButton : public UIElement<> {
 public:
     UiElementType screen = UiElementType::Unknown;
+    TransitionMode mode = TransitionMode::OpenOrClose;  // in which it comes
     CenterCondition condition;
     SpriteSource picture;
     LocalizableText caption;
@@ -155,8 +156,8 @@ public:
     void Unlock() { isUnlocked = true; }
     const Property<bool>& IsUnlocked() const { return isUnlocked; }
     bool IsThere() const;
-    virtual void OnActivate();
-    virtual void OnDeactivate();
+    void Open(TransitionMode way);
+    void Close(TransitionMode way);
     void Describe(Fields& fields) override;
 
 protected:
@@ -213,7 +214,7 @@ public:
 
 protected:
     void OnWake() override;
-    void OnShow() override {}
+    void OnShow() override;
     std::vector<Handle<UIElementBase>> Children() const override;
 
 private:

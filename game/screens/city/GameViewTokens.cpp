@@ -55,6 +55,7 @@ void GameViewTokens::MakeMore() {
     face.SetPadding(0);
     Widgets::SetSize(*more, {120, 0});
     more->Get<LayoutElement>()->preferred.y = -1;
+    more->Get<LayoutElement>()->least = {};
     Widgets::SetLetters(*button.label, "TokenText");
     button.label->SetKey("{city.more}");
     SceneObject& token = Widgets::Box("token", *more, "Token");

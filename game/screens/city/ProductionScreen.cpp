@@ -1,5 +1,10 @@
 #include "game/screens/city/ProductionScreen.h"
 
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
@@ -87,6 +92,7 @@ void ProductionResourcePanel::Describe(Fields& fields) {
 
 void ProductionReviewTab::OnShow() {
     const bool isEvent = ICenter::Current()->EventId().has_value();
+    heat->Show();
     eventResources->ShowAll(isEvent ? std::vector{Currency::EventCash, Currency::EventLevelResource}
                                     : std::vector<Currency>());
     constexpr RefContext basic[] = {Places::Module_Food, Places::Module_Canteen, Places::Module_Main};
@@ -103,6 +109,7 @@ void ProductionReviewTab::OnShow() {
 }
 
 void ProductionReviewTab::Describe(Fields& fields) {
+    FIELDS(heat);
     FIELDS(eventResources);
     FIELD(basicResources, AtLeast(3));
     FIELDS(layout);
@@ -110,22 +117,36 @@ void ProductionReviewTab::Describe(Fields& fields) {
 
 // ---- what is made of what ----
 
-void ProductionLinkPanel::OnShow(ModuleController& module) {
-    const auto& work = dynamic_cast<WorkModuleController&>(module);
-    const auto used = work.ConsumptionProvider().ResourcesConsumed();
-    for (size_t i = 0; i < inputs.size(); ++i) {
-        inputs[i].LoadImmediate(i < used.size() ? Icon(used[i]) : SpriteSource());
-    }
-    arrowText->Owner().SetActive(!used.empty());
-    outputIcon.LoadImmediate(Icon(work.ProductionCurrency()));
-    nameText->SetText(module.Name());
-    lockedState->SetActive(!module.IsBuilt());
+void ProductionNodePanel::OnShow(Currency currency) {
+    const ProductionResource* resource = ProductionController::Current()->TryGetResource(currency);
+    const bool isUnlocked = resource && resource->IsUnlocked();
+    skin->ActivateSkin(isUnlocked ? 0 : 1);
+    if (isUnlocked) return ProductionResourcePanel::OnShow(currency);
+    icon.LoadImmediate(Icon(currency));
+    nameText->SetText(resource ? resource->Name() : "");
+    bubbleInvoker->Show(ResourceBubble(ProductionOrResourceSkin(currency)));
+    for (const auto& text : {currentText, productionText, consumptionText}) text->SetText("—");
 }
 
-void ProductionLinkPanel::Describe(Fields& fields) {
-    FIELDS(nameText);
-    FIELD(inputs, AtLeast(3));
-    FIELDS(arrowText, outputIcon, lockedState);
+void ProductionNodePanel::Describe(Fields& fields) {
+    ProductionResourcePanel::Describe(fields);
+    FIELDS(skin);
+}
+
+// From each resource to all that is made from it.
+std::vector<ProductionChainTab::Way> ProductionChainTab::FindWays() {
+    std::vector<Way> ways;
+    for (ModuleController* module : ICenter::Current()->Modules()) {
+        auto* work = dynamic_cast<WorkModuleController*>(module);
+        if (!work) continue;
+        for (const Currency made : work->ProductionProvider().ResourcesProduced()) {
+            if (!ProductionController::Current()->TryGetResource(made)) continue;  // such as dinners
+            const auto used = work->ConsumptionProvider().ResourcesConsumed();
+            for (const Currency one : used) ways.push_back({one, made, module->IsBuilt()});
+            if (used.empty()) ways.push_back({made, made, module->IsBuilt()});
+        }
+    }
+    return ways;
 }
 
 void ProductionChainTab::OnShow() {
@@ -134,15 +155,68 @@ void ProductionChainTab::OnShow() {
     const ModuleController* second = center.FindModule(Places::Module_Resource_2);
     const bool isLocked = !center.EventId() && center.Index() == 0 && second && !second->IsBuilt();
     emptyState->Owner().SetActive(isLocked);
-    std::vector<ModuleController*> makers;
-    for (ModuleController* module : center.Modules()) {
-        auto* work = dynamic_cast<WorkModuleController*>(module);
-        if (!isLocked && work && !work->ProductionProvider().ResourcesProduced().empty()) makers.push_back(module);
+    const std::vector<Way> ways = isLocked ? std::vector<Way>() : FindWays();
+    std::vector<Currency> resources;
+    for (const Way& way : ways) {
+        for (const Currency one : {way.from, way.to}) {
+            if (std::ranges::find(resources, one) == resources.end()) resources.push_back(one);
+        }
     }
-    links->ShowAll(makers);
+    nodes->ShowAll(resources);
+    Draw(resources, ways);
 }
 
-void ProductionChainTab::Describe(Fields& fields) { FIELDS(emptyState, links); }
+void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways) {
+    for (const auto& line : lines) Destroy(line.Get());
+    lines.clear();
+    // Each stands below all that it is made from.
+    std::map<Currency, size_t> rows;
+    for (size_t round = 0; round < resources.size(); ++round) {
+        for (const Way& way : ways) {
+            if (way.from != way.to) rows[way.to] = std::clamp(rows[way.from] + 1, rows[way.to], resources.size() - 1);
+        }
+    }
+    std::map<size_t, int> inRow;
+    for (const Currency one : resources) ++inRow[rows[one]];
+    std::map<Currency, Vector2> places;
+    std::map<size_t, int> placed;
+    const float step = nodeSize.y + gap;
+    for (const Currency one : resources) {
+        const size_t row = rows[one];
+        const float share = (static_cast<float>(placed[row]++) + 0.5f) / static_cast<float>(inRow[row]);
+        places[one] = {(share - 0.5f) * width, -nodeSize.y / 2 - static_cast<float>(row) * step};
+    }
+    Widgets::SetSize(nodes->Owner(), {width, static_cast<float>(inRow.size()) * step});
+
+    std::map<Currency, int> entered;
+    for (const Way& way : ways) {
+        if (way.from == way.to) continue;
+        const float aside = 26 * static_cast<float>(entered[way.to]++ - 1);
+        const Vector2 from = places[way.from] - Vector2{0, nodeSize.y / 2},
+                      to = places[way.to] + Vector2{aside, nodeSize.y / 2};
+        const float turn = to.y + gap * 0.5f + aside * 0.4f;
+        AddLine(from, {from.x, turn}, way.isOpen);
+        AddLine({from.x, turn}, {to.x, turn}, way.isOpen);
+        AddLine({to.x, turn}, to, way.isOpen);
+    }
+    const auto panels = nodes->Panels();
+    for (size_t i = 0; i < panels.size(); ++i) {
+        Widgets::Float(panels[i]->Owner(), {0.5f, 1}, places[resources[i]], nodeSize);
+        panels[i]->Owner().MoveToFront();
+    }
+}
+
+void ProductionChainTab::AddLine(Vector2 from, Vector2 to, bool isOpen) {
+    constexpr float Thick = 10;
+    SceneObject& line = SceneObject::Create("way", &nodes->Owner());
+    Widgets::SetLook(line, isOpen ? "BarFill" : "BarLocked");
+    line.Get<Image>()->takesTaps = false;
+    Widgets::Float(line, {0.5f, 1}, (from + to) / 2,
+                   {std::abs(from.x - to.x) + Thick, std::abs(from.y - to.y) + Thick});
+    lines.emplace_back(&line);
+}
+
+void ProductionChainTab::Describe(Fields& fields) { FIELDS(emptyState, nodes, nodeSize, width, gap); }
 
 // ---- the screen ----
 

@@ -2,7 +2,9 @@
 
 #include "framework/ui/buttons/RadioButtons.h"
 #include "framework/ui/lists/PanelsLayout.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 #include "game/modules/Module.h"
+#include "game/screens/city/HeatPanels.h"
 #include "game/ui/ResourcePanels.h"
 
 // How the city's economy stands.
@@ -51,6 +53,7 @@ protected:
 
 class ProductionReviewTab : public UIElement<> {
 public:
+    Handle<CityHeatPanel> heat;
     std::vector<Handle<BasicResourceInfoPanel>> basicResources;
     Handle<PanelsLayout<EventResourceInfoPanel>> eventResources;  // instead of them, in events
     Handle<PanelsLayout<ProductionResourcePanel>> layout;
@@ -60,29 +63,38 @@ protected:
     void OnShow() override;
 };
 
-// A module with what goes into it and what comes out.
-class ProductionLinkPanel : public UIElement<ModuleController> {
+// The same in the diagram. Nothing is known yet of what no module makes.
+class ProductionNodePanel : public ProductionResourcePanel {
 public:
-    std::vector<SpriteLoader> inputs;
-    Handle<Label> arrowText;
-    SpriteLoader outputIcon;
-    Handle<Label> nameText;
-    Handle<SceneObject> lockedState;
+    Handle<SkinSwitcher> skin;  // 1: locked
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(ModuleController& module) override;
+    void OnShow(Currency currency) override;
 };
 
-// Which resource is made from which.
+// Which resource is made from which: those that come from nothing stand at the top, and ways lead down from them.
 class ProductionChainTab : public UIElement<> {
 public:
     Handle<Label> emptyState;
-    Handle<PanelsLayout<ProductionLinkPanel>> links;
+    Handle<PanelsLayout<ProductionNodePanel>> nodes;
+    Vector2 nodeSize{290, 250};
+    float width = 920, gap = 76;  // of the diagram, and between its rows
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    struct Way {
+        Currency from, to;
+        bool isOpen = false;
+    };
+    static std::vector<Way> FindWays();
+    void Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways);
+    void AddLine(Vector2 from, Vector2 to, bool isOpen);
+
+    std::vector<Handle<SceneObject>> lines;
 };
 
 class ProductionScreen : public UIElement<> {

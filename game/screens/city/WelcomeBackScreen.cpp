@@ -46,6 +46,12 @@ void OfflineProgressBar::Describe(Fields& fields) {
     FIELD(subscribedProgressMax, Between(0, 1));
 }
 
+void NewsPanel::OnShow(const AbsenceNews& news) {
+    who->ShowAll(news.who);
+    what->SetText(news.what);
+    brings->ShowAll(news.brings);
+}
+
 // ---- the screen ----
 
 static CenterOfflineController& OfflineOf(CenterController& center) {
@@ -66,6 +72,9 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
         showing, [this, &offline] { Refresh(offline); });
     advPanel->Show();
+    news.clear();
+    Message::Publish(WelcomeBackMessage{news});
+    newsLayout->ShowAll(news);
 
     populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
     const auto tell = [](Label& label, int count) {
@@ -126,8 +135,9 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
     Hide();
     SequenceSSM::CreateAndRun({
         center->Open(),
-        [flying, then] {
+        [flying, then, news = std::exchange(news, {})] {
             Message::Publish(RewardsClaimedMessage(nullptr, flying));
+            for (const AbsenceNews& one : news) one.take();
             if (then) then();
         },
     });
@@ -135,8 +145,8 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
 
 void WelcomeBackScreen::Describe(Fields& fields) {
     FIELDS(heroPortrait, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
-           noResourcesLabel, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText, worthDoing,
-           continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
+           noResourcesLabel, newsLayout, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText,
+           worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
 }
 
 void BackOnlineAnalyticMessage::FillInParameters(EventParameters& parameters) const {

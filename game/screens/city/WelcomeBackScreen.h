@@ -4,9 +4,11 @@
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/values/ProgressBar.h"
+#include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/city/WorthDoing.h"
+#include "game/screens/rewards/RewardPanel.h"
 
 namespace dawn {
 
@@ -44,6 +46,26 @@ private:
     float most = 1;
 };
 
+class NewsFace : public UIElement<SpriteSource> {
+public:
+    SpriteLoader picture;
+    void Describe(Fields& fields) override { FIELDS(picture); }
+
+protected:
+    void OnShow(const SpriteSource& face) override { picture.LoadImmediate(face); }
+};
+class NewsRewardPanel : public RewardPanel {};
+class NewsPanel : public UIElement<AbsenceNews> {
+public:
+    Handle<PanelsLayout<NewsFace>> who;
+    Handle<Label> what;
+    Handle<PanelsLayout<NewsRewardPanel>> brings;
+    void Describe(Fields& fields) override { FIELDS(who, what, brings); }
+
+protected:
+    void OnShow(const AbsenceNews& news) override;
+};
+
 // Stands before a city that was left alone for long: what it earned meanwhile, how it fared, and what can be done now.
 class WelcomeBackScreen : public UIElement<CenterController>,
                           public IBackButtonHandler,
@@ -54,6 +76,7 @@ public:
     Handle<OfflineProgressBar> offlineProgress;
     Handle<PanelsLayout<OfflineResourcePanel>> resources;
     Handle<SceneObject> noResourcesLabel;
+    Handle<PanelsLayout<NewsPanel>> newsLayout;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
     Handle<PremiumAdvPanel> advPanel;  // it makes longer absences count
     Handle<Label> worthText;
@@ -76,6 +99,7 @@ private:
     void Refresh(CenterOfflineController& offline);
     void ShowTimes(const CenterOfflineController& offline);
     SpriteLoader portraitLoader;
+    std::vector<AbsenceNews> news;
 };
 
 // The times are in minutes.

@@ -14,6 +14,7 @@
 #include "game/clans/RaidsForClans.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/Triumph.h"
 
 namespace dawn {
 
@@ -74,7 +75,8 @@ void ClanEventPanel::ShowEvent(GenericClanEvent& event) {
 
 void ClanEventPanel::ShowProgress(int value, int target) {
     currentProgress->SetValue(target > 0 ? std::min(static_cast<float>(value) / static_cast<float>(target), 1.0f) : 1);
-    currentPointText->SetText(Format("{0} / {1}", UIHelper::FormatNumber(value), UIHelper::FormatNumber(target)));
+    currentPointText->SetText(
+        Format("{0} / {1}", UIHelper::FormatNumber(std::min(value, target)), UIHelper::FormatNumber(target)));
     progressBarSkin->ActivateSkin(value >= target);
 }
 
@@ -138,6 +140,7 @@ void ClanRaidEventPanel::CountUp(int from, int power, int index) {
         const GenericClanEvent* running = Event(ClanEventType::RaidEvent);
         if (!running || counted == 0 || from + counted < target) return Follow(ClanEventType::RaidEvent);
         ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
+        ShowTriumph(LocalizableText{"{clanRaid.stageDone}"}.Localize({Tokens::Level(index + 1)}));
         ShowStage(running->Settings(), index + 1);
         CountUp(target, power - counted, index + 1);
     };

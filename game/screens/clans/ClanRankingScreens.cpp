@@ -37,8 +37,11 @@ void ClansLeaderboardUnitPanel::Describe(Fields& fields) {
 int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount,
                 bool isTop) {
     int place = mine.pos;
-    if (mine.value == 0) return place;
     const bool hasExtra = fromPlace > 1;
+    if (mine.value == 0) {
+        if (hasExtra && !list.empty()) list.erase(list.begin());
+        return place;
+    }
     std::erase_if(list, [&](const LeaderboardClanData& clan) { return clan.clanId == mine.clanId; });
     int index = hasExtra ? -1 : 0;
     if (!list.empty() && list[0].value >= mine.value) {

@@ -7,6 +7,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
@@ -25,6 +26,8 @@
 #include "game/offers/CumulativeAds.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/rating/RateUs.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteGambling.h"
 #include "game/screens/developer/SandboxScreen.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/ui/GameViewPanels.h"
@@ -113,12 +116,8 @@ void TechTimeSkipSelector::OnShow() {
     Prepare(*minutesSlider, *minutesValue, 59, showing);
     Prepare(*hoursSlider, *hoursValue, 23, showing);
     Prepare(*daysSlider, *daysValue, 30, showing);
-    // Saved and loaded again, so that everything sees the new time.
     skipButton->Clicks().Subscribe(showing, [this] {
         SkipGameTime(TimeSpan(Rounded(*daysSlider), Rounded(*hoursSlider), Rounded(*minutesSlider), 0));
-        auto* cycle = ServicesRegistry::Get<IGameCycle>();
-        cycle->TryCreateAutoSave();
-        cycle->Continue();
     });
 }
 void TechTimeSkipSelector::Describe(Fields& fields) {
@@ -159,12 +158,24 @@ void DeveloperScreen::ShowActions() {
              report.SetActive(!report.IsActive());
              ShowActions();
          }},
+        {"Save",
+         [this] {
+             if (!ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden())
+                 ServicesRegistry::Get<AllSavesController>()->CreateManualSave();
+             ShowActions();
+         }},
         {"Skip lesson", [] { ServicesRegistry::Get<Tutorial>()->ForceDestroyActiveScenarios(); }},
     };
     for (const auto& event : EventsMode::Get()->Events()) {
         if (event)
             all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
+    if (auto* run = dynamic_cast<RogueliteEventController*>(BaseEventController::Find(EventID::Roguelite))) {
+        all.push_back({"Next difficulty", [run] { run->CheatUnlockNextDifficulty(); }});
+        all.push_back({"All difficulties", [run] { run->CheatUnlockDifficulties(); }});
+    }
+    if (const auto* chest = ServicesRegistry::Get<RogueliteGamblingController>())
+        all.push_back({"1000 draws", [chest] { LogMessage(chest->CheatRolls(1000)); }});
     if (auto* gems = GemsBonusOfferController::Get(); gems && gems->CheatOffer()) {
         all.push_back({"Gems bonus", [gems] { gems->TryStartOffer(*gems->CheatOffer(), true); }});
     }
@@ -199,6 +210,9 @@ void DeveloperScreen::ShowActions() {
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>())
         all.push_back({config->Name(), [config] { config->Launch(); }});
+    for (const auto& save : ServicesRegistry::Get<AllSavesController>()->ManualSaves())
+        all.push_back(
+            {save->SaveName(), [path = save->Path()] { ServicesRegistry::Get<IGameCycle>()->HotLoadGame(path); }});
     IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();
     all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene",
                    [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});

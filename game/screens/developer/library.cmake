@@ -12,5 +12,6 @@ library(game/screens/developer
     game/modules
     game/offers
     game/rating
+    game/roguelite
     game/totems
     game/ui)

@@ -44,7 +44,9 @@ MilestonesOnTheWay WayOf(const BaseEventController& event) {
 void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     cycle = event.GetEventCycle();
     NowAndEveryFrames(5).Subscribe(showing, [this](int) {
-        timeText->SetText(TwoSectionsTime(cycle->TimeLeft()));
+        const std::string left = TwoSectionsTime(cycle->TimeLeft());
+        const LocalizableText& words = cycle->IsActive() ? ends : begins;
+        timeText->SetText(words.IsEmpty() ? left : words.Localize({Tokens::Time(left)}));
         cycleSkins->ActivateSkin(cycle->IsActive() ? 0 : 1);
         const auto timer = cycle->ProgressTimer();
         Owner().SetActive(cycle->TimeLeft() > TimeSpan());  // it may begin with the first visit
@@ -52,7 +54,7 @@ void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     });
 }
 
-void EventCycleTimerPanel::Describe(Fields& fields) { FIELDS(cycleSkins, timeProgress, timeText); }
+void EventCycleTimerPanel::Describe(Fields& fields) { FIELDS(cycleSkins, timeProgress, timeText, ends, begins); }
 
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());

@@ -21,6 +21,7 @@ public:
     Handle<SkinSwitcher> cycleSkins;  // 0: it is on; 1: it will be
     Handle<ProgressBar> timeProgress;
     Handle<Label> timeText;
+    LocalizableText ends, begins;  // around the time; without them it stands alone
     void Describe(Fields& fields) override;
 
 protected:

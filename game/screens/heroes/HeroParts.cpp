@@ -16,24 +16,28 @@ namespace dawn {
 
 void StarsGraphic::Draw(Painter& painter, const Placed& place, Color tint) const {
     constexpr int inRow = 5, corners = 10;
-    constexpr uint32_t tiers[] = {0xD98A4E, 0xC9D3E0, 0xFFD34E};
+    constexpr uint32_t tiers[] = {0xD98A4E, 0x8FB4E0, 0xFFD34E};
     const int tier = std::clamp((starLevel - 1) / inRow, 0, 2);
     const int lit = starLevel > 0 ? (starLevel - 1) % inRow + 1 : 0;
     const float step = place.rect.width / inRow, radius = std::min(step, place.rect.height) * 0.48f;
     std::vector<PaintVertex> vertices;
     std::vector<uint16_t> indices;
-    for (int star = 0; star < inRow; ++star) {
-        const Vector2 center{place.rect.x + step * (static_cast<float>(star) + 0.5f), place.rect.Center().y};
-        const Color color = Color::Hex(star < lit ? tiers[tier] : 0xB59C72) * tint;
+    const auto add = [&](Vector2 center, Color color, float size) {
         const auto first = static_cast<uint16_t>(vertices.size());
         vertices.push_back({center, color, {}});
         for (int corner = 0; corner < corners; ++corner) {
             const float angle = Pi / 2 + 2 * Pi * static_cast<float>(corner) / corners;
-            const float reach = corner % 2 ? radius * 0.45f : radius;
+            const float reach = size * (corner % 2 ? 0.45f : 1);
             vertices.push_back({center + Vector2{Cos(angle), Sin(angle)} * reach, color, {}});
             const int next = (corner + 1) % corners;
             for (int index : {0, 1 + next, 1 + corner}) indices.push_back(static_cast<uint16_t>(first + index));
         }
+    };
+    for (int star = 0; star < inRow; ++star) {
+        const Vector2 center{place.rect.x + step * (static_cast<float>(star) + 0.5f), place.rect.Center().y};
+        const bool isLit = star < lit;
+        if (isLit) add(center, Color::Hex(0x4A2C19) * tint, radius * 1.1f);
+        add(center, Color::Hex(isLit ? tiers[tier] : 0xB59C72) * tint, radius * (isLit ? 0.8f : 0.9f));
     }
     painter.DrawMesh(place, vertices, indices, nullptr);
 }

@@ -26,6 +26,7 @@ void HeroPlace::Show(const CharacterCard& card) {
             shown.shape = building->shape;
             shown.size = building->size;
             shown.tier = building->tier;
+            shown.style = building->style;
             shown.walls = building->walls;
             shown.roof = building->roof;
         });

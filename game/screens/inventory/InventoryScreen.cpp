@@ -4,6 +4,7 @@
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
 #include "game/resources/ResourceScreens.h"
@@ -39,7 +40,13 @@ void InventoryItemPanel::OnShow(IInventoryItem& item) {
     reward->label->SetText("");
     reward->onTap =
         CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
-    nameText->SetText(item.RewardInfo()->Name());
+    const auto info = item.RewardInfo();
+    const auto* shards = dynamic_cast<const CardRewardInfo*>(info.get());
+    const auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
+    const auto* hero = shards && heroes && shards->id != CardID::None
+                           ? dynamic_cast<CharacterCard*>(heroes->GetCard(shards->id))
+                           : nullptr;
+    nameText->SetText(hero ? hero->Config().name.Localize() : info->Name());
     amountText->SetText(item.Amount().ToString());
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));

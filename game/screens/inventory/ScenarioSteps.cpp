@@ -18,7 +18,7 @@ struct FindInventoryItemStep : FindUiElementAndSetAsContext<InventoryScreen> {
             const auto* item = panel->Context().Get<IInventoryItem>();
             return item && item->Id() == itemType;
         });
-        return found == panels.end() ? nullptr : *found;
+        return found == panels.end() ? nullptr : (*found)->reward.Get();
     }
     Currency itemType{};
 };

@@ -129,7 +129,7 @@ void MapLand::AddLand(size_t index, Random& random) {
         const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
         AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
     }
-    for (int i = 0; land->growth != land->kind && i < 12; ++i) {
+    for (int i = 0; land->growth != land->kind && land->kind != GroundKind::Clouds && i < 12; ++i) {
         const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};
         AddPatch(At({from.x, city.at.y + from.y}), {random.Float(8, 22), random.Float(8, 18)}, land->growth, true);
     }

@@ -19,7 +19,7 @@ public:
     Handle<PurchaseButton> purchaseButton;
     Handle<AdsButton> adsButton;
     Handle<Label> unavailableText;
-    SkinReactor::Skin priceButton, useButton;  // what a pack costs gems, and what the player has or gets for nothing
+    Appearance priceButton, useButton;  // what a pack costs gems, and what the player has or gets for nothing
     void Describe(Fields& fields) override;
 
 protected:

@@ -1,9 +1,5 @@
 #include "game/screens/modules/GeneratorPanels.h"
 
-#include "engine/canvas/Widgets.h"
-#include "engine/frame/Timing.h"
-#include "framework/ui/popups/Notifications.h"
-#include "framework/ui/values/TemperatureSettings.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Places.h"
@@ -11,59 +7,6 @@
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
-
-void ModuleTemperaturePanel::OnShow(MainModuleController& generator) {
-    Widgets::SetLook(*temperatureBar->filled, "BarTint");
-    Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(),
-          TemperatureSettings::OnModeChanged().AsUnit())
-        .Subscribe(showing, [this, &generator] { UpdateInfo(generator); });
-}
-
-void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
-    constexpr float Least = 0.06f;  // a bar that is not empty
-    const float ratio = generator.TemperatureRatio();
-    temperatureBar->SetValue(std::clamp(ratio, Least, 1.0f), IsShowing());
-    if (auto* bar = temperatureBar->filled->Get<Image>()) bar->color = gradient.At(ratio);
-    const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
-    currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
-    const bool isCool = ratio < AgentsController::Current()->TemperatureThreshold();
-    const LocalizableText advice{!generator.Active() ? "{generator.isOff}"
-                                 : isCool            ? "{generator.isFine}"
-                                                     : "{generator.isWeak}"};
-    temperatureAdvice->SetText(advice.Localize());
-}
-
-void ModuleTemperaturePanel::Describe(Fields& fields) {
-    FIELDS(temperatureBar, currentTemperature, temperatureAdvice, gradient);
-}
-
-void ModuleVentPanel::OnShow(MainModuleController& generator) {
-    currentSpeed = generator.Active() ? normalSpeed : 0;
-    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, &generator] {
-        const float step = Frame::Get().UnscaledStep();
-        const float wanted = generator.Active() ? normalSpeed : 0, change = normalSpeed / transitionDuration * step;
-        currentSpeed += std::clamp(wanted - currentSpeed, -change, change);
-        SceneObject& fan = ventImage->Owner();
-        fan.SetLocalRotation(Quaternion::Euler({0, 0, -currentSpeed * step}) * fan.LocalRotation());
-    });
-    generator.Active().Subscribe(showing, [this](bool isActive) { activeToggle->SetSilently(isActive); });
-    activeToggle->Changes().Subscribe(showing, [this, &generator] { ToggleActive(generator); });
-}
-
-void ModuleVentPanel::ToggleActive(MainModuleController& generator) {
-    const bool wasActive = generator.Active();
-    const SingleCurrencyInstance fuel = generator.GetResourceConsumption(generator.Level());
-    if (!wasActive && !fuel.CanSpend()) {
-        activeToggle->SetSilently(false);
-        return ShowNotification(Icon(fuel.type), LocalizableText{"{generator.noWater}"}.Localize());
-    }
-    (wasActive ? activeOffSound : activeOnSound).Play();
-    generator.SetActive(!wasActive);
-}
-
-void ModuleVentPanel::Describe(Fields& fields) {
-    FIELDS(ventImage, activeToggle, activeOnSound, activeOffSound, normalSpeed, transitionDuration);
-}
 
 // ---- what the next level brings ----
 
@@ -113,9 +56,12 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
                              Format("+{0}", cooler),
                              BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
     else cooling->Hide();
+    nextCoolness->Show(&generator);
     layout->ShowAll(UnlockedByMainModule());
 }
 
-void UnlockedByMainModulePanel::Describe(Fields& fields) { FIELDS(titleText, consumption, cooling, layout); }
+void UnlockedByMainModulePanel::Describe(Fields& fields) {
+    FIELDS(titleText, consumption, cooling, nextCoolness, layout);
+}
 
 }  // namespace dawn

@@ -1,48 +1,11 @@
 #pragma once
 
-#include "engine/canvas/Controls.h"
 #include "framework/ui/lists/PanelsLayout.h"
-#include "framework/ui/values/ProgressBar.h"
-#include "game/modules/MainModule.h"
+#include "game/screens/city/HeatPanels.h"
 #include "game/ui/ResourcePanels.h"
 
 // What only the generator's screens show.
 namespace dawn {
-
-// How hot the city is.
-class ModuleTemperaturePanel : public UIElement<MainModuleController> {
-public:
-    Handle<ProgressBar> temperatureBar;
-    Handle<Label> currentTemperature, temperatureAdvice;
-    Gradient gradient;  // of the bar, from comfortable to the hottest
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(MainModuleController& generator) override;
-
-private:
-    void UpdateInfo(const MainModuleController& generator);
-};
-
-// The switch, and a fan that turns while it is on.
-class ModuleVentPanel : public UIElement<MainModuleController> {
-public:
-    Handle<Image> ventImage;
-    Handle<Toggle> activeToggle;
-    AudioClipPlayback activeOnSound, activeOffSound;
-    float normalSpeed = 220;  // in degrees a second
-    float transitionDuration = 1.2f;
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow(MainModuleController& generator) override;
-
-private:
-    void ToggleActive(MainModuleController& generator);
-    float currentSpeed = 0;
-};
 
 // Modules that the generator's next level lets the player build or improve.
 struct UnlockedModuleInfo {
@@ -69,6 +32,7 @@ class UnlockedByMainModulePanel : public UIElement<MainModuleController> {
 public:
     Handle<Label> titleText;
     Handle<FigurePanel> consumption, cooling;
+    Handle<CoolnessPanel> nextCoolness;
     Handle<PanelsGrid<UnlockedModuleInfoPanel>> layout;
 
     void Describe(Fields& fields) override;

@@ -44,11 +44,22 @@ void RoomerPanel::UpdateHydration(const VirodaAgentController& agent) {
     skinSwitcher->ActivateSkin(hydration.IsSomehowHydrated() ? 1 : 0);
     hydrationTimer->SetTimer(hydration.HydrationTimer());
     const auto* water = HydrationMechanic::Current();
+    ShowDrink(hydration.HydrationTimer(), water);
     drinkButton->Owner().SetActive(water && !hydration.IsFullyHydrated());
     if (!water) return;
     const BigNumber volume = water->GetPossibleDrinkVolume(hydration);
     const bool isEnough = Data(Currency::Water)->CanSpend(volume);
     drinkButton->SetText("💧 " + (isEnough ? volume.ToString() : UIHelper::FormatColor(volume.ToString(), false)));
+}
+
+void RoomerPanel::ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const HydrationMechanic* water) {
+    drinking.Renew();
+    drinkProgress->Owner().SetActive(timer && water);
+    if (!timer || !water) return;
+    NowAndEvery(3, TimeKind::Unscaled).Subscribe(drinking, [this, timer, water] {
+        const double left = timer->TimeLeft().TotalSeconds() / water->DrinkEffectTime().TotalSeconds();
+        drinkProgress->SetValue(static_cast<float>(left), IsShowing());
+    });
 }
 
 void RoomerPanel::Drink(VirodaAgentController& agent) {
@@ -60,7 +71,8 @@ void RoomerPanel::Drink(VirodaAgentController& agent) {
 }
 
 void RoomerPanel::Describe(Fields& fields) {
-    FIELDS(portrait, nameText, workStatusIcon, workModuleText, hydrationTimer, skinSwitcher, drinkButton, drinkSound);
+    FIELDS(portrait, nameText, workStatusIcon, workModuleText, hydrationTimer, drinkProgress, skinSwitcher, drinkButton,
+           drinkSound);
 }
 
 void NoRoomerPanel::OnShow(NoRoomerStatus status) {

@@ -12,6 +12,7 @@
 namespace dawn {
 
 class HospitalModuleController;
+class HydrationMechanic;
 
 // What he does at present: 👷, or 💪 after a drink, and so on.
 SpriteSource PictureOf(WorkStatus status, bool isHydrated);
@@ -22,6 +23,7 @@ public:
     SpriteLoader portrait, workStatusIcon;
     Handle<Label> nameText, workModuleText;
     Handle<TimerText> hydrationTimer;
+    Handle<ProgressBar> drinkProgress;  // how much of his last drink is left
     Handle<SkinSwitcher> skinSwitcher;  // 0: thirsty, 1: he has had a drink
     Handle<Button> drinkButton;
     AudioClipPlayback drinkSound;
@@ -30,10 +32,13 @@ public:
 
 protected:
     void OnShow(VirodaAgentController& agent) override;
+    void OnHide() override { drinking.Renew(); }
 
 private:
     void UpdateHydration(const VirodaAgentController& agent);
+    void ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const HydrationMechanic* water);
     void Drink(VirodaAgentController& agent);
+    Lifetime drinking;
 };
 
 // A bed that waits for somebody, or one that is not there yet.

@@ -13,7 +13,7 @@ namespace dawn {
 void WorkerInModulePanel::OnShow(const WorkerInModule& place) {
     const bool isOpen = place.slot->IsAvailable();
     requiredLevel->SetText(
-        isOpen ? "" : LocalizableText{"{modules.level}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
+        isOpen ? "" : LocalizableText{"{modules.lockedLevel}"}.Localize({Tokens::Level(place.slot->RequiredLevel())}));
     auto* worker = isOpen ? As<VirodaAgentController>(place.worker.Get()) : nullptr;
     icon.loadedColor = Color::White().WithAlpha(isOpen && !worker ? 0.35f : 1);  // a free place waits for somebody
     if (!worker) return icon.LoadImmediate({{.guid = isOpen ? "🧍" : "🔒"}});

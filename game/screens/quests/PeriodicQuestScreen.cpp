@@ -8,6 +8,7 @@
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/sevendays/Event7D.h"
 #include "game/ui/Pointer.h"
+#include "game/ui/Triumph.h"
 
 namespace dawn {
 
@@ -112,6 +113,13 @@ void PeriodicQuestsPanel::OnShow(PeriodicQuestsService& service) {
     };
     refresh();
     service.OnQuestsChanged().Subscribe(showing, refresh);
+}
+
+void PeriodicQuestsPanel::OnMessage(const PeriodicQuestClaimed&) {
+    ShowQuests();
+    const Quests quests = Context().Get<PeriodicQuestsService>()->All();
+    const auto isDone = [](const auto& quest) { return quest->State() == QuestState::RewardTaken; };
+    if (std::ranges::all_of(quests, isDone)) ShowTriumph(LocalizableText{"{daily.allDone}"}.Localize());
 }
 
 // What can be claimed first, what is done with last.

@@ -85,7 +85,7 @@ public:
     Handle<PeriodicQuestProgressPanel> progressPanel;
     Handle<PanelsLayout<PeriodicQuestPanel>> questsLayout;
 
-    void OnMessage(const PeriodicQuestClaimed&) override { ShowQuests(); }
+    void OnMessage(const PeriodicQuestClaimed&) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidScreens.h"
@@ -56,7 +57,8 @@ void RaidTroopsInputPanel::FollowOwned() {
     if (!production) return;
     production->State().Subscribe(showing, [this, production] {
         readyButton->Owner().SetActive(production->State() == TroopsProductionState::TroopsReady);
-        readyButton->SetText("+" + UIHelper::FormatNumber(production->TroopsReady()));
+        readyButton->SetText(LocalizableText{"{raids.fromBar}"}.Localize(
+            {Tokens::Amount(UIHelper::FormatNumber(production->TroopsReady()))}));
     });
     readyButton->Clicks().Subscribe(
         showing, [this] { UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true}); });
@@ -264,7 +266,7 @@ void ClanRaidScreen::ShowPrediction(const RaidInstance&) {
     losses->color = noLosesTextColor;
 }
 void ClanRaidScreen::StartRaid(RaidInstance& raid) {
-    Message::Publish(RaidEventProgressAnimation{raid.PlayerPower()});
+    Message::Publish(RaidEventProgressAnimation{ClanRaidController::Get()->PointsFor(raid)});
     (void)ClanRaidController::Get()->TrySendOnRaid(raid);
     Hide();
 }

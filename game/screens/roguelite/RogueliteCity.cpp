@@ -296,7 +296,9 @@ void EventRogueliteSkillPanel::Describe(Fields& fields) { FIELDS(icon, label, le
 
 void RogueliteSkillStorePanel::OnShow(int index) {
     const auto item = Run().SkillStore().All().at(static_cast<size_t>(index));
-    reward->Show(item->settings.reward.AsRewardInfo());
+    const auto info = item->settings.reward.AsRewardInfo();
+    reward->Show(info);
+    nameText->SetText(info->Name());
     limitText->SetText(LocalizableText{"{event.left}"}.Localize({Tokens::Amount(item->Left())}));
     buyButton->Show(PriceInfo(
         item->Price(),
@@ -308,7 +310,7 @@ void RogueliteSkillStorePanel::OnShow(int index) {
     buyButton->SetBlocked(!item->IsAvailable());
 }
 
-void RogueliteSkillStorePanel::Describe(Fields& fields) { FIELDS(reward, limitText, buyButton); }
+void RogueliteSkillStorePanel::Describe(Fields& fields) { FIELDS(reward, nameText, limitText, buyButton); }
 
 void EventRogueliteSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();

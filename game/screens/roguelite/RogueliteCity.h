@@ -171,7 +171,7 @@ protected:
 class RogueliteSkillStorePanel : public UIElement<int> {
 public:
     Handle<RewardPanel> reward;
-    Handle<Label> limitText;
+    Handle<Label> nameText, limitText;
     Handle<PriceButton> buyButton;
     void Describe(Fields& fields) override;
 

@@ -56,10 +56,10 @@ void SkinableEventScreen::ShowTab(int tab) {
     tabs->SetActiveButton(tab);
     if (tab == 1) {
         battlePassPanel->Hide(TransitionMode::Force);
-        gamblingPanel->Show();
+        gamblingPanel->Show({}, TransitionMode::Inner3);
     } else {
         gamblingPanel->Hide(TransitionMode::Force);
-        battlePassPanel->Show();
+        battlePassPanel->Show({}, TransitionMode::Inner3);
     }
 }
 

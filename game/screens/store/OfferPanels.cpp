@@ -1,5 +1,6 @@
 #include "game/screens/store/OfferPanels.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
@@ -160,11 +161,35 @@ void OfferCarouselInvoker::OnCountChanged() {
     const int found = current ? offers.IndexOf(current) : 0;
     Turn(found >= 0 ? found : currentIndex + 1);
     Every(InAppsController::Current()->CarouselOffersCooldown()).Subscribe(turning, [this] {
-        const auto before = current;
-        Turn(currentIndex + 1);
-        if (current != before)
-            PunchScale(&Owner(), {0.12f, 0.12f, 0}, 0.5f, 3).SetTime(TimeKind::Unscaled).Play(turning);
+        if (InAppsController::Current()->CarouselOffers().Count() > 1) ScrollToNext();
     });
+}
+
+// One picture leaves to the left, and the next comes after it.
+void OfferCarouselInvoker::ScrollToNext() {
+    constexpr float way = 70, seconds = 0.2f;
+    std::vector<std::pair<Handle<SceneObject>, Vector3>> moving;
+    for (SceneObject* picture : {Owner().FindBelow("icon"), &compositeIcon->Owner()})
+        moving.emplace_back(picture, picture->LocalPosition());
+    const auto place = [moving](float x) {
+        for (const auto& [picture, home] : moving) {
+            if (!picture) continue;
+            picture->SetLocalPosition(home + Vector3{x, 0, 0});
+            picture->GetOrAdd<CanvasGroup>().alpha = 1 - std::abs(x) / way;
+        }
+    };
+    const auto x = std::make_shared<float>(0.0f);
+    const auto moveTo = [x, place](float end) {
+        return To([x] { return *x; }, [x, place](float now) { place(*x = now); }, end, seconds);
+    };
+    Sequence scroll;
+    scroll.Append(moveTo(-way));
+    scroll.AppendCallback([this, x] {
+        Turn(currentIndex + 1);
+        *x = way;
+    });
+    scroll.Append(moveTo(0));
+    scroll.SetTime(TimeKind::Unscaled).OnEnded([place] { place(0); }).Play(turning);
 }
 
 void OfferCarouselInvoker::Turn(int index) {

@@ -102,6 +102,7 @@ protected:
 
 private:
     void OnCountChanged();
+    void ScrollToNext();
     void Turn(int index);
 
     InAppsController::Offer current;

@@ -46,7 +46,7 @@ void StoreScreen::OnWake() {
     tabs->Owner().SetSiblingIndex(1);
     auto& strip = tabs->Owner().GetOrAdd<LayoutElement>();
     strip.ignored = false;
-    strip.least = {0, 112};
+    strip.least = {0, 150};
 
     auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
     auto known = StoreSections();
@@ -64,7 +64,9 @@ void StoreScreen::OnShow() {
     std::vector<std::string> captions;
     for (const Section& section : all) {
         section.panel->Show();
-        captions.push_back(LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
+        const std::string* picture = pictures.Find(section.tab);
+        captions.push_back((picture ? *picture + "\n" : "") +
+                           LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
     }
     tabs->SetCaptions(captions);
     gemsPanel->Show(Currency::Gems);
@@ -103,7 +105,7 @@ void StoreScreen::ShowHelper(QuestContext context) {
     PointAtControl(free.claimButton->Owner().IsActive() ? free.claimButton.Get() : free.adsButton->button.Get());
 }
 
-void StoreScreen::Describe(Fields& fields) { FIELDS(tabs, gemsPanel); }
+void StoreScreen::Describe(Fields& fields) { FIELDS(tabs, gemsPanel, pictures); }
 
 void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     const auto& chests = *ServicesRegistry::Get<ChestMechanicController>();

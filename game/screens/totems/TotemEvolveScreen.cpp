@@ -23,12 +23,13 @@ static SpriteSource IconOf(const Handle<ModuleController>& module) {
 
 void TotemEvolvePanel::OnShow(const TotemEvolveModel& model) {
     totemPanel->Show(model.unit.totem.Get());
+    nameText->SetText(model.unit.totem->Name());
     moduleIcon.LoadImmediate(IconOf(model.unit.module));
     selectedMark->SetActive(model.state == TotemEquation::State::Selected);
     // Without its colours it is of no use now.
     if (model.state == TotemEquation::State::Unavailable) totemPanel->skinSwitcher->ActivateSkin(0);
 }
-void TotemEvolvePanel::Describe(Fields& fields) { FIELDS(totemPanel, moduleIcon, selectedMark); }
+void TotemEvolvePanel::Describe(Fields& fields) { FIELDS(totemPanel, nameText, moduleIcon, selectedMark); }
 
 // ---- the equation ----
 

@@ -14,6 +14,7 @@ struct TotemEvolveModel {
 class TotemEvolvePanel : public UIElement<TotemEvolveModel>, public IPointerClickHandler {
 public:
     Handle<TotemPanel> totemPanel;
+    Handle<Label> nameText;
     SpriteLoader moduleIcon;
     Handle<SceneObject> selectedMark;
 

@@ -25,8 +25,15 @@ void TotemPanel::OnShow(ITotemSkin& skin) {
 }
 void TotemPanel::Describe(Fields& fields) { FIELDS(totemIcon, typeIcon, skinSwitcher); }
 
+std::string WhatItDoes(const Totem& totem) {
+    const std::string value = totem.Effect().Value();
+    return totem.Effect().Name() + (value.empty() ? "" : " " + value);
+}
+
 void TotemPanelState::OnShow(TotemInventoryItem& item) {
     totemPanel->Show(item.totem.Get());
+    nameText->SetText(item.totem->Name());
+    effectText->SetText(WhatItDoes(*item.totem));
     const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
     icon.LoadImmediate(isInModule ? item.module->CommonSettings().icon : SpriteSource());
     text->SetText(item.mode == TotemStateMode::Available ? UIHelper::FormatNumber(item.totem->AvailableAmount()) : "");
@@ -36,7 +43,9 @@ void TotemPanelState::OnShow(TotemInventoryItem& item) {
 void TotemPanelState::OnPointerClick(PointerEvent&) {
     if (auto item = Context().GetShared<TotemInventoryItem>()) SendHierarchy(*this, TotemItemChosen{item});
 }
-void TotemPanelState::Describe(Fields& fields) { FIELDS(totemPanel, icon, text, selectedMark, highlightedState); }
+void TotemPanelState::Describe(Fields& fields) {
+    FIELDS(totemPanel, icon, text, nameText, effectText, selectedMark, highlightedState);
+}
 
 // ---- in a module ----
 

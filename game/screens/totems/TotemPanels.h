@@ -23,6 +23,9 @@ protected:
     void OnShow(ITotemSkin& skin) override;
 };
 
+// In a few words: "More goods 8%".
+std::string WhatItDoes(const Totem& totem);
+
 // One in a grid, with how many there are or the module in which it stands. A tap tells the screen.
 struct TotemItemChosen {
     std::shared_ptr<TotemInventoryItem> item;
@@ -31,7 +34,7 @@ class TotemPanelState : public UIElement<TotemInventoryItem>, public IPointerCli
 public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader icon;
-    Handle<Label> text;
+    Handle<Label> text, nameText, effectText;
     Handle<SceneObject> selectedMark;      // it stands in the place that is being changed
     Handle<SceneObject> highlightedState;  // the player looks at it
 

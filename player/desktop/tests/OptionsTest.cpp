@@ -17,6 +17,7 @@ TEST(Options, AreReadAsPeopleWriteThem) {
     EXPECT_EQ(options.server, "http://a/");
     EXPECT_EQ(Options::Read({"--server", "10.0.0.2:4747"}).server, "http://10.0.0.2:4747/");
     EXPECT_EQ(Options::Read({"--for", "1.5h"}).seconds, 5400);
+    EXPECT_EQ(Options::Read({"--size", "1920x1080"}).size, Vector2(1920, 1080));
     EXPECT_EQ(Options::Read({"--for", "30"}).seconds, 30);
 }
 
@@ -27,6 +28,9 @@ TEST(Options, MistakesAreNamed) {
                                                                                        {"--for", "5d"},
                                                                                        {"--for", "-3"},
                                                                                        {"--seed", "x"},
+                                                                                       {"--size", "10x10"},
+                                                                                       {"--size", "big"},
+                                                                                       {"--size", "800x600px"},
                                                                                        {"--seed", ""},
                                                                                        {"--server", "ftp://a/"},
                                                                                        {"--server", "a", "--invite"},

@@ -103,6 +103,27 @@ TEST(Strokes, WhatIsKeptLooksLikeWhatIsDrawnAnew) {
     }
 }
 
+TEST(Strokes, LieOnWhatAnotherHasDrawn) {
+    Scene scene;
+    Random random{3};
+    Bitmap below(300, 200), picture(300, 200);
+    const Bitmap button(90, 40, 0x80808080);
+    Strokes world(below), strokes(picture);
+    for (int i = 0; i < 1000; ++i) {
+        const bool isWorldSeen = random.Int(0, 9) > 0;
+        if (isWorldSeen || random.Int(0, 2) == 0) {
+            scene.Change();
+            scene.Draw(world);
+            world.Finish();
+        }
+        strokes.Begin();
+        if (isWorldSeen) strokes.Lay(world);
+        strokes.Draw(button, 20 + random.Int(0, 2), 30);
+        strokes.Finish();
+        ASSERT_EQ(picture.pixels, strokes.Anew().pixels) << i;
+    }
+}
+
 TEST(Strokes, DrawOnlyWhatChanged) {
     Bitmap picture(300, 200);
     const Bitmap ground(280, 180, 0xFF336699), man(10, 20, 0xFFFFFFFF);
@@ -119,6 +140,12 @@ TEST(Strokes, DrawOnlyWhatChanged) {
     EXPECT_EQ(draw(100, 0), 300 * 200);
     EXPECT_EQ(draw(100, 0), 0);
     EXPECT_EQ(draw(101, 0), 11 * 20);
+    // What moves as a whole is drawn only where it comes in.
+    int drawn = 0;
+    strokes.whenChanged = [&](const SceneObject*, const Area& area) { drawn += area.Width() * area.Height(); };
+    for (int shift = 5; shift <= 50; shift += 5) draw(101, shift);
+    EXPECT_EQ(drawn, 0);
+    draw(101, 0);
     picture = Bitmap(400, 300);
     EXPECT_EQ(draw(101, 0), 400 * 300);
 }

@@ -6,8 +6,10 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
 #include "game/app/tests/CityTest.h"
+#include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
+#include "game/battles/campaign/BattleTable.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerBehaviour.h"
@@ -52,6 +54,25 @@ protected:
         ASSERT_TRUE(isThere());
     }
 };
+
+TEST_F(BattlesTest, WhoeverHasMorePowerUsuallyWins) {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    int fights = 0, foretold = 0, won = 0;
+    for (int index = 5; index <= campaign.LastBattleIndex(); index += 7) {
+        const float theirs =
+            UnitGroup::PowerOf(EnemiesOf(campaign.GetBattle(index))) * campaign.Settings().enemiesPowerFactor;
+        for (int level = std::max(1, index * 9 / 10 - 4); level <= index * 9 / 10 + 16; level += 4) {
+            const bool isStronger = UnitGroup::PowerOf(UsualTeam(index, level)) > theirs;
+            const bool hasWon = UnseenBattle().Fight(UsualTeam(index, level), EnemiesOf(campaign.GetBattle(index)));
+            ++fights;
+            foretold += isStronger == hasWon;
+            won += hasWon;
+        }
+    }
+    EXPECT_GT(won, fights / 10);
+    EXPECT_LT(won, fights * 9 / 10);
+    EXPECT_GT(foretold, fights * 85 / 100);
+}
 
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Open(Screens::BattleMapScreen);

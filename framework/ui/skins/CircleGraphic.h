@@ -1,9 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
-#include "engine/motion/Curve.h"
 
-// Graphics that make their own surface.
 namespace dawn {
 
 struct FlatMesh {
@@ -25,19 +23,6 @@ public:
     float edgeThickness = 1;
 
     FlatMesh BuildMesh(const Rect& rect, Color tint) const;
-    void Draw(Painter& painter, const Placed& place, Color tint) const override;
-    void Describe(Fields& fields) override;
-};
-
-// Colours that run over its rectangle: from the bottom to the top, or turned clockwise by the angle.
-class GradientGraphic : public Graphic {
-public:
-    Gradient gradient;
-    float angle = 0;          // in degrees
-    bool ignoreRatio = true;  // 45 degrees is then the diagonal, also where the rectangle is no square
-
-    // From 0 to 1 on the way, for a point inside the rectangle.
-    float ShareAt(const Rect& rect, Vector2 point) const;
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
     void Describe(Fields& fields) override;
 };

@@ -1,4 +1,4 @@
-#include "framework/ui/skins/Shapes.h"
+#include "framework/ui/skins/CircleGraphic.h"
 
 #include <algorithm>
 #include <cmath>
@@ -69,41 +69,6 @@ void CircleGraphic::Draw(Painter& painter, const Placed& place, Color tint) cons
 void CircleGraphic::Describe(Fields& fields) {
     Graphic::Describe(fields);
     FIELDS(detail, mode, edgeThickness);
-}
-
-float GradientGraphic::ShareAt(const Rect& rect, Vector2 point) const {
-    Vector2 way{Cos(angle * Radians), Sin(angle * Radians)};
-    if (!ignoreRatio) {
-        way.x *= rect.height / rect.width;
-        const float length = std::sqrt(way.x * way.x + way.y * way.y);
-        way = length > 0.00001f ? way / length : Vector2();
-    }
-    const float share = (point.x - rect.x) / rect.width * way.y + (point.y - rect.y) / rect.height * way.x;
-    return share - 0.5f * (way.x + way.y) + 0.5f;
-}
-
-void GradientGraphic::Draw(Painter& painter, const Placed& place, Color tint) const {
-    constexpr uint16_t cells = 8;  // fine enough for gradients of many colours
-    FlatMesh mesh;
-    for (uint16_t row = 0; row <= cells; ++row) {
-        for (uint16_t column = 0; column <= cells; ++column) {
-            const Rect& rect = place.rect;
-            const Vector2 point{rect.x + rect.width * column / cells, rect.y + rect.height * row / cells};
-            mesh.vertices.push_back({point, gradient.At(std::clamp(ShareAt(rect, point), 0.0f, 1.0f)) * tint, {}});
-            if (row == cells || column == cells) continue;
-            const auto corner = static_cast<uint16_t>(row * (cells + 1) + column);
-            const auto above = static_cast<uint16_t>(corner + cells + 1);
-            for (int index : {corner + 0, above + 0, above + 1, above + 1, corner + 1, corner + 0}) {
-                mesh.indices.push_back(static_cast<uint16_t>(index));
-            }
-        }
-    }
-    painter.DrawMesh(place, mesh.vertices, mesh.indices, nullptr);
-}
-
-void GradientGraphic::Describe(Fields& fields) {
-    Graphic::Describe(fields);
-    FIELDS(gradient, angle, ignoreRatio);
 }
 
 }  // namespace dawn

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/canvas/Painter.h"
+#include "engine/motion/Curve.h"
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+// Colours that run over a rectangle: from the bottom to the top, or turned clockwise by the angle.
+struct GradientColors {
+    Gradient gradient;
+    float angle = 0;          // in degrees
+    bool ignoreRatio = true;  // 45 degrees is then the diagonal, also where the rectangle is no square
+
+    // From 0 to 1 on the way, for a point inside the rectangle.
+    float ShareAt(const Rect& rect, Vector2 point) const;
+    Color At(const Rect& rect, Vector2 point) const;
+};
+
+// Colours the picture, surface or text of its object. Where that is white, the gradient is seen as it is:
+//
+//     victoryText: { with: [{ class: "GradientTint", gradient: { keys: [{ color: "#EE9524" }, { time: 1, color:
+//     "#FFF4DA" }] } }] }
+class GradientTint : public Behaviour, public GradientColors {
+public:
+    void Describe(Fields& fields) override;
+};
+
+// A Painter that can do that: whatever is drawn between the two is coloured by what the colours are there.
+class GradientPainter {
+public:
+    virtual ~GradientPainter() = default;
+    // They must stay until then.
+    virtual void PushColors(const Placed& place, const GradientColors& colors) = 0;
+    virtual void PopColors() = 0;
+};
+
+// Where a point of the canvas lies in the rectangle of a place. Nothing lies on one without an extent.
+std::optional<Vector2> PointOn(const Placed& place, Vector2 canvasPoint);
+
+}  // namespace dawn

@@ -1,0 +1,70 @@
+#include "engine/canvas/WidePlace.h"
+
+#include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
+#include "engine/scene/RectTransform.h"
+
+namespace dawn {
+
+void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden); }
+
+bool WidePlace::IsWide() {
+    const Vector2 window = Screen::Get().PixelSize();
+    return window.x > window.y * 1.2f;
+}
+
+void WidePlace::OnWake() {
+    Application::Get().windowSize.Subscribe(UntilDestroyed(), [this] {
+        if (IsWide() != isThere) Go(isThere = !isThere);
+    });
+}
+
+void WidePlace::Go(bool toSpot) {
+    RectTransform& rect = Owner().MakeRect();
+    LayoutElement& element = Owner().GetOrAdd<LayoutElement>();
+    if (!toSpot) {
+        if (home && Owner().Parent() != home.Get()) {
+            Owner().SetParent(home.Get(), false);
+            Owner().SetSiblingIndex(std::min(index, home->ChildCount() - 1));
+        }
+        rect.anchorMin = anchorMin;
+        rect.anchorMax = anchorMax;
+        rect.pivot = pivot;
+        rect.anchoredPosition = position;
+        if (spot.size) rect.sizeDelta = size, element.preferred = preferred;
+        element.ignored = isIgnored;
+        if (fitter) fitter->SetEnabled(false);
+        if (spot.hidden) Owner().SetActive(isActive);
+        return;
+    }
+    home = Owner().Parent();
+    index = Owner().SiblingIndex();
+    anchorMin = rect.anchorMin;
+    anchorMax = rect.anchorMax;
+    pivot = rect.pivot;
+    position = rect.anchoredPosition;
+    size = rect.sizeDelta;
+    preferred = element.preferred;
+    isIgnored = element.ignored;
+    isActive = Owner().IsActiveSelf();
+    if (spot.hidden) return Owner().SetActive(false);
+    if (spot.at) {
+        if (panel && !isIgnored) Owner().SetParent(panel.Get(), false);
+        element.ignored = true;
+        rect.anchorMin = rect.anchorMax = rect.pivot = *spot.at;
+    }
+    // What had its size from the group around it asks for its own there.
+    if (!isIgnored && spot.at && Owner().Get<LayoutGroup>() && (fitter || !Owner().Get<SizeFitter>())) {
+        if (!fitter) fitter = &Owner().Add<SizeFitter>();
+        fitter->width = !spot.size || spot.size->x <= 0;
+        fitter->height = !spot.size || spot.size->y <= 0;
+        fitter->SetEnabled(true);
+    }
+    if (spot.by) rect.anchoredPosition = *spot.by;
+    if (!spot.size) return;
+    if (spot.size->x > 0) rect.SetWidth(element.preferred.x = spot.size->x);
+    if (spot.size->y > 0) rect.SetHeight(element.preferred.y = spot.size->y);
+}
+
+}  // namespace dawn

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/Behaviour.h"
+
+namespace dawn {
+
+class SizeFitter;
+
+// Where something stands when the window is wider than high.
+struct WideSpot {
+    std::optional<Vector2> at, by, size;  // as in a layout, of the whole panel's size
+    bool hidden = false;
+
+    void Describe(Fields& fields);
+};
+
+// Takes its object there, and back to its place when the window is high again.
+class WidePlace : public Behaviour {
+public:
+    WidePlace(SceneObject& panel, WideSpot spot) : panel(&panel), spot(spot) {}
+    static bool IsWide();
+
+protected:
+    void OnWake() override;
+
+private:
+    void Go(bool toSpot);
+
+    Handle<SceneObject> panel, home;
+    Handle<SizeFitter> fitter;  // that it has only there
+    WideSpot spot;
+    bool isThere = false;
+
+    // As it was.
+    Vector2 anchorMin, anchorMax, pivot, position, size, preferred{-1, -1};
+    size_t index = 0;
+    bool isIgnored = false, isActive = true;
+};
+
+}  // namespace dawn

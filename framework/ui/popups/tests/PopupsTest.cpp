@@ -1,0 +1,138 @@
+#include "framework/ui/popups/Bubble.h"
+#include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/popups/Notifications.h"
+#include "framework/ui/popups/TechMessages.h"
+#include "framework/ui/testing/NamesPopup.h"
+
+namespace dawn {
+
+class PopupsTest : public NamesTest {};
+
+TEST_F(PopupsTest, ABubbleStaysUntilTheNextTap) {
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    Tap("helpButton");
+    ASSERT_TRUE(ui.IsShowing<Bubble>());
+    EXPECT_EQ(Text("message"), "Nobody has two");
+    const Rect bubble = ui.GetActiveUiElement<Bubble>()->Owner().MakeRect().WorldRect();
+    const Rect button = Find("helpButton")->MakeRect().WorldRect();
+    EXPECT_GT(bubble.height, 50);
+    EXPECT_NEAR(bubble.y, button.Top() + 20, 1) << "above the button";
+    Input::Get().Tap({5, 5});
+    Pass(5);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+    EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
+
+    int led = 0;
+    ShowBubble(BubbleData::TitleMessageButton("Names", "More of them", [&] { ++led; }),
+               AlignSettings(*Find("helpButton")->Get<Button>()));
+    Pass();
+    Tap("goText");
+    EXPECT_EQ(led, 1);
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+}
+
+TEST_F(PopupsTest, NotificationsComeOverEverythingAndGo) {
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    ShowWarning("Not yet");
+    Pass();
+    EXPECT_EQ(Text("message"), "Not yet");
+    const Handle<SceneObject> message = Find("message");
+    Pass(4);
+    EXPECT_EQ(Find("message"), nullptr);
+    EXPECT_FALSE(message) << "nothing is left of it";
+}
+
+TEST_F(PopupsTest, NotificationsLeaveEachOtherToBeRead) {
+    std::vector<Rect> places;
+    for (const char* message : {"Not yet", "Nor now", "Thank you"}) {
+        ShowWarning(message);
+        Pass();
+        places.push_back(Find("message")->Rect()->WorldRect());
+        for (size_t i = 0; i + 1 < places.size(); ++i) EXPECT_FALSE(places[i].Overlaps(places.back())) << message;
+    }
+    Pass(4);
+    ShowWarning("Again");
+    Pass();
+    EXPECT_EQ(Find("message")->Rect()->WorldRect().y, places[0].y);
+}
+
+TEST_F(PopupsTest, QuestionsCloseBeforeTheirAnswerIsActedUpon) {
+    ConfirmationScreenInfo info;
+    info.title.defaultText = "Leave?";
+    std::string answers;
+    auto answer = [&](const char* text) {
+        return [this, &answers, text] {
+            answers += text;
+            EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+        };
+    };
+    info.Show(answer("yes "), answer("no "));
+    Pass();
+    Tap("confirmButton");
+    info.Show(answer("yes "), answer("no "));
+    Pass();
+    Tap("cancelButton");
+    info.Show({});
+    Pass();
+    Tap("confirmButton");
+    EXPECT_EQ(answers, "yes no ");
+    EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+}
+
+// What waits for the answer must go on, and only once.
+
+TEST_F(PopupsTest, QuestionsAreAnsweredOnceHoweverTheyClose) {
+    std::string answers;
+    const auto ask = [&](EHideButtonActionType closing) {
+        StylizableConfirmationContext question;
+        question.hideButtonAction = closing;
+        question.Show([&] { answers += "yes "; }, [&] { answers += "no "; });
+        Pass();
+    };
+    const auto press = [&] {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+        return ui.IsShowing(Screens::StylizableConfirmationScreen);
+    };
+    ask(EHideButtonActionType::Cancel);
+    EXPECT_FALSE(press() || press());
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_FALSE(press());
+    EXPECT_EQ(std::exchange(answers, ""), "no yes ");
+
+    ask(EHideButtonActionType::None);
+    EXPECT_TRUE(press()) << "this one needs an answer";
+    ask(EHideButtonActionType::Confirm);
+    EXPECT_EQ(std::exchange(answers, ""), "no ") << "another one has taken its place";
+    ui.HideAllElements();
+    EXPECT_EQ(answers, "no ") << "the game has closed it";
+}
+
+TEST_F(PopupsTest, TryingAgainHelpsAllThatWaitForTheNetwork) {
+    SequenceSSM::CreateAndRun({TechMessageDaemon::Init()});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    int loaded = 0;
+    struct Wait : InstantState {
+        void Enter(IStackStateMachine&) override {}
+    };
+    std::vector<std::shared_ptr<SequenceSSM>> loads;
+    for (int i = 0; i < 2; ++i) {
+        loads.push_back(SequenceSSM::CreateAndRun({std::make_shared<Wait>()}));
+        Message::Publish(NoInternetMessage{loads.back(), {[&] { ++loaded; }}});
+        Pass();
+    }
+    ASSERT_TRUE(ui.IsShowing(Screens::TechMessageScreen)) << "also over a screen that allows no others";
+    ui.HideAllElements();
+    Pass();
+    ASSERT_TRUE(ui.IsShowing(Screens::TechMessageScreen)) << "it comes back while somebody waits";
+    for (int i = 0; i < 2; ++i) {  // others take the input away, give it back, and take it again
+        if (i > 0) input.SwitchToRegular();
+        input.SwitchToRestricted();
+    }
+    Tap("retryButton");
+    Pass(2);
+    EXPECT_EQ(loaded, 2);
+    EXPECT_FALSE(ui.IsShowing(Screens::TechMessageScreen));
+}
+
+}  // namespace dawn

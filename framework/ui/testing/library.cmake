@@ -1,0 +1,9 @@
+# What tests of screens share. It may use all of the interface.
+library(framework/ui/testing
+  USES
+    engine/host
+    engine/models
+    framework/ui/lists
+    framework/ui/motions
+    framework/ui/popups
+    framework/ui/values)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <span>
+
+#include "engine/models/Mesh.h"
+
+namespace dawn {
+
+// What the truck gets on its way, once it is a house on wheels: something from every city that it has been to.
+struct TruckPart {
+    Vector3 place;  // of its middle, from the truck's own
+    void (*add)(Mesh& mesh);
+};
+
+// In their order.
+std::span<const TruckPart> TruckPartsOfCities();
+
+}  // namespace dawn

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/models/BodyParts.h"
+#include "player/paint/Solids.h"
+
+namespace dawn {
+
+// A figure as it looks from there, with lights and shadows; quickly enough for some that fight. `turn` is around the
+// upright axis, in degrees.
+SolidPicture DrawFigure(const std::vector<BodyPart>& shapes, float turn, const View& view, const Finish& finish = {});
+
+}  // namespace dawn

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+namespace dawn {
+
+class Host;
+class ScreenPainter;
+
+// Taps a widget or a thing in the world by its name. "Bolt>Gear" drags the one to the other.
+void Touch(Host& host, const std::string& name);
+
+// Goes through a running game as a file says, one step a line, and takes pictures on the way:
+//
+//     size 1920x1080
+//     language ru
+//     tap storeButton
+//     wait 2.5
+//     until closeButton
+//     picture store.png
+//     sizes window
+//     back
+//     open Settings
+//
+// `back` is the key, `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below
+// it;
+// `#` begins a remark. Raises an error for what it doesn't understand.
+void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
+
+}  // namespace dawn

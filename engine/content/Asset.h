@@ -15,7 +15,6 @@ public:
     const std::string& Name() const { return name; }
     // The hash of the name. Saves hold it.
     int32_t Id() const { return id; }
-    const std::vector<std::string>& Labels() const { return labels; }
 
 protected:
     // Its fields are set and the assets they name are there.

@@ -95,7 +95,6 @@ void Frame::Run(double seconds) {
 }
 
 void Frame::Do(FrameStep which) {
-    current = which;
     Unit unit;
     steps[static_cast<size_t>(which)]->EmitGuarded(&unit, "frame");
 }

@@ -51,7 +51,6 @@ public:
     float UnscaledStep() const { return unscaledStep; }
     double Time(TimeKind kind) const { return kind == TimeKind::Game ? gameTime : unscaledTime; }
     float Step(TimeKind kind) const { return kind == TimeKind::Game ? step : unscaledStep; }
-    FrameStep CurrentStep() const { return current; }
 
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
@@ -107,7 +106,6 @@ private:
     int64_t number = 0;
     double gameTime = 0, unscaledTime = 0, physicsTime = 0;
     float step = 0, unscaledStep = 0, timeScale = 1;
-    FrameStep current = FrameStep::End;
 };
 
 // Seconds since the machine started, including its sleep. Tests and unseen runs move it by hand.

@@ -104,7 +104,6 @@ public:
     // True until it has led to another state.
     void SetTrigger(int32_t parameter);
     float GetFloat(int32_t parameter) const;
-    bool GetBool(int32_t parameter) const { return GetFloat(parameter) != 0; }
 
     // 0 stands still.
     float Speed() const { return speed; }

@@ -27,7 +27,6 @@ public:
     // False, changing nothing, when there is a key at that time.
     bool Add(CurveKey key);
     float At(float time) const;
-    const std::vector<CurveKey>& Keys() const { return keys; }
 
     void Describe(Fields& fields);
 

@@ -57,15 +57,6 @@ std::optional<RayHit> Physics::Cast(const Ray& ray, float length, LayerMask laye
     return nearest;
 }
 
-std::vector<Handle<Collider>> Physics::Overlapping(const Shape& shape, LayerMask layers) const {
-    std::vector<Handle<Collider>> found;
-    for (const Handle<Collider>& collider : colliders) {
-        if (layers >> collider->Owner().Layer() & 1 && collider->InWorld().OverlapWith(shape))
-            found.push_back(collider);
-    }
-    return found;
-}
-
 void Physics::FindWhoMeets(std::vector<Meeting>& meetings, std::vector<Touch>& touches) {
     placed.clear();
     for (const Handle<Collider>& collider : colliders) {

@@ -28,8 +28,6 @@ public:
 
     // The nearest enabled collider on the ray.
     std::optional<RayHit> Cast(const Ray& ray, float length = INFINITY, LayerMask layers = AllLayers) const;
-    // All enabled colliders that share some place with the shape.
-    std::vector<Handle<Collider>> Overlapping(const Shape& shape, LayerMask layers = AllLayers) const;
 
     // Whether what is on one layer notices what is on the other. All do at first.
     void SetLayersMeet(int a, int b, bool meet);

@@ -114,7 +114,6 @@ public:
     void Describe(Fields& fields) override;
 
     World& GetWorld() const { return *world; }
-    Scene* GetScene() const { return scene; }
 
 private:
     friend class World;

@@ -123,7 +123,6 @@ void CameraMovementController::OnSwipe(const Gesture& gesture) {
 }
 
 void CameraMovementController::Update() {
-    if (elementLockedOn) return FocusOnWorldPoint(elementLockedOn->Position());
     if (isLocked) return;
     const Vector3 position = Owner().Position();
     const float step = Frame::Get().Step();
@@ -142,16 +141,6 @@ void CameraMovementController::LateUpdate() {
     if (focusTween.IsActive() || !cameraClamp) return;
     const Vector3 clamped = cameraClamp->ClampedPosition();
     if ((clamped - Owner().Position()).SquaredLength() >= 9.9999994e-11f) FocusOnWorldPoint(clamped);
-}
-
-void CameraMovementController::Unlock() {
-    isLocked = false;
-    elementLockedOn = nullptr;
-}
-
-void CameraMovementController::LockOnElement(SceneObject& element) {
-    elementLockedOn = &element;
-    isLocked = true;
 }
 
 void CameraMovementController::SetBounds(SceneObject* leftBottom, SceneObject* rightTop) {
@@ -232,13 +221,6 @@ Tween CameraMovementController::FocusSpeedBased(Vector3 focusPosition, float foc
                                                 float targetOrthographicSize, Ease ease) {
     const Vector3 target = AdjustedWorldPoint(focusPosition, screenCenterPosition, targetOrthographicSize);
     return FocusOnAdjusted(target, Distance(Owner().Position(), target) / focusSpeed, ease);
-}
-
-Tween CameraMovementController::RotateDurationBased(Vector3 eulers, float duration) {
-    rotateTween.Kill();
-    rotateTween = RotateTo(&Owner(), eulers, duration);
-    rotateTween.SetEase(Ease::OutQuad).Play(UntilDestroyed());
-    return rotateTween;
 }
 
 void CameraMovementController::FocusEveryFrame(Callback<Vector3()> positionFunc, float maxDistanceDelta) {

@@ -52,10 +52,8 @@ public:
 
     // Nobody moves a locked camera, but the game.
     void Lock() { isLocked = true; }
-    void Unlock();
-    void LockOnElement(SceneObject& element);
+    void Unlock() { isLocked = false; }
     bool IsLocked() const { return isLocked; }
-    bool IsLockedOnElement() const { return static_cast<bool>(elementLockedOn); }
 
     void SetBounds(SceneObject* leftBottom, SceneObject* rightTop);
 
@@ -71,7 +69,6 @@ public:
                              float targetOrthographicSize, Ease ease = Ease::OutQuad);
     Tween FocusSpeedBased(Vector3 focusPosition, float focusSpeed, Vector2 screenCenterPosition,
                           float targetOrthographicSize, Ease ease = Ease::OutQuad);
-    Tween RotateDurationBased(Vector3 eulers, float duration);
 
     // Follows a point that moves, with a limit in units a second unless that is negative.
     void FocusEveryFrame(Callback<Vector3()> positionFunc, float maxDistanceDelta = -1);
@@ -108,9 +105,8 @@ private:
     Vector3 cameraDirection;  // from the camera to the rig
     float sinOfPitch = 1;
     bool listeningEvents = false, lastSwipeStartOk = false, isLocked = false;
-    Handle<SceneObject> elementLockedOn;
     Lifetime swipes, following;
-    Tween focusTween, rotateTween;
+    Tween focusTween;
 };
 using ICameraMovementController = CameraMovementController;
 

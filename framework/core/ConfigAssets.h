@@ -21,7 +21,6 @@ class CredentialsConfig : public Asset {
 public:
     int64_t appStoreId = 111;
 
-    std::string AppStoreIdAsString() const { return std::to_string(appStoreId); }
     // The game's page in the store of the phone it was made for.
     static std::string StoreURL();
 

@@ -119,12 +119,6 @@ public:
         if constexpr (std::is_polymorphic_v<T>) return selectManually ? manualValue.Get() : context.Get<T>(property);
         else return selectManually ? manualValue : context.Get<T>(property);
     }
-    // False, changing nothing, when the value comes from the context.
-    bool TrySetManualValue(Stored value) {
-        if (selectManually) manualValue = std::move(value);
-        return selectManually;
-    }
-    bool IsManual() const { return selectManually; }
 
     void Describe(Fields& fields) { FIELDS(property, manualValue, selectManually); }
 

@@ -31,6 +31,4 @@ void JsonSerializableBehaviour::FromJson(std::string_view json) {
     }
 }
 
-void JsonSerializableBehaviour::PrintInConsole() const { LogMessage(ToJson()); }
-
 }  // namespace dawn

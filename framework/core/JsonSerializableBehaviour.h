@@ -23,7 +23,6 @@ public:
     std::string ToJson() const;
     // What the object lacks is left out, with an error in the log.
     void FromJson(std::string_view json);
-    void PrintInConsole() const;
 };
 
 }  // namespace dawn

@@ -4,12 +4,6 @@
 
 namespace dawn {
 
-Quaternion RandomRotationAroundY(float tilt) { return Quaternion::Euler({tilt, Random::Engine().Float(0, 360), 0}); }
-
-Vector3 RandomizedRotation(Vector3 localAngles) {
-    return {localAngles.x, Random::Engine().Float(0, 360), localAngles.z};
-}
-
 std::optional<int> RandomMinMaxInclusive::RollNewRandom() {
     if (static_cast<int64_t>(previousGenerated.size()) > int64_t{max} - min) return std::nullopt;
     auto isUsed = [this](int number) {

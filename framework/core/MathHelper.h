@@ -13,7 +13,6 @@ constexpr float GetSqrDistance2D(Vector3 a, Vector3 b) {
     float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z;
 }
-inline float GetDistance2D(Vector3 a, Vector3 b) { return std::sqrt(GetSqrDistance2D(a, b)); }
 
 // Whether circles overlap; those that only touch do not.
 constexpr bool DistanceLessThanBothRadiuses(Vector3 a, float radiusA, Vector3 b, float radiusB) {
@@ -42,8 +41,6 @@ struct DistanceComparer {
     }
 };
 
-// The radius of a circle of that area.
-inline float CircleRadius(float area) { return std::sqrt(area / Pi); }
 constexpr float Volume(Vector3 size) { return size.x * size.y * size.z; }
 
 // How large something looks from its widest side: the product of its two larger sizes.
@@ -58,16 +55,7 @@ constexpr float Remap(float value, float from1, float to1, float from2, float to
     return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
 }
 
-inline Vector3 RotatedVectorAroundYAxis(Vector3 vector, float degrees) {
-    return Quaternion::Euler({0, degrees, 0}) * vector;
-}
-
 // ---- by chance ----
-
-// Upright, facing anywhere. Models that were made lying down are tilted by -90 degrees.
-Quaternion RandomRotationAroundY(float tilt = 0);
-// The same angles, but facing anywhere.
-Vector3 RandomizedRotation(Vector3 localAngles);
 
 // Hands out every number from `min` to `max` once.
 class RandomMinMaxInclusive {

@@ -30,18 +30,10 @@ template <class T>
 struct ServiceRegisteredMessage {
     T* service;
 };
-template <class T>
-struct ServiceUnregisteredMessage {
-    T* service;
-};
 
 template <class T>
 void PublishRegistered(T& service) {
     Message::Publish(ServiceRegisteredMessage<T>{&service});
-}
-template <class T>
-void PublishUnregistered(T& service) {
-    Message::Publish(ServiceUnregisteredMessage<T>{&service});
 }
 
 // The service that is there, or the next one. Never more than one.
@@ -51,14 +43,6 @@ Stream<T*> OnRegistered() {
     auto* messages = ServicesRegistry::Get<MessageService>();
     if (!messages) return {};
     return messages->Receive<ServiceRegisteredMessage<T>>()
-        .Select([](auto& message) { return message.service; })
-        .First();
-}
-template <class T>
-Stream<T*> OnUnregistered() {
-    auto* messages = ServicesRegistry::Get<MessageService>();
-    if (!messages) return {};
-    return messages->Receive<ServiceUnregisteredMessage<T>>()
         .Select([](auto& message) { return message.service; })
         .First();
 }

@@ -39,33 +39,22 @@ constexpr Rect ExpandTo(Rect r, Vector2 point) {
 
 // ---- a new size, within the old one ----
 
-constexpr Rect AlignLeft(Rect r, float width) { return {r.x, r.y, width, r.height}; }
 // Clamped, it is never wider than before.
 constexpr Rect AlignRight(Rect r, float width, bool clamp = false) {
     if (clamp) width = std::min(width, r.width);
     return {r.x + r.width - width, r.y, width, r.height};
 }
-constexpr Rect AlignTop(Rect r, float height) { return {r.x, r.y, r.width, height}; }
 constexpr Rect AlignBottom(Rect r, float height) { return {r.x, r.y + r.height - height, r.width, height}; }
 constexpr Rect AlignCenter(Rect r, float width, float height) {
     return {r.x + (r.width - width) / 2, r.y + (r.height - height) / 2, width, height};
 }
-constexpr Rect AlignCenterX(Rect r, float width) { return AlignCenter(r, width, r.height); }
-constexpr Rect AlignCenterY(Rect r, float height) { return AlignCenter(r, r.width, height); }
-constexpr Rect SetCenter(Rect r, Vector2 point) {
-    return {point.x - r.width / 2, point.y - r.height / 2, r.width, r.height};
-}
 
 // ---- cells: the one at `index` ----
 
-// Of `count` columns, or rows, of the same size.
+// Of `count` columns of the same width.
 constexpr Rect Split(Rect r, int index, int count) {
     const float width = r.width / static_cast<float>(count);
     return {r.x + static_cast<float>(index) * width, r.y, width, r.height};
-}
-constexpr Rect SplitVertical(Rect r, int index, int count) {
-    const float height = r.height / static_cast<float>(count);
-    return {r.x, r.y + static_cast<float>(index) * height, r.width, height};
 }
 // Row by row, as many columns as asked for.
 constexpr Rect SplitTableGrid(Rect r, int columnCount, float rowHeight, int index) {

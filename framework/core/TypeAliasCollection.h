@@ -54,7 +54,6 @@ public:
         capacity = value;
     }
 
-    TypeAlias AliasAt(int index) const { return typeAliases[index]; }
     auto begin() const { return elements.begin(); }
     auto end() const { return elements.end(); }
 

@@ -69,23 +69,13 @@ void EntityManager::Save(SaveStream& s) {
 namespace {
 // Handles, for a game that ends takes its dimensions along.
 struct CurrentDimension {
-    Handle<Dimension> current, previous;
+    Handle<Dimension> current;
 };
 CurrentDimension& Currently() { return Frame::Get().Own<CurrentDimension>(); }
 }  // namespace
 
 Dimension* Dimension::Current() { return Currently().current.Get(); }
 void Dimension::SetCurrent(Dimension* dimension) { Currently().current = dimension; }
-
-void Dimension::SetTempDimension(Dimension* dimension) {
-    Currently().previous = Currently().current;
-    Currently().current = dimension;
-}
-
-void Dimension::RestorePrevious() {
-    if (!Currently().previous) return LogError("Предыдущее измерение не задано");
-    Currently().current = std::exchange(Currently().previous, nullptr);
-}
 
 Dimension::~Dimension() = default;
 
@@ -150,19 +140,6 @@ Dimension& DimensionsUtility::GetDimension(DimensionName name) {
 MessageService* DimensionsUtility::GetDimensionBroker(const Entity& entity) {
     auto& getter = Frame::Get().Own<Getters>().messages;
     return getter ? getter(entity.GetDimensionName()) : ServicesRegistry::Get<MessageService>();
-}
-
-Entity* DimensionsUtility::CopyToDimension(const Entity& entity, DimensionName name) {
-    Dimension& target = GetDimension(name);
-    if (&target == &entity.GetDimension()) {
-        LogError(Format("Нельзя скопировать {0} в {1}, исходная сущность уже там", entity.ToString(), name));
-        return nullptr;
-    }
-    Entity& copy = target.CopyWithNewGuid(entity);
-    if (auto* initialized = copy.GetInstanceComponent<InitializedComponent>()) {
-        initialized->firstTimeInitialization = true;
-    }
-    return &copy;
 }
 
 Entity* DimensionsUtility::FindEntityByBlueprint(int blueprintId) {

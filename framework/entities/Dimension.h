@@ -53,14 +53,10 @@ public:
     // Where entities go when nobody says more. None at first.
     static Dimension* Current();
     static void SetCurrent(Dimension* dimension);
-    // For a while, until RestorePrevious.
-    static void SetTempDimension(Dimension* dimension);
-    static void RestorePrevious();
 
     // None for no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
     Entity* CreateEntity(int entityBuilderId);
-    Entity& CopyWithNewGuid(const Entity& entity) { return AddEntity(entity.Clone()); }
     // Gives it a new id.
     Entity& AddEntity(std::shared_ptr<Entity> entity);
     // Keeps the id it has, which must be free here.
@@ -102,8 +98,6 @@ public:
 
     static Dimension& GetDimension(DimensionName name);
     static MessageService* GetDimensionBroker(const Entity& entity);
-    // A copy that counts as newly created. None, with an error in the log, into its own dimension.
-    static Entity* CopyToDimension(const Entity& entity, DimensionName name);
     static Entity* FindEntityByBlueprint(int blueprintId);
 };
 

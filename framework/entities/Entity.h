@@ -113,7 +113,6 @@ public:
         else return GetInstanceComponent<T>();
     }
     const Component* GetComponent(TypeAlias alias) const;
-    bool HasComponent(TypeAlias alias) const { return GetComponent(alias) != nullptr; }
 
     // ---- its controllers, while the game runs ----
 

@@ -76,7 +76,6 @@ public:
     // the other controllers, the created or the loaded hooks, FinishInitialization. False when it was disabled while it
     // waited for the scene object.
     Task<bool> Initialize(CancellationToken cancel = {}) override;
-    bool FirstTimeInitialization() const { return initializedComponent->firstTimeInitialization; }
 
     // Ends the other controllers, gives back the scene object, and unlinks itself. The entity stays.
     void Disable() override;
@@ -125,12 +124,6 @@ public:
     template <class T>
     static T& CreateWithNewEntity(Dimension* dimension = nullptr) {
         return static_cast<T&>(Create(std::make_shared<T>(), dimension));
-    }
-    // The one there is in the dimension. More than one raise an error.
-    template <class T>
-    static T& CreateWithExistingOrNewEntity(Dimension* dimension = nullptr) {
-        Entity* existing = FindOnlyEntity(TypeAliasOf<T>(), dimension);
-        return existing ? *existing->MainController<T>() : CreateWithNewEntity<T>(dimension);
     }
 
     static MainController* CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension = nullptr);

@@ -55,11 +55,6 @@ Entity* GetRef(const Entity& entity, RefContext context) {
     return found ? found->entityId.Find() : nullptr;
 }
 
-void AddObjectRef(Entity& entity, Value reference, RefContext context) {
-    if (!GetObjectRef(entity, context).IsNone()) LogReplaced(context, entity, "object");
-    ReplaceObjectRef(entity, std::move(reference), context);
-}
-
 void ReplaceObjectRef(Entity& entity, Value reference, RefContext context) {
     entity.GetOrAddComponent<ObjectReferences>().refs.Set(context, std::move(reference));
 }
@@ -79,13 +74,6 @@ std::vector<EntityId>& GetContextReferences(Entity& entity, RefContext context) 
 
 void AddMultiRef(Entity& entity, const Entity* reference, RefContext context) {
     if (reference) GetContextReferences(entity, context).push_back(reference->Id());
-}
-
-void RemoveMultiRef(Entity& entity, const Entity* reference, RefContext context) {
-    if (!reference) return;
-    auto& ids = GetContextReferences(entity, context);
-    auto found = std::find(ids.begin(), ids.end(), reference->Id());
-    if (found != ids.end()) ids.erase(found);
 }
 
 void Lock(Entity& entity, const Entity* lockSource) {

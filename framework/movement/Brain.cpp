@@ -88,14 +88,6 @@ void Brain::RemoveTaskSource(const ITaskSource& source) {
     removed->OnRemovedFromAgent(agent);
 }
 
-void Brain::RemoveAllTaskSources() {
-    while (!sources.empty()) {
-        const std::shared_ptr<ITaskSource> last = std::move(sources.back());
-        sources.pop_back();
-        last->OnRemovedFromAgent(agent);
-    }
-}
-
 void Brain::FindNextTask() {
     std::shared_ptr<ITaskSource> best;
     TaskInfo bestInfo;

@@ -99,7 +99,6 @@ public:
     void StartBrain();
     void StopBrain();
     bool ForbidStartingTasks() const { return forbidStartingTasks; }
-    void SetForbidStartingTasks(bool value) { forbidStartingTasks = value; }
 
     AgentTask* CurrentTask() const { return currentTask.get(); }
     int CurrentTaskPriority() const { return currentTask ? currentTask->Priority() : -1; }
@@ -107,7 +106,6 @@ public:
     void AddTaskSource(std::shared_ptr<ITaskSource> source);
     // A task it has given goes on.
     void RemoveTaskSource(const ITaskSource& source);
-    void RemoveAllTaskSources();
     template <class T>
     bool HasTaskSourceOfType() const {
         for (const auto& source : sources) {

@@ -83,12 +83,6 @@ void InteractionRoot::AddHandler(IInteractionHandler& handler, int index) {
     }
 }
 
-void InteractionRoot::RemoveHandler(IInteractionHandler& handler, int index) {
-    for (InteractionInfo& info : infos) {
-        if (index < 0 || info.index == index) std::erase(info.handlers, &handler);
-    }
-}
-
 template <class Call>
 void InteractionRoot::EachHandler(Call call) {
     for (InteractionHandler* handler : Owner().GetAll<InteractionHandler>()) call(*handler);

@@ -107,7 +107,6 @@ public:
 
     // For one point, or for all below 0. Nobody is told twice.
     void AddHandler(IInteractionHandler& handler, int index = -1);
-    void RemoveHandler(IInteractionHandler& handler, int index = -1);
 
     void OnStarted(IAgent& agent, InteractionInfo& info) override;
     void OnCompleted(IAgent& agent, InteractionInfo& info) override;

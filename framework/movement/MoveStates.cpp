@@ -123,12 +123,6 @@ StackState WarpToTarget(IAgent* agent, Handle<SceneObject> target) {
 
 // ---- places ----
 
-AreaMask GetAreaMask(std::initializer_list<NavMeshArea> areas) {
-    AreaMask mask = 1;
-    for (NavMeshArea area : areas) mask |= 1u << static_cast<int>(area);
-    return mask;
-}
-
 INavigationSource::Destination INavigationSource::Destination::Of(const Handle<SceneObject>& object) {
     if (!object) return {};
     return {object, {object->Position()}, 1};

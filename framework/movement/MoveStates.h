@@ -69,8 +69,6 @@ StackState WarpToTarget(IAgent* agent, Handle<SceneObject> target);
 #define NAV_MESH_AREAS(X) X(Walkable, 0) X(InsideBuilding, 3)
 // The areas of the game's grounds, by their numbers.
 NAMED_ENUM(NavMeshArea, int32_t, NAV_MESH_AREAS)
-// Of the open ground and what else is named.
-AreaMask GetAreaMask(std::initializer_list<NavMeshArea> areas);
 
 // A place in the scene that figures are sent to.
 class INavigationSource {

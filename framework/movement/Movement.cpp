@@ -26,7 +26,6 @@ void RegisterMovement(Types& types) {
     types.Add<AnimationAssetReactor>();
     types.Add<PathCreator>();
     types.Add<BezierPathAgent>();
-    types.Add<SplineAgent>();
     types.Add<RectAreas>();
     types.Add<TransformInteractionPositions>();
     types.Add<RadiusInteractionPositions>();

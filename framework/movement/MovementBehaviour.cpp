@@ -77,7 +77,6 @@ void MovementBehaviour::StartPath(Vector3 position) {
     if (!path) return;
     movementInfo = MovementSystem::Get().AddAgentsPath(*this, path, arriveDistance.value_or(0));
     Agent().SetPath(std::move(path));
-    onMovementStarted.Emit({});
     Agent().SetStopped(false);
 }
 
@@ -91,14 +90,12 @@ void MovementBehaviour::Forget(MovementInfo::Status how) {
 void MovementBehaviour::CompleteMovement() {
     Forget(MovementInfo::Status::Completed);
     const Callback<void()> callback = std::exchange(movementComplete, {});
-    onMovementFinished.Emit({});
     if (callback) callback();
 }
 
 void MovementBehaviour::InterruptMovement() {
     Forget(MovementInfo::Status::Canceled);
     movementComplete = {};
-    onMovementFinished.Emit({});
 }
 
 void MovementBehaviour::WarpTo(Vector3 position, const Callback<void()>& callback) {

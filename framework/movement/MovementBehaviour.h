@@ -43,9 +43,6 @@ public:
     dawn::Animator* Animator();
     float StoppingDistance() { return arriveDistance.value_or(Agent().stoppingDistance); }
 
-    Stream<Unit> OnMovementStarted() const { return onMovementStarted.Stream(); }
-    Stream<Unit> OnMovementFinished() const { return onMovementFinished.Stream(); }
-
     void Describe(Fields& fields) override;
 
 protected:
@@ -70,7 +67,6 @@ private:
     bool performingMovement = false;
     std::vector<std::shared_ptr<Push>> pushes;
     Lifetime pushing;
-    Subject<Unit> onMovementStarted, onMovementFinished;
 };
 
 // Notices who has arrived. It looks at the three that are expected soonest in each frame.

@@ -96,41 +96,6 @@ void FollowBezierPathState::Cancel(IStackStateMachine& machine) {
     machine.StateFailed(*this);
 }
 
-// ---- changing speed ----
-
-void SplineAgent::Describe(Fields& fields) { FIELDS(baseSpeed, speedFactorCurve); }
-
-void SplineAgent::Move(const PathCreator& spline) {
-    path = spline.Path();
-    distancePassed = 0;
-    isMoving = true;
-}
-
-void SplineAgent::MoveForDuration(const PathCreator& spline, float duration) {
-    path = spline.Path();
-    isMoving = true;
-    baseSpeed = path.Length() / duration;
-}
-
-void SplineAgent::Stop() {
-    isMoving = false;
-    distancePassed = 0;
-    path = {};
-    movementFinished = false;
-}
-
-void SplineAgent::Update() {
-    if (!isMoving) return;
-    const float length = path.Length();
-    const float factor = speedFactorCurve.At(length > 0 ? distancePassed / length : 1);
-    distancePassed = std::min(distancePassed + factor * baseSpeed * Frame::Get().Step(), length);
-    Owner().SetPosition(path.PointAt(distancePassed));
-    Owner().SetRotation(path.RotationAt(distancePassed));
-    if (distancePassed < length) return;
-    isMoving = false;
-    movementFinished = true;
-}
-
 // ---- areas ----
 
 void RectAreas::HeightRect::Describe(Fields& fields) {

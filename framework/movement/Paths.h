@@ -31,7 +31,6 @@ public:
     void MoveLoop(Path path, float seconds, Callback<void()> onCompleted = {});
     void Stop();
 
-    void SetDistanceTravelled(float value) { distanceTravelled = value; }
     Property<bool>& IsMoving() { return isMoving; }
 
     void Describe(Fields& fields) override;
@@ -69,29 +68,6 @@ private:
     Handle<PathCreator> path;
     PathEnd instruction;
     float loopTimeToTravel;
-};
-
-// Moves its object along a line with a speed that changes on the way.
-class SplineAgent : public Behaviour, public IUpdated {
-public:
-    float baseSpeed = 2;
-    Curve speedFactorCurve = Curve::Constant(1);  // by the share of the way
-
-    void Move(const PathCreator& spline);
-    void MoveForDuration(const PathCreator& spline, float duration);
-    void Stop();
-    Property<bool>& MovementFinished() { return movementFinished; }
-
-    void Describe(Fields& fields) override;
-
-protected:
-    void Update() override;
-
-private:
-    Path path;
-    bool isMoving = false;
-    float distancePassed = 0;
-    Property<bool> movementFinished;
 };
 
 // Flat rectangles around the object, each at a height of its own.

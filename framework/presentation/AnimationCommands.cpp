@@ -38,14 +38,6 @@ StackState SetAnimationsState(Handle<Animator> animator, int32_t state, bool ran
     return [=] { AnimationCommandBuffer::Get().PlayState(animator.Get(), state, randomizeTime, fadeTime); };
 }
 
-StackState StartSyncedAnimations(Handle<Animator> first, int32_t firstState, bool rndFirst, Handle<Animator> second,
-                                 int32_t secondState, bool rndSecond) {
-    return [=] {
-        AnimationCommandBuffer::Get().PlayState(first.Get(), firstState, rndFirst);
-        AnimationCommandBuffer::Get().PlayState(second.Get(), secondState, rndSecond);
-    };
-}
-
 void AnimationsCallbackReceiver::OnAnimationEvent(const ClipEvent& event) {
     if (event.function == "AnimationEvent") strings.Emit(event.text);
     if (event.function == "AnimationAsset") assets.Emit(event.asset);

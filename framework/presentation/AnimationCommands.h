@@ -40,9 +40,6 @@ private:
 // Steps that only say what to play.
 StackState SetAnimationsState(Handle<Animator> animator, int32_t state, bool randomizeTime = false,
                               float fadeTime = 0.2f);
-// Two that begin in the same frame.
-StackState StartSyncedAnimations(Handle<Animator> first, int32_t firstState, bool rndFirst, Handle<Animator> second,
-                                 int32_t secondState, bool rndSecond);
 
 // Tells of the events in an object's clips: "AnimationEvent" with a text, "AnimationAsset" with an asset.
 class AnimationsCallbackReceiver : public Behaviour, public IAnimationEvents {

@@ -206,7 +206,7 @@ InAppStore::Result InAppStore::Process(PurchaseData& data) {
 
 bool InAppStore::TryClose(PurchaseData& data) {
     const Result result = Process(data);
-    if (result == Result::CantProcessRightNow || result == Result::CantBeApplied) TryLater(data);
+    if (result == Result::CantProcessRightNow || result == Result::CantBeApplied) RetryLater(data);
     if (!IsFinal(result)) return false;
 
     const std::string transaction = TransactionOf(*data.product);
@@ -215,11 +215,11 @@ bool InAppStore::TryClose(PurchaseData& data) {
     if (result == Result::Completed) game->OnPurchaseCompleted();
     // One without a number could not be told from a new payment.
     if (isSaved || transaction.empty()) return true;
-    TryLater(data);
+    RetryLater(data);
     return false;
 }
 
-void InAppStore::TryLater(PurchaseData data) {
+void InAppStore::RetryLater(PurchaseData data) {
     pending.push_back(std::move(data));
     if (retrying.IsIdle()) Every(1.02, TimeKind::Unscaled).Subscribe(retrying, [this] { RetryFirst(); });
 }
@@ -257,7 +257,7 @@ void InAppStore::OnGameLoaded() {
         if (game->GetStatus().IsTransactionCompleted(payment.transaction)) continue;
         StoreProduct product{.definition = {payment.product}, .transactionId = payment.transaction};
         product.receipt = Json::Object().Set("TransactionID", payment.transaction).Write();
-        TryLater(
+        RetryLater(
             {.productId = payment.product, .product = std::make_shared<StoreProduct>(product), .isRestored = true});
     }
     ResolveSubscriptions();

@@ -128,7 +128,7 @@ private:
     Result Process(PurchaseData& data);
     // True when the platform's store may forget it.
     bool TryClose(PurchaseData& data);
-    void TryLater(PurchaseData data);
+    void RetryLater(PurchaseData data);
     void RetryFirst();
 
     IInAppCycleGameImplementation* game = nullptr;

@@ -39,13 +39,6 @@ void AllSavesController::RefreshSaves() {
     std::ranges::stable_sort(saves, std::greater(), [](const Save& save) { return save->SaveDateTime(); });
 }
 
-void AllSavesController::DeleteSaves() {
-    FinishWriting();
-    DeleteFile(PathOf(AutoSaveName));
-    DeleteFile(PathOf(BackupSaveName));
-    RefreshSaves();
-}
-
 void AllSavesController::PutAside() {
     FinishWriting();
     for (const char* name : {AutoSaveName, BackupSaveName}) {

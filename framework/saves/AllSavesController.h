@@ -22,8 +22,6 @@ public:
 
     // Also those that have failed get another chance.
     void RefreshSaves();
-    // The autosave and its backup.
-    void DeleteSaves();
     // They are kept under other names, and a new game is not replaced by them.
     void PutAside();
 

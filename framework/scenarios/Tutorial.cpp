@@ -182,7 +182,7 @@ void Tutorial::ForceDestroyActiveScenarios() {
     }
     restrictionsCounter = 0;
     activationRestriction = false;
-    TryLaunchNextTriggeredScenario();
+    LaunchTriggeredScenarios();
 }
 
 // ---- launching ----
@@ -190,18 +190,18 @@ void Tutorial::ForceDestroyActiveScenarios() {
 void Tutorial::OnStatusChanged(Scenario& scenario) {
     if (scenario.Status() == ScenarioStatus::Triggered) {
         triggeredScenarios.push_back(&scenario);
-        TryLaunchNextTriggeredScenario();
+        LaunchTriggeredScenarios();
     } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
         if (std::erase(activeScenarios, &scenario) == 0) return;
         lastHeard = Frame::Get().GameTime();
         // One that was cut short may have kept the player from everything else.
         auto* input = ServicesRegistry::Get<InputController>();
         if (input && scenario.Status() == ScenarioStatus::Canceled && !IsAnyScenarioActive()) input->SwitchToRegular();
-        TryLaunchNextTriggeredScenario();
+        LaunchTriggeredScenarios();
     }
 }
 
-void Tutorial::TryLaunchNextTriggeredScenario() {
+void Tutorial::LaunchTriggeredScenarios() {
     // One that ends at once comes back here from inside, so the list is looked at anew each time.
     while (Scenario* next = TakeNextToLaunch()) {
         activeScenarios.push_back(next);

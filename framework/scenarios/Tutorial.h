@@ -68,7 +68,7 @@ private:
     void FinishInitialization() override;
     void EnableScenario(Scenario& scenario);
     void OnStatusChanged(Scenario& scenario);
-    void TryLaunchNextTriggeredScenario();
+    void LaunchTriggeredScenarios();
     Scenario* TakeNextToLaunch();
     void OnCompleted(const Scenario& scenario);
 

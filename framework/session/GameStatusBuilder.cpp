@@ -17,10 +17,6 @@ GameStatusBuilder& GameStatusBuilder::In(SessionState states) {
     sessionState = states;
     return *this;
 }
-GameStatusBuilder& GameStatusBuilder::IgnoreSaveAvailable() {
-    saveAllowed = false;
-    return *this;
-}
 GameStatusBuilder& GameStatusBuilder::IgnoreUiManager() {
     uiManagerReady = false;
     return *this;
@@ -30,7 +26,7 @@ bool GameStatusBuilder::BuildAsResult() const {
     auto* cycle = ServicesRegistry::Get<IGameCycle>();
     auto* instance = ServicesRegistry::Get<IGameInstance>();
     return cycle && cycle->GameCycleState() == GameCycleState::SessionActive && instance &&
-           IsOneOf(instance->SessionState(), sessionState) && !(saveAllowed && cycle->IsSaveForbidden()) &&
+           IsOneOf(instance->SessionState(), sessionState) && !cycle->IsSaveForbidden() &&
            !(uiManagerReady && UiManager::Get().LockedOrPreparing()) &&
            std::ranges::all_of(conditions, [](const auto& condition) { return condition(); });
 }
@@ -41,10 +37,6 @@ Stream<Unit> GameStatusBuilder::BuildAsObservable() const {
 
 Stream<Unit> GameStatusBuilder::BuildAsObservable(float interval) const {
     return Every(interval).AsUnit().First([status = *this](Unit) { return status.BuildAsResult(); });
-}
-
-Task<> GameStatusBuilder::BuildAsTask(CancellationToken cancel) const {
-    return Until([status = *this] { return status.BuildAsResult(); }, cancel);
 }
 
 }  // namespace dawn

@@ -14,18 +14,16 @@ class GameStatusBuilder {
 public:
     GameStatusBuilder& AddCondition(Callback<bool()> condition);
     GameStatusBuilder& In(SessionState states);  // one of them; InGame unless another is asked for
-    GameStatusBuilder& IgnoreSaveAvailable();
     GameStatusBuilder& IgnoreUiManager();
 
     bool BuildAsResult() const;
     // Once, at the first such moment. It is looked for in every frame, or after each interval.
     Stream<Unit> BuildAsObservable() const;
     Stream<Unit> BuildAsObservable(float interval) const;
-    Task<> BuildAsTask(CancellationToken cancel) const;
 
 private:
     SessionState sessionState = SessionState::InGame;
-    bool saveAllowed = true, uiManagerReady = true;
+    bool uiManagerReady = true;
     std::vector<Callback<bool()>> conditions;
 };
 

@@ -28,7 +28,7 @@ public:
     // At the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after
     // payments and rewards, and nothing happens while no session runs or saving is forbidden. Copies for the cloud are
     // made every 40 seconds at most, unless the interval is to be ignored: for what the player has paid for.
-    virtual void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
+    virtual bool TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
     // The same for who has to know that it is on the disk.
     virtual bool TrySaveNow() = 0;
 

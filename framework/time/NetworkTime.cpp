@@ -135,11 +135,10 @@ Task<> NTPDate::Refresh(CancellationToken cancel) {
     if (time == DateTime()) {
         LogWarning("NTP is using device time.");
         time = Device::Get().utcTime();
-        timeRequestError.Emit();
     }
     ntpDate = time;
     updateTime = RealTime::Now();
-    if (!std::exchange(isTimeInitialized, true)) timeInitialized.Emit();
+    isTimeInitialized = true;
 }
 
 DateTime NTPDate::Date() const { return ntpDate + TimeSpan::FromSeconds(RealTime::Now() - updateTime); }

@@ -41,8 +41,6 @@ public:
 
     bool IsTimeInitialized() const { return isTimeInitialized; }
     DateTime Date() const;
-    Stream<Unit> OnTimeInitialized() const { return timeInitialized.Stream(); }
-    Stream<Unit> OnTimeRequestError() const { return timeRequestError.Stream(); }
 
 private:
     void OnWake() override { Reset(); }
@@ -51,7 +49,6 @@ private:
     bool isAsking = false, isTimeInitialized = false;
     DateTime ntpDate;
     double updateTime = 0;
-    Subject<Unit> timeInitialized, timeRequestError;
 };
 
 }  // namespace dawn

@@ -15,7 +15,6 @@ static int InUnits(float pixels) {
 }
 
 int SafeAreaUtility::TopOffset() { return InUnits(Screen::Get().PixelSize().y - Screen::Get().SafeArea().Top()); }
-int SafeAreaUtility::BottomOffset() { return InUnits(Screen::Get().SafeArea().y); }
 
 static float Offset() { return static_cast<float>(SafeAreaUtility::TopOffset()); }
 

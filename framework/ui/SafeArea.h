@@ -9,7 +9,6 @@ namespace dawn {
 struct SafeAreaUtility {
     // The height of that strip, in units of the canvas.
     static int TopOffset();
-    static int BottomOffset();
 };
 
 // Fills its parent less the strip.

@@ -28,7 +28,6 @@ public:
     };
 
     void OnCreate() override;
-    const std::vector<RewardEntry>& Progression() const { return progression; }
     const Property<int>& Points() const { return status->points; }
     void AddPoints(int value) { status->points = status->points + value; }
     bool IsClaimed(int index) const;

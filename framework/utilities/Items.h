@@ -36,8 +36,6 @@ class IAnalyticsItem {
 public:
     virtual ~IAnalyticsItem() = default;
     virtual std::string ID() const = 0;
-    virtual std::vector<std::string> StringParams() const { return {}; }
-    virtual std::vector<int> IntParams() const { return {}; }
 };
 struct ItemAmountChangedMessage {
     const IAnalyticsItem* item;

@@ -76,11 +76,12 @@ bool GameCycleController::ShouldSave() const {
     return GameState::Get() && state == dawn::GameCycleState::SessionActive && !isSaveForbidden;
 }
 
-void GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
-    if (!ShouldSave()) return;
+bool GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
+    if (!ShouldSave()) return false;
     isSaveWanted = true;
     isWantedInCloud |= createCloudSave;
     ignoresCloudInterval |= ignoreCloudInterval;
+    return true;
 }
 
 bool GameCycleController::SaveNow() {
@@ -336,7 +337,8 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
     if (machine.IsCompleted()) {
         failedOnce.clear();
         if (!save->IsBackup() && !save->IsCloud()) Saves().BackUpTheNext();
-        return TryCreateAutoSave();
+        TryCreateAutoSave();
+        return;
     }
     const ProjectError error = ErrorOf(machine);
     Report(error.code, error.message);

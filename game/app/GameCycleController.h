@@ -23,7 +23,7 @@ public:
     void AllowSave() override { isSaveForbidden = false; }
     bool ShouldSave() const;
 
-    void TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
+    bool TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
     bool TrySaveNow() override;
     void CreateManualSave();
     void DontLoadOnFocus() override;

@@ -49,8 +49,8 @@ bool AssignWorkerAction::TakeWorkerFromElsewhere() {
         if (work && (!fullest || work->Workers().Count() > fullest->Workers().Count())) fullest = work;
     }
     if (!fullest || fullest->Workers().Count() < module.Workers().Count() + 2) return false;
-    AgentsController::Current()->TryToResignFrom(*fullest);
-    return AgentsController::Current()->TryToAssignTo(module);
+    AgentsController& agents = *AgentsController::Current();
+    return agents.TryToResignFrom(*fullest) && agents.TryToAssignTo(module);
 }
 
 Result IncreasePopulationAction::Perform() {
@@ -143,8 +143,7 @@ Result UseInventoryItemAction::Perform() {
         }
         if (constructing.empty()) continue;
         const int chosen = Random::Engine().Int(0, static_cast<int>(constructing.size()));
-        constructing[static_cast<size_t>(chosen)]->TryUseConstructionTicket(id);
-        return Result::Success();
+        return {constructing[static_cast<size_t>(chosen)]->TryUseConstructionTicket(id)};
     }
     return Result::Fail();
 }

@@ -269,7 +269,7 @@ class BuyChestAutopilotState : public IAutopilotState {
     // When he has so many times its price.
     static bool Buy(ChestType type, int wealth = 1) {
         const auto* chest = dynamic_cast<const StoreChestConfig*>(Chests().Settings().GetChest(type));
-        const SingleCurrencyInstance* price = chest ? Chests().GetGemPrice(*chest) : nullptr;
+        const auto price = chest ? Chests().GetGemPrice(*chest) : std::nullopt;
         return price && Data(price->type)->CanSpend(price->amount * wealth) && Chests().TrySpend(*chest, *price) &&
                Open(*chest);
     }
@@ -290,8 +290,7 @@ class SpeedUpConstructionAutopilotState : public IAutopilotState {
         for (const auto& module : std::vector(ConstructionController::Get().ModulesConstructing())) {
             const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(*module);
             if (!Data(price.type)->CanSpend(price.amount * 10)) continue;
-            module->TrySpeedUpConstruction();
-            return Result::Success();
+            if (module->TrySpeedUpConstruction()) return Result::Success();
         }
         return Result::Fail();
     }

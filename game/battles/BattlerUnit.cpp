@@ -88,9 +88,8 @@ float UnitGroup::HealthShare() const {
 
 void UnitGroup::SetUnit(int index, Unit unit) {
     if (static_cast<size_t>(index) >= units.size()) units.resize(static_cast<size_t>(index) + 1);
-    units[static_cast<size_t>(index)] = unit;
+    units[static_cast<size_t>(index)] = std::move(unit);
     UpdateInfo();
-    onUnitChanged.Emit({index, std::move(unit)});
 }
 
 void UnitGroup::RemoveEmpty() {

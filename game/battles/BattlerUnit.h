@@ -61,16 +61,11 @@ private:
 class UnitGroup : public Mortal {
 public:
     using Unit = std::shared_ptr<BattlerUnitInfo>;
-    struct UnitChangedInfo {
-        int index;
-        Unit value;
-    };
 
     static float PowerOf(const std::vector<Unit>& units);
     const std::vector<Unit>& Units() const { return units; }
     const Property<int>& Amount() const { return amount; }
     const Property<float>& Power() const { return power; }
-    Stream<UnitChangedInfo> OnUnitChanged() const { return onUnitChanged.Stream(); }
     // Of the health that they could have.
     float HealthShare() const;
 
@@ -88,7 +83,6 @@ private:
     float powerFactor = 1;
     Property<int> amount;
     Property<float> power;
-    Subject<UnitChangedInfo> onUnitChanged;
 };
 
 }  // namespace dawn

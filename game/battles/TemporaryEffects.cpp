@@ -33,15 +33,13 @@ void StunTemporaryEffect::OnRemoved(BattlerAgent& agent) { agent.UpdateStunCount
 
 void BattlerAgentEffectsContainer::Add(Effect effect) {
     effect->OnAdded(agent);
-    effects.push_back(effect);
-    onEffectAdded.Emit(effect);
+    effects.push_back(std::move(effect));
 }
 
 void BattlerAgentEffectsContainer::Remove(const Effect& removed) {
     const Effect effect = removed;  // what was handed in may stand in the list
     if (std::erase(effects, effect) == 0) return;
     effect->OnRemoved(agent);
-    onEffectRemoved.Emit(effect);
 }
 
 void BattlerAgentEffectsContainer::OnUpdate(float deltaTime) {

@@ -26,7 +26,6 @@ struct StatModifiersEntry {
     float Add = 0, Mult = 0;
 
     void AddMod(StatModifierType mode, float value) { (mode == StatModifierType::Add ? Add : Mult) += value; }
-    void RemoveMod(StatModifierType mode, float value) { AddMod(mode, -value); }
     float GetValue(float baseValue) const { return Add + (Mult / 100 + 1) * baseValue; }
 };
 using BattlerAgentStatModifiers = std::array<StatModifiersEntry, 6>;
@@ -124,13 +123,10 @@ public:
     void OnUpdate(float deltaTime);
 
     const std::vector<Effect>& Effects() const { return effects; }
-    Stream<Effect> OnEffectAdded() const { return onEffectAdded.Stream(); }
-    Stream<Effect> OnEffectRemoved() const { return onEffectRemoved.Stream(); }
 
 private:
     BattlerAgent& agent;
     std::vector<Effect> effects;
-    Subject<Effect> onEffectAdded, onEffectRemoved;
 };
 
 }  // namespace dawn

@@ -145,10 +145,10 @@ void ChestConfig::RollFixedContents(ChestOpeningResult& result, ChestStatistic& 
         }
         if (statistic.leftInSack == statistic.luckyIndex) AddReward(*possibleReward, result);
     }
-    TryAddLuckyRewards(result, statistic);
+    AddLuckyRewards(result, statistic);
 }
 
-void StoreChestConfig::TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {
+void StoreChestConfig::AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {
     if (!isFree) return;
     if (!IsNextLucky(statistic.badLuckStreak)) {
         ++statistic.badLuckStreak;
@@ -319,15 +319,13 @@ void ChestMechanicController::Grant(const ChestOpeningResult& result, const Curr
     for (const auto& [reward, info] : result.rewards) reward->Claim(context);
 }
 
-const SingleCurrencyInstance* ChestMechanicController::GetGemPrice(const ChestConfig& chest) const {
+std::optional<SingleCurrencyInstance> ChestMechanicController::GetGemPrice(const ChestConfig& chest) const {
     if (const ChestPrices* prices = settings->GetPrices(chest)) {
         auto found = std::ranges::find(prices->x1PriceList, Currency::Gems, &SingleCurrencyInstance::type);
-        if (found != prices->x1PriceList.end()) return &*found;
+        if (found != prices->x1PriceList.end()) return *found;
     }
-    if (chest.gemsCost < 0) return nullptr;
-    static SingleCurrencyInstance own;  // until somebody asks for the next one
-    own = SingleCurrencyInstance(Currency::Gems, chest.gemsCost);
-    return &own;
+    if (chest.gemsCost < 0) return std::nullopt;
+    return SingleCurrencyInstance(Currency::Gems, chest.gemsCost);
 }
 
 bool ChestMechanicController::TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const {

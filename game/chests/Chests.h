@@ -102,7 +102,7 @@ public:
 
 protected:
     void OnLoaded() override;
-    virtual void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
+    virtual void AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const {}
     virtual void AddLuckyRates(std::vector<ChestDropRate>& rates) const {}
 
 private:
@@ -128,7 +128,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void TryAddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const override;
+    void AddLuckyRewards(ChestOpeningResult& result, ChestStatistic& statistic) const override;
     void AddLuckyRates(std::vector<ChestDropRate>& rates) const override;
 };
 
@@ -178,7 +178,7 @@ public:
                                              Callback<void(ChestOpeningResult&)> onRewardRolled = {});
     // False, taking nothing, when the player has too little.
     bool TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const;
-    const SingleCurrencyInstance* GetGemPrice(const ChestConfig& chest) const;
+    std::optional<SingleCurrencyInstance> GetGemPrice(const ChestConfig& chest) const;
 
     // For the totem chest or the store's free one.
     bool IsFreeAvailable(ChestType type) const;

@@ -88,11 +88,6 @@ std::optional<EventID> CenterController::EventId() const {
     return static_cast<EventID>(index);
 }
 
-int CenterController::PlayTime() const {
-    const TimeSpan sinceStart = TimeSystem::Get().DateTimeNow() - status->startTime;
-    return CeilToInt(TimeController().GameHours(static_cast<float>(sinceStart.TotalHours())) / 24);
-}
-
 // Chests ask it for many heroes.
 bool CenterController::HasManager(CardID hero) const {
     if (managers.empty()) {
@@ -169,7 +164,6 @@ void CenterController::RegisterServices() {
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
-    CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
 
     ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
     if (ServicesRegistry::Get<IBalanceModifierService>()) return;  // an event brings its own
@@ -436,23 +430,6 @@ bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
         add(value.maxAvailableIncome, produced(hall->AvailableWorkSlots() - idle), time);
     }
     return IsCenterResource(id);
-}
-
-bool CenterController::Get(Currency id, CurrencyFakeProductionInfo& value) {
-    value = {};
-    for (const ModuleController* module : Modules()) {
-        const auto* work = As<const WorkModuleController>(module);
-        const bool isFood = As<const FoodProductionModuleController>(module);
-        if (!work || (!isFood && !As<const ProductionModuleController>(module))) continue;
-        const int workers = std::max(work->WorkSlots().Count(), 1);
-        for (const auto& one : work->ProductionProvider().ProductionResources(workers, true)) {
-            if (one.type != id) continue;
-            const BigNumber amount = one.amount * work->ManagerEffect();
-            if (isFood) value.fakeAmount += ToInt(amount.AsFloat());
-            else value.fakeIncome = (value.fakeIncome + amount / work->ProductionTime()).AsFloat();
-        }
-    }
-    return id == Currency::CenterFood || IsCenterResource(id);
 }
 
 }  // namespace dawn

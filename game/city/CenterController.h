@@ -25,7 +25,6 @@ class CenterController : public ICenterController,
                          public ICenter,
                          public ICityStores,
                          public ICurrencyIncomeSubProvider,
-                         public ICurrencyFakeProductionInfo,
                          public IAgentSpeedMechanic {
 public:
     CenterController();
@@ -43,11 +42,8 @@ public:
     std::string SceneName() const override { return Format("Center{0}", Number()); }
     std::string Name() const override { return commonSettings->name.Localize(); }
     const CenterCommonSettings& CommonSettings() const { return *commonSettings; }
-    const CenterModulesSettings& ModulesSettings() const { return *modulesSettings; }
     const CenterCameraInitialSettings& CameraInitialSettings() const { return *cameraSettings; }
     int SandstormsCount() const { return status->sandstormsCount; }
-    // In days of the city, since it was first entered.
-    int PlayTime() const;
     bool HasManager(CardID hero) const override;
 
     // ---- coming and going ----
@@ -78,7 +74,6 @@ public:
     ICurrencyData* GetStore(Currency currency) const override;
     const ResourceSkin* GetResourceSkin(Currency currency) const override;
     bool Get(Currency id, CurrencyIncomeInfo& value) override;
-    bool Get(Currency id, CurrencyFakeProductionInfo& value) override;
 
 protected:
     void PrimeInitialization() override;

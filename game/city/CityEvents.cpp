@@ -53,27 +53,15 @@ void SandStormMechanicController::SetEntity(Entity& e) {
     oilConsumptionMultiplier.Follow(UntilDisabled(e), multiplier, status->active, status->timePassed);
 }
 
-Stream<float> SandStormMechanicController::TimeLeftChanges() const {
-    return status->timePassed.Stream().Select([this](float) { return TimeLeft(); });
-}
-
 // The first city's storm belongs to the story.
 void SandStormMechanicController::PrepareLoad(Lifetime& whileLoaded) {
     ServicesRegistry::Register<ISandStorm>(whileLoaded, *this);
     ServicesRegistry::Register<SandStormMechanicController>(whileLoaded, *this);
     if (ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId()) isManualMode = true;
-    Go();
-}
-
-void SandStormMechanicController::Go() {
     running.Renew();
     if (isManualMode) return;
     if (status->active) RunClock();
     else Schedule();
-}
-
-void SandStormMechanicController::SetManualMode(bool value) {
-    if (std::exchange(isManualMode, value) != value) Go();
 }
 
 void SandStormMechanicController::Schedule() {

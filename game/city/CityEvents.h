@@ -52,11 +52,9 @@ public:
     std::string Title() const { return settings->title.Localize(); }
     const Property<bool>& IsActive() const { return status->active; }
     float TimeLeft() const { return settings->duration - status->timePassed; }
-    Stream<float> TimeLeftChanges() const;
     const Property<float>& OilConsumptionMultiplier() const override { return oilConsumptionMultiplier; }
 
     bool IsManualMode() const { return isManualMode; }
-    void SetManualMode(bool value);
     void StartEvent();
     void FinishEvent();
 
@@ -64,7 +62,6 @@ public:
     void Unload(bool) override { running.Renew(); }
 
 private:
-    void Go();
     void Schedule();
     void RunClock();
 

@@ -237,7 +237,7 @@ void ClanSupportController::ApplySupport(const ClanSupportActionData& help) {
     if (!TryApply(help)) status->supportActions.push_back(help);
 }
 
-void ClanSupportController::TryApplySavedSupportActions() {
+void ClanSupportController::ApplySavedSupportActions() {
     UpdateSupportRequestsStatus();
     auto waiting = std::exchange(status->supportActions, {});
     for (size_t i = waiting.size(); i-- > 0;) {  // the latest one counts
@@ -315,7 +315,7 @@ StackState ClanSupportController::UpdateSupportState() {
         ClanSupportController* support = Get();
         if (!support) co_return;
         Message::Receive<LoadGameModeMessage>().Subscribe(support->life,
-                                                          [support] { support->TryApplySavedSupportActions(); });
+                                                          [support] { support->ApplySavedSupportActions(); });
         Frame::Get().Every(support->life, support->settings->UpdateMembersRequestsTime, [support] {
             Start(support->life,
                   [support](CancellationToken) -> Task<> { co_await support->UpdateMembersRequestsStatus(); });

@@ -97,7 +97,7 @@ private:
     // False when the help has to wait.
     bool TryApply(const ClanSupportActionData& help);
     void ApplySupport(const ClanSupportActionData& help);
-    void TryApplySavedSupportActions();
+    void ApplySavedSupportActions();
     Task<bool> UpdateMembersRequestsStatus();
     void UpdateShowSupportStatus();
     void OnLeft();

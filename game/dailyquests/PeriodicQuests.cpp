@@ -184,12 +184,6 @@ void PeriodicQuestsService::CountUnclaimed() {
     Message::Publish(QuestIndicatorMessage{});
 }
 
-int PeriodicQuestsService::MaxCoins() const {
-    int most = 0;
-    for (const auto& box : rewards) most = std::max(most, box->RequiredCoins());
-    return most;
-}
-
 void PeriodicQuestsService::Disable() {
     active.Renew();
     waiting.Renew();

@@ -124,7 +124,6 @@ public:
     bool AllCompleted() const { return Completed() == static_cast<int>(All().size()); }
     // Boxes that can be opened now.
     const Property<int>& UnclaimedRewards() const { return unclaimedRewards; }
-    int MaxCoins() const;
     std::shared_ptr<const ITimer> TimerUntilReset() const { return timer; }
     const PeriodicQuestsOfflineController& OfflineController() const { return *offline; }
 

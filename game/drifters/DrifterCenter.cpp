@@ -102,7 +102,7 @@ void RegularMode::Activate(bool isFirstLoad) {
         return;
     }
     ScheduleNextDrifterAppearance();
-    if (!isFirstLoad) TrySpawnNewDrifter();
+    if (!isFirstLoad) SendNextDrifter();
 }
 
 void RegularMode::Deactivate() {
@@ -120,10 +120,10 @@ std::vector<Handle<DrifterController>> RegularMode::Drifters() const {
 
 void RegularMode::ScheduleNextDrifterAppearance() {
     waiting.Renew();
-    TimeSystem::Get().AddTimer(waiting, static_cast<double>(CurrentShift().interval), [this] { TrySpawnNewDrifter(); });
+    TimeSystem::Get().AddTimer(waiting, static_cast<double>(CurrentShift().interval), [this] { SendNextDrifter(); });
 }
 
-void RegularMode::TrySpawnNewDrifter() {
+void RegularMode::SendNextDrifter() {
     auto& mechanic = *DrifterCenterMechanic::Current();
     const Shift& shift = CurrentShift();
     const int rolled = mechanic.CanSpawnDrifter() ? shift.sack->Roll() : -1;
@@ -188,13 +188,14 @@ void DrifterCenterMechanic::Deactivate() {
 
 // ---- coming ----
 
-void DrifterCenterMechanic::TrySpawnDrifter(DrifterId id) {
+bool DrifterCenterMechanic::TrySpawnDrifter(DrifterId id) {
     DrifterController& drifter = DrifterMechanic::Get()->GetDrifter(id);
-    if (drifter.IsReadyForExchange()) return drifter.SetInteractionLock(true);
-    if (drifter.Status() != DrifterCenterStatus::NotPresent || !drifter.Exchange().Prepare() || !CanSpawnDrifter())
-        return;
+    const bool isThere = drifter.IsReadyForExchange();
+    const bool isAway = drifter.Status() == DrifterCenterStatus::NotPresent;
+    if (!isThere && (!isAway || !drifter.Exchange().Prepare() || !CanSpawnDrifter())) return false;
     drifter.SetInteractionLock(true);
-    drifter.AppearInCenter(settings->stayTime);
+    if (!isThere) drifter.AppearInCenter(settings->stayTime);
+    return true;
 }
 
 void DrifterCenterMechanic::OnDrifterStatus(DrifterController& drifter, DrifterCenterStatus status) {

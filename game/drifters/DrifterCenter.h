@@ -63,7 +63,7 @@ private:
     static Shift MakeShift(const std::vector<DrifterCenterEntry>& entries, int interval, int stayTime);
     const Shift& CurrentShift() const;
     void ScheduleNextDrifterAppearance();
-    void TrySpawnNewDrifter();
+    void SendNextDrifter();
 
     const Entity& center;
     const DrifterCenterSettings& settings;
@@ -84,7 +84,7 @@ public:
     void ResetMostRequiredResource() { mostRequiredResource.reset(); }
     bool CanSpawnDrifter() const { return presentDrifters.Count() < MaxDrifters; }
     // For scenarios. One who is there already stays.
-    void TrySpawnDrifter(DrifterId id);
+    bool TrySpawnDrifter(DrifterId id);
     void OnDrifterStatus(DrifterController& drifter, DrifterCenterStatus status);
     // From now on they come in that way, until the city is left. Those who are here stay as long as they wanted to.
     void SetMode(std::shared_ptr<IDrifterCenterMechanicMode> next);

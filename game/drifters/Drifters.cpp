@@ -171,7 +171,7 @@ void DrifterController::StartInteraction() {
 
 void DrifterController::SetInteractionLock(bool isLocked) {
     isInteractionLock = isLocked;
-    TryLeave();
+    LeaveUnlessLocked();
 }
 
 // When the player is done with the rest. Until then he waits.
@@ -184,7 +184,7 @@ void DrifterController::StartDialogue(Handle<const Dialogue> dialogue) {
                                   [this, isHere](IStackStateMachine&) {
                                       if (isHere.IsCancelled()) return;
                                       isDialogueLock = false;
-                                      TryLeave();
+                                      LeaveUnlessLocked();
                                   });
     });
 }
@@ -197,10 +197,10 @@ void DrifterController::OnExchangeCompleted() {
 void DrifterController::Leave() {
     staying.Renew();
     SetStatus(DrifterCenterStatus::Leaving);
-    TryLeave();
+    LeaveUnlessLocked();
 }
 
-void DrifterController::TryLeave() {
+void DrifterController::LeaveUnlessLocked() {
     if (centerStatus != DrifterCenterStatus::Leaving || isInteractionLock || isDialogueLock) return;
     const bool isLevelUp = isExchanged && levelAtArrival < relationship.CurrentLevel();
     Message::Publish(DrifterInteractionAnalyticsMessage(Id(), levelAtArrival, isExchanged, isLevelUp));

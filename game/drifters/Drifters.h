@@ -193,7 +193,7 @@ public:
 private:
     void SetStatus(DrifterCenterStatus next);
     void Leave();
-    void TryLeave();
+    void LeaveUnlessLocked();
 
     const DrifterConfig& config;
     DrifterMechanicStatus& status;
@@ -214,7 +214,6 @@ public:
 
     // Raises an error for a stranger.
     DrifterController& GetDrifter(DrifterId id) const;
-    const std::vector<std::shared_ptr<DrifterController>>& GetAllDrifters() const { return drifters; }
     // Those whom players are told about, in that order.
     std::vector<Handle<DrifterController>> DisplayedDrifters() const;
     const DriftersUiConfig& UiConfig() const { return settings->uiConfig; }

@@ -128,7 +128,6 @@ public:
     const std::vector<std::shared_ptr<MilestoneController>>& MilestoneControllers() const { return milestones; }
     int MilestonesAmount() const { return static_cast<int>(EventMilestones().size()); }
     const Property<int>& MilestonesCompleted() const { return milestonesCompleted; }
-    bool IsAllMilestonesReached() const { return milestonesCompleted >= MilestonesAmount(); }
     bool IsAnyMilestoneReached() const { return milestonesCompleted > 0; }
 
     // ---- what he gets at the end ----

@@ -88,14 +88,14 @@ void EventStoreController::OnPurchased(EventOfferType type, SceneObject* sender)
 }
 
 void EventStoreController::CountDown(EventOfferType type) {
-    TryStartFreeChipCooldown(type);
+    StartFreeChipCooldown(type);
     const StoreCurrencyConfig* config = GetConfig(type);
     if (!config || !config->isLimited) return;
     Property<int>& left = GetInfo(type).limit;
     left = std::max(left - 1, 0);
 }
 
-void EventStoreController::TryStartFreeChipCooldown(EventOfferType type) {
+void EventStoreController::StartFreeChipCooldown(EventOfferType type) {
     if (type != EventOfferType::FreeChips || FreeChipsTimer().Get()) return;
     coolingDown.Renew();
     status->freeChipsTimer = TimeSystem::Get().AddTimer(coolingDown, settings->freeChipsCooldown,

@@ -79,7 +79,7 @@ public:
     void OnPurchased(EventOfferType type, SceneObject* sender = nullptr);
     // One less is left. For those who give it themselves.
     void CountDown(EventOfferType type);
-    void TryStartFreeChipCooldown(EventOfferType type);
+    void StartFreeChipCooldown(EventOfferType type);
 
     const Property<bool>& HasEventOffer() const { return status->hasEventOffer; }
     // None where the event has none.

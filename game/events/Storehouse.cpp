@@ -182,7 +182,7 @@ void StorehouseTrucksBehaviour::BuildGate(size_t index) {
     built.stock = CanvasEffectInstance(EffectsDatabase::Get().storehouseStock, built.place);
     const auto update = [this, &built] {
         ShowStock(built);
-        TrySend();
+        SendNextTruck();
     };
     gates.push_back(std::move(gate));
     Data(built.gate->Resource())->Amount().Subscribe(running, update);
@@ -230,7 +230,7 @@ void StorehouseTrucksBehaviour::SpawnTruck() {
     Drive(*truck, points, [this, truck = Handle(truck)] {
         if (queue.empty() || queue.front() != truck) return;
         truckReady = true;
-        TrySend();
+        SendNextTruck();
     });
 }
 
@@ -241,13 +241,13 @@ void StorehouseTrucksBehaviour::MoveQueue() {
         Drive(*truck, {truck->Position(), QueuePlace(i)}, [this, i] {
             if (i != 0) return;
             truckReady = true;
-            TrySend();
+            SendNextTruck();
         });
     }
 }
 
 // The best goods go first.
-void StorehouseTrucksBehaviour::TrySend() {
+void StorehouseTrucksBehaviour::SendNextTruck() {
     if (!truckReady || queue.empty()) return;
     for (auto gate = gates.rbegin(); gate != gates.rend(); ++gate) {
         if ((*gate)->isOccupied || !(*gate)->gate->IsOpen() || Data((*gate)->gate->Resource())->Amount().Get() <= 0)
@@ -285,7 +285,7 @@ void StorehouseTrucksBehaviour::Load(Handle<SceneObject> truck, GateInScene& gat
     Frame::Get().After(running, 0.3, [place = gate.place, shown = amount(income, gate.gate->ProducedCurrency())] {
         EffectsDatabase::Get().resourceReceived.Show(place, shown);
     });
-    TrySend();
+    SendNextTruck();
     if (!truck) return;
     std::vector<Vector3> points{truck->Position()};
     for (Vector2 place : wayOut) points.push_back(On(place));

@@ -150,7 +150,7 @@ private:
     void ShowStock(GateInScene& gate) const;
     void SpawnTruck();
     void MoveQueue();
-    void TrySend();
+    void SendNextTruck();
     void Send(SceneObject& truck, GateInScene& gate);
     void Load(Handle<SceneObject> truck, GateInScene& gate);
     void Drive(SceneObject& truck, const std::vector<Vector3>& points, const Callback<void()>& arrived);

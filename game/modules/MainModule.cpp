@@ -96,15 +96,15 @@ void MainModuleController::FinishInitialization() {
 
 void MainModuleController::Recalculate() {
     const float boost = 1 + GetTemporaryEffect(RefContext(), BoostedProperty::GeneratorProduction);
-    oilProduction = (Active() ? GetOilProduction(Level()) : 0) * boost;
+    const float production = (Active() ? GetOilProduction(Level()) : 0) * boost;
     float required = 0;
     for (const ModuleController* module : ICenter::Current()->Modules()) {
         if (module != this) required += module->OilConsumption();
     }
     const auto* night = ServicesRegistry::Get<INight>();
-    oilRequired = required * (night ? night->ConsumptionMultiplier().Get() : 1);
-    if (oilRequired <= 0) temperatureRatio = 0;
-    else temperatureRatio = oilProduction > 0 ? mainSettings->TemperatureRatio(oilRequired / oilProduction) : 1;
+    required *= night ? night->ConsumptionMultiplier().Get() : 1;
+    if (required <= 0) temperatureRatio = 0;
+    else temperatureRatio = production > 0 ? mainSettings->TemperatureRatio(required / production) : 1;
 }
 
 void MainModuleController::OnTick() {

@@ -41,9 +41,6 @@ public:
     const Property<bool>& Active() const { return mainStatus->active; }
     void SetActive(bool active) { mainStatus->active = active; }
 
-    const Property<float>& OilProduction() const { return oilProduction; }
-    // Of all other modules.
-    const Property<float>& OilRequired() const { return oilRequired; }
     const Property<float>& TemperatureRatio() const { return temperatureRatio; }
     float Temperature(float ratio) const { return mainSettings->Temperature(ratio); }
     float GetOilProduction(int level) const { return -GetOilConsumption(level) * ManagerEffect(); }
@@ -81,7 +78,7 @@ private:
 
     const MainModuleSettings* mainSettings = nullptr;
     MainModuleStatus* mainStatus = nullptr;
-    Property<float> oilProduction, oilRequired, temperatureRatio;
+    Property<float> temperatureRatio;
     Property<BigNumber> resourceConsumption;
     CanvasEffectInstance warning;
 };

@@ -201,23 +201,25 @@ void ModuleController::OnConstructionFinished() {
 
 float ModuleController::Scaffolding() const { return isConstructing ? 1 - 0.8f * ConstructionTimer()->Progress() : 0; }
 
-void ModuleController::TrySpeedUpConstruction() {
-    if (!isConstructing) return;
+bool ModuleController::TrySpeedUpConstruction() {
+    if (!isConstructing) return false;
     auto& queue = ConstructionController::Get();
-    if (!queue.SpeedUpCost(*this).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return;
+    if (!queue.SpeedUpCost(*this).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return false;
     const int minutes = ToInt(ConstructionTimer()->TimeLeft().TotalMinutes());
     Message::Publish(ModuleSpeedUpAnalyticMessage(*this, minutes, false));
     queue.SpeedUp(*this);
+    return true;
 }
 
-void ModuleController::TryUseConstructionTicket(Currency ticketCurrency) {
-    if (!isConstructing) return;
+bool ModuleController::TryUseConstructionTicket(Currency ticketCurrency) {
+    if (!isConstructing) return false;
     auto& queue = ConstructionController::Get();
-    if (!SingleCurrencyInstance(ticketCurrency, 1).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return;
+    if (!SingleCurrencyInstance(ticketCurrency, 1).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return false;
     const int minutes = queue.TicketTimeInMinutes(ticketCurrency);
     const int left = ToInt(ConstructionTimer()->TimeLeft().TotalMinutes());
     Message::Publish(ModuleSpeedUpAnalyticMessage(*this, std::min(left, minutes), true));
     queue.FastForward(*this, TimeSpan::FromMinutes(minutes));
+    return true;
 }
 
 // ---- properties ----

@@ -81,7 +81,6 @@ public:
     bool IsMaxLevel() const { return status->level >= MaxLevel(); }
     Property<bool>& HasSomethingNew() { return status->hasSomethingNew; }
 
-    const ModuleConstructionSettings& ConstructionSettings() const { return *constructionSettings; }
     const ModuleConstructionSettings::LevelInfo& NextLevel() const { return constructionSettings->Info(status->level); }
     // Of the next level.
     CurrencyInstance ConstructionCost() const;
@@ -93,8 +92,8 @@ public:
     virtual bool CanStartConstruction(bool checkCost) const;
     // Asks neither for the greatest level nor for the modules it requires.
     virtual ConstructionResult TryStartConstruction();
-    void TrySpeedUpConstruction();
-    void TryUseConstructionTicket(Currency ticketCurrency);
+    bool TrySpeedUpConstruction();
+    bool TryUseConstructionTicket(Currency ticketCurrency);
 
     // For the queue of constructions.
     const std::shared_ptr<SimpleTimer>& ConstructionTimer() const { return status->constructionTimer; }

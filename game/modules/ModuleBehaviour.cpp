@@ -174,12 +174,6 @@ Vector3 ModuleBehaviour::Entrance() const {
     return Owner().ToWorld({0, 0, -front - yard.y - 0.8f});
 }
 
-Vector3 ModuleBehaviour::AnyPlace() const {
-    const float front = building ? building->size.z / 2 : 0;
-    Random& random = Random::Engine();
-    return Owner().ToWorld({random.Float(-0.5f, 0.5f) * yard.x, 0, -front - random.Float() * yard.y});
-}
-
 SceneObject& ModuleBehaviour::Roof() {
     if (!roof) {
         roof = &SceneObject::Create("Roof", &Owner());

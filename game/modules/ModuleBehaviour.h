@@ -64,8 +64,6 @@ public:
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
     // Where signs of the module hang.
     SceneObject& Roof();
-    // Some place in the yard.
-    Vector3 AnyPlace() const;
 
     Task<bool> Initialize(CancellationToken cancel) override;
     void Disable() override;

@@ -14,8 +14,6 @@ constexpr RefContext Numbered(RefContext first, int index) {
 }
 constexpr RefContext GetContextForRoom(int index) { return Numbered(Places::Module_Room_1, index); }
 constexpr RefContext GetContextForResourceModule(int index) { return Numbered(Places::Module_Resource_1, index); }
-constexpr RefContext GetContextForOtherModule(int index) { return Numbered(Places::Module_Other_1, index); }
-constexpr RefContext GetContextForNarrativeModule(int index) { return Numbered(Places::Module_Narrative_1, index); }
 
 constexpr bool IsWithin(RefContext context, RefContext first, RefContext last) {
     return context >= first && context <= last;

@@ -64,11 +64,12 @@ bool GemsBonusOfferController::OfferDontHaveCooldown(const GemsBonusOfferConfig&
            (TimeSystem::Get().DateTimeNow() - completed->finishTime).TotalHours() > offer.cooldownTimeInHours;
 }
 
-void GemsBonusOfferController::TryStartOffer(GemsBonusOfferConfig& offer, bool force) {
-    if (!force && (currentOffer->Get() || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return;
+bool GemsBonusOfferController::TryStartOffer(GemsBonusOfferConfig& offer, bool force) {
+    if (!force && (currentOffer->Get() || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return false;
     status->timer = TimeSystem::Get().AddTimer(life, TimeSpan::FromHours(offer.completion->GetDurationInHours()),
                                                [this] { Finish(); });
     SetCurrentOffer(&offer);
+    return true;
 }
 
 void GemsBonusOfferController::SetCurrentOffer(GemsBonusOfferConfig* offer) {

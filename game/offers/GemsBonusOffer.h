@@ -40,7 +40,7 @@ public:
     // As screens write it: 150 for half as much again.
     int Percent() const;
     GemsBonusOfferConfig* CheatOffer() const { return settings ? settings->cheatConfig.Get() : nullptr; }
-    void TryStartOffer(GemsBonusOfferConfig& offer, bool force = false);
+    bool TryStartOffer(GemsBonusOfferConfig& offer, bool force = false);
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;

@@ -135,8 +135,9 @@ static void TellProgress(const IOfferInstance& offer, const char* context) {
     Message::Publish(AnalyticsEvent("special_offer_progress", {{"id", offer.ID()}, {"context", context}}));
 }
 
-void IOfferInstance::TryStart(DateTime now) {
-    if (CanStart()) {
+bool IOfferInstance::TryStart(DateTime now) {
+    const bool starts = CanStart();
+    if (starts) {
         Start(now);
         lastShowTime = now;
         Message::Publish(OfferTriggeredAnalyticsMessage(ID()));
@@ -145,6 +146,7 @@ void IOfferInstance::TryStart(DateTime now) {
         lastShowTime = now;
         controller.ShowOffer(shared_from_this());
     }
+    return starts;
 }
 
 // ---- once ----

@@ -152,7 +152,7 @@ public:
         running.End();
     }
     // Its trigger fired: it begins, or is shown once more.
-    void TryStart(DateTime now);
+    bool TryStart(DateTime now);
     // A popup that still waits for a quiet moment is of no use after this.
     Lifetime running;
 

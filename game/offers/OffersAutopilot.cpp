@@ -8,10 +8,7 @@ namespace dawn {
 struct TakeFreeGiftsState : IAutopilotState {
     AutopilotActionResult Perform() override {
         auto* daily = OneTimeSubscriptionService::Get();
-        if (daily && daily->CanClaimDailyReward()) {
-            daily->TryClaimDailyReward();
-            return AutopilotActionResult::Success();
-        }
+        if (daily && daily->TryClaimDailyReward()) return AutopilotActionResult::Success();
         const auto* chains = ChainOfOffersController::Current();
         const auto chain = chains && chains->MainOfferScope() ? chains->MainOfferScope()->activeOffer.Get() : nullptr;
         if (!chain) return AutopilotActionResult::Fail();

@@ -95,11 +95,12 @@ bool StashVirodaController::OfferDontHaveCooldown(const StashVirodaConfig& offer
     return (Now() - latest).TotalHours() > offer.cooldownTimeInHours;
 }
 
-void StashVirodaController::TryStartOffer(StashVirodaConfig& offer, bool force) {
-    if (!force && (currentOffer || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return;
+bool StashVirodaController::TryStartOffer(StashVirodaConfig& offer, bool force) {
+    if (!force && (currentOffer || !SufficientLimit(offer) || !OfferDontHaveCooldown(offer))) return false;
     SetCurrentOffer(&offer);
     Fill();
     changed.Emit();
+    return true;
 }
 
 void StashVirodaController::SetCurrentOffer(StashVirodaConfig* offer) {

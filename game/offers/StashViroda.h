@@ -75,7 +75,7 @@ public:
     // It was bought, and can still be looked at.
     Stream<Unit> OnFinishBuy() const { return finishBuy.Stream(); }
 
-    void TryStartOffer(StashVirodaConfig& offer, bool force = false);
+    bool TryStartOffer(StashVirodaConfig& offer, bool force = false);
     // Its goods were given.
     void BuyCurrentOffer();
     bool OfferIsComplete(const StashVirodaConfig& offer, bool isPurchase) const;

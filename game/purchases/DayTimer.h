@@ -26,9 +26,6 @@ struct DayTimerUpdatingOffersEnded {};
 
 class TimerUpdatingOffersController : public EntityController {
 public:
-    int DayTimeLeft() const {
-        return status->updateTimer ? static_cast<int>(status->updateTimer->TimeLeft().TotalSeconds()) : 0;
-    }
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;
 

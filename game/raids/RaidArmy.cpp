@@ -54,7 +54,6 @@ int RaidArmyTroops::RealPower(int units) const {
     const int raw = RawPower(*this, units);
     return modifier == TroopsModifier::None ? raw : RoundToInt(Factor() * static_cast<float>(raw));
 }
-int RaidArmyTroops::UnitPower() const { return RawPower(*this, 1); }
 int RaidArmyTroops::LossesPower() const { return RawPower(*this, GetLosses()); }
 int RaidArmyTroops::StartRaidPrice() const {
     const RaidTroopsConfig* config = RaidMechanic::Get()->Settings().GetConfig(troopsType);

@@ -46,8 +46,6 @@ public:
 
     int RealPower() const { return RealPower(GetAmount()); }
     int UnitRealPower() const { return RealPower(1); }
-    // These as they come.
-    int UnitPower() const;
     int LossesPower() const;
     int StartRaidPrice() const;  // in oil
 

@@ -227,8 +227,10 @@ void RaidInteractionAnalyticsMessage::FillInParameters(EventParameters& paramete
 
 // ---- tiers ----
 
-void RaidMechanic::TryUpgradeTier() {
-    if (tierInfo && !tierInfo->isFinal) UpgradeTier();
+bool RaidMechanic::TryUpgradeTier() {
+    if (!tierInfo || tierInfo->isFinal) return false;
+    UpgradeTier();
+    return true;
 }
 
 void RaidMechanic::UpgradeTier() {

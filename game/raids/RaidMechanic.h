@@ -80,7 +80,7 @@ public:
 
     // None before raids are active.
     const RaidsTierInfo* TierInfo() const { return tierInfo.get(); }
-    void TryUpgradeTier();
+    bool TryUpgradeTier();
     // While that lasts the panel shows the player what a tier brings, and calls PayTiers when he has seen it. Otherwise
     // it is paid at once, and before the game is saved in any case.
     void ShowTiers(Lifetime& showing, SceneObject& panel);

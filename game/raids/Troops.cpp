@@ -21,9 +21,6 @@ Currency RaidsExtensions::ToCurrency(TroopsType troopsType) {
 TroopsType RaidsExtensions::FavoredEnemy(TroopsType troopsType) {
     return AllTroopsTypes[(ToIndex(troopsType) + 2) % 3];
 }
-TroopsType RaidsExtensions::FavoredEnemyFor(TroopsType troopsType) {
-    return AllTroopsTypes[(ToIndex(troopsType) + 1) % 3];
-}
 
 int AvailableTroops(TroopsType type) {
     const ICurrencyData* army = Data(RaidsExtensions::ToCurrency(type));

@@ -19,8 +19,6 @@ struct RaidsExtensions {
     static Currency ToCurrency(TroopsType troopsType);
     // Whom they beat easily...
     static TroopsType FavoredEnemy(TroopsType troopsType);
-    // ...and who beats them.
-    static TroopsType FavoredEnemyFor(TroopsType troopsType);
 };
 
 // The player's, without those that are away on raids.

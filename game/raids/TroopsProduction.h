@@ -33,7 +33,6 @@ public:
     const RaidTroopsConfig& Config() const;
     bool IsMaxLevel() const { return status->level >= Config().MaxLevel(); }
     const RaidTroopsLevelSettings& CurrentLevelStats() const { return Config().GetSettings(status->level - 1); }
-    const RaidTroopsLevelSettings& NextLevelStats() const { return Config().GetSettings(status->level); }
     // Of so many, at the present level.
     int RawPower(int amount) const { return amount * CurrentLevelStats().power; }
 

@@ -64,14 +64,8 @@ constexpr bool IsWaterSkip(Currency currency) { return IsBetween(currency, 100, 
 constexpr bool IsOilSkip(Currency currency) { return IsBetween(currency, 110, 112); }
 constexpr bool IsNitraSkip(Currency currency) { return IsBetween(currency, 120, 122); }
 constexpr bool IsLuckyBox(Currency currency) { return IsBetween(currency, 140, 142); }
-constexpr bool IsMergeTwoRecource(Currency currency) { return IsBetween(currency, 150, 151); }
 constexpr bool IsTotem(Currency currency) { return currency == Currency::TotemItem; }
 constexpr bool IsTimeSkip(Currency currency) { return IsBetween(currency, 520, 523); }
-// What travelling traders may offer.
-constexpr bool IsBargainReward(Currency currency) {
-    return IsBetween(currency, 0, 17) || IsBetween(currency, 50, 62) || IsArmy(currency) ||
-           IsBetween(currency, 500, 522);
-}
 
 // "nitra"; most are called after their name here: "construction_tickets_small".
 std::string AnalyticsName(Currency currency);

@@ -120,7 +120,6 @@ public:
     // For time skips, which are not kept in a store.
     static CurrencySpendContext InventoryItem(Currency timeSkip, int amount, int balanceAfter);
     static CurrencySpendContext Store(const ContextName& item, int amount = 1);
-    static CurrencySpendContext PurchaseJoker(Currency joker) { return Store(AnalyticsName(joker)); }
     static CurrencySpendContext ArenaShop(Currency currency);
     // Only what costs gems is reported.
     static CurrencySpendContext DrifterExchange(Currency price, Currency reward, const ContextName& drifter);

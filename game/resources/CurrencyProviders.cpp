@@ -4,6 +4,5 @@ namespace dawn {
 
 ICurrencyData* Data(Currency currency) { return CurrencyProvider::Get().Get(currency); }
 CurrencyIncomeInfo Income(Currency currency) { return CurrencyIncomeProvider::Get().Get(currency); }
-CurrencyFakeProductionInfo Fake(Currency currency) { return CurrencyFakeProductionProvider::Get().Get(currency); }
 
 }  // namespace dawn

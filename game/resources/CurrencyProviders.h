@@ -23,12 +23,6 @@ struct CurrencyIncomeInfo {
     BigNumber Balance() const { return income - expences; }
 };
 
-// What the city shows of a production.
-struct CurrencyFakeProductionInfo {
-    float fakeIncome = 0;
-    int fakeAmount = 0;
-};
-
 template <class T>
 class ISubProvider {
 public:
@@ -66,15 +60,12 @@ private:
 
 using CurrencyProvider = Provider<ICurrencyData*>;
 using CurrencyIncomeProvider = Provider<CurrencyIncomeInfo>;
-using CurrencyFakeProductionProvider = Provider<CurrencyFakeProductionInfo>;
 
 using ICurrencySubProvider = ISubProvider<ICurrencyData*>;
 using ICurrencyIncomeSubProvider = ISubProvider<CurrencyIncomeInfo>;
-using ICurrencyFakeProductionInfo = ISubProvider<CurrencyFakeProductionInfo>;
 
 // The currency's store. None for a city's resource while no city is loaded.
 ICurrencyData* Data(Currency currency);
 CurrencyIncomeInfo Income(Currency currency);
-CurrencyFakeProductionInfo Fake(Currency currency);
 
 }  // namespace dawn

@@ -11,12 +11,6 @@ namespace dawn {
 RewardInfo RewardInfo::AbsoluteResource(Currency currency, BigNumber amount, bool round) {
     return Absolute(currency, amount, round);
 }
-RewardInfo RewardInfo::TimedResource(Currency currency, int minutes, int absoluteMinValue) {
-    return Timed(currency, minutes, absoluteMinValue);
-}
-RewardInfo RewardInfo::TimedRogueliteResource(Currency currency, int minutes, int absoluteMinValue) {
-    return TimedRougelite(currency, minutes, absoluteMinValue);
-}
 RewardInfo RewardInfo::Card(CardRarity rarity, int amount, bool showPortrait) {
     RewardInfo info;
     info.rarity = rarity;

@@ -47,8 +47,6 @@ struct RewardInfo : ManagedCurrencyInfo {
     RewardInfo(const ManagedCurrencyInfo& currency) : ManagedCurrencyInfo(currency) {}
 
     static RewardInfo AbsoluteResource(Currency currency, BigNumber amount, bool round);
-    static RewardInfo TimedResource(Currency currency, int minutes, int absoluteMinValue);
-    static RewardInfo TimedRogueliteResource(Currency currency, int minutes, int absoluteMinValue);
     static RewardInfo Card(CardRarity rarity, int amount, bool showPortrait);
     static RewardInfo Card(CardID card, int amount);
     static RewardInfo Chest(ChestType type, int amount) { return Item(ToCurrency(type), amount); }

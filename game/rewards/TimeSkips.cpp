@@ -99,11 +99,6 @@ bool TimeSkipController::Get(Currency id, const IRewardItem*& item) {
     return item != nullptr;
 }
 
-bool TimeSkipController::HasAnyAvailableModule() const {
-    auto* city = ServicesRegistry::Get<IProductionResources>();
-    return city && !city->MadeNow().empty();
-}
-
 TimeSkipPayout TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
     TimeSkipPayout payout{.amount = amount};
     const TimeSkipConfig* config = GetConfig(type);

@@ -110,8 +110,6 @@ public:
     const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // may be none
     bool Get(Currency id, const IRewardItem*& item) override;
 
-    // Whether the loaded city makes anything that a time skip could pay.
-    bool HasAnyAvailableModule() const;
     // Of no more than the player has.
     TimeSkipPayout GetPayout(TimeSkipType type, int amount) const {
         return GetPayoutOf(type, std::min(amount, Count(type)));

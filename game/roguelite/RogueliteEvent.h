@@ -133,7 +133,6 @@ public:
     CardID GetModuleManager(RefContext module) const { return cardsStatus->Get(module); }
     // Also while the city is not there.
     const ResourceSkin* SkinOf(Currency resource) const;
-    BigNumber TotalBuildingResourceCollected() const { return status->resourceCollected; }
 
     // ---- what the player gets ----
 

@@ -54,9 +54,9 @@ Task<bool> SkinableEventService::Initialize(CancellationToken) {
     ServicesRegistry::Register(active, *this);
     ServicesRegistry::Register<ISeason>(active, *this);
     if (!settings) return Task<bool>::From(true);
-    Frame::Get().Next(active, [this] { TryActivateCurrentEvent(false); });
+    Frame::Get().Next(active, [this] { ActivateCurrentEvent(false); });
     Message::Receive<LoadGameModeMessage>().Subscribe(active, [this] {
-        TryResetChainOffer();
+        ResetEndedChainOffer();
         DressCity();
     });
     currentEventType.Changes().Subscribe(active, [this] { DressCity(); });
@@ -69,7 +69,7 @@ void SkinableEventService::Disable() {
     active.Renew();
 }
 
-void SkinableEventService::TryActivateCurrentEvent(bool hasJustEnded) {
+void SkinableEventService::ActivateCurrentEvent(bool hasJustEnded) {
     const DateTime now = ServerTimeController::Now(), previousFinish = status->finishTime;
     const int cycle = settings->CalculateCycleIndex(now);
     const DateTime start = settings->GetStartTime(cycle), end = settings->GetEndTime(cycle);
@@ -82,7 +82,7 @@ void SkinableEventService::TryActivateCurrentEvent(bool hasJustEnded) {
     timer = nullptr;
     if (start <= now && (now < end || (now == end && !hasJustEnded))) {
         status->finishTime = end;
-        timer = TimeSystem::Get().AddTimer(running, end, [this] { TryActivateCurrentEvent(true); });
+        timer = TimeSystem::Get().AddTimer(running, end, [this] { ActivateCurrentEvent(true); });
         currentEventType = settings->GetConfig(cycle).type;
         return Activate(previousFinish <= now, last);
     }
@@ -98,11 +98,11 @@ void SkinableEventService::Activate(bool needReset, const SkinableEventConfig* l
     if (auto* pass = BattlePassService::Get()) pass->Activate(needReset, last ? last->battlePassConfig.Get() : nullptr);
     if (auto* board = EventGamblingService::Get()) board->Activate(needReset);
     chainOfferNeedReset = needReset;
-    TryResetChainOffer();
+    ResetEndedChainOffer();
 }
 
 // The chains of the cities are only there while the player is in one of them.
-void SkinableEventService::TryResetChainOffer() {
+void SkinableEventService::ResetEndedChainOffer() {
     auto* chains = ChainOfOffersController::Current();
     const auto* container = CurrentConfig() ? CurrentConfig()->chainOfferConfig.Get() : nullptr;
     if (!chainOfferNeedReset || !chains || !container || !chains->GetChainOfferScope(container->Name())) return;

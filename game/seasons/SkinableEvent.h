@@ -67,9 +67,9 @@ public:
 
 private:
     // At the very end, the season is still on for those who come, and over for those whose timer says so.
-    void TryActivateCurrentEvent(bool hasJustEnded);
+    void ActivateCurrentEvent(bool hasJustEnded);
     void Activate(bool needReset, const SkinableEventConfig* last);
-    void TryResetChainOffer();
+    void ResetEndedChainOffer();
     void DressCity();
 
     const SkinableEventSettings* settings = nullptr;

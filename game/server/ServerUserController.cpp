@@ -158,10 +158,6 @@ void ServerUserController::OnRewardTaken(const LeaderboardRewardActionData& rewa
     status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
 }
 
-ServerLeaderboardController* ServerUserController::GetLeaderboard(const std::string& id) const {
-    return mergeLeaderboard->LeaderboardID() == id ? mergeLeaderboard : nullptr;
-}
-
 // ---- at the start of a game ----
 
 StackState ServerUserController::InitState() {

@@ -111,8 +111,6 @@ public:
     void OnRewardTaken(const LeaderboardRewardActionData& reward);
 
     MergeLeaderboardController& MergeLeaderboard() const { return *mergeLeaderboard; }
-    // None for an id that there isn't.
-    ServerLeaderboardController* GetLeaderboard(const std::string& id) const;
 
     void SetEntity(Entity& e) override;
 

@@ -158,8 +158,8 @@ bool OneTimeSubscriptionService::CanClaimDailyReward() const {
     return isSubscriptionActive && status->dailyClaimedTime.Date() != TimeSystem::Get().DateTimeNow().Date();
 }
 
-void OneTimeSubscriptionService::TryClaimDailyReward() {
-    if (!CanClaimDailyReward()) return;
+bool OneTimeSubscriptionService::TryClaimDailyReward() {
+    if (!CanClaimDailyReward()) return false;
     status->dailyClaimedTime = TimeSystem::Get().DateTimeNow();
     ++status->dailyClaimedCount;
     isDailyRewardAvailable = false;
@@ -168,11 +168,11 @@ void OneTimeSubscriptionService::TryClaimDailyReward() {
     if (config.dailyKeys > 0)
         rewards.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, config.dailyKeys, false));
     GrantPurchased(rewards);
+    return true;
 }
 
-void OneTimeSubscriptionService::TryOpenSubscriptionScreen() {
-    if (CanClaimDailyReward()) TryClaimDailyReward();
-    else UiManager::Get().ShowUiElement(Screens::OneTimeSubscriptionScreen);
+void OneTimeSubscriptionService::ClaimOrShowScreen() {
+    if (!TryClaimDailyReward()) UiManager::Get().ShowUiElement(Screens::OneTimeSubscriptionScreen);
 }
 
 }  // namespace dawn

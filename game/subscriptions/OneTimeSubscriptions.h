@@ -69,9 +69,9 @@ public:
 
     void ActivateSubscription(OneTimeSubscriptionConfig& config);
     bool CanClaimDailyReward() const;
-    void TryClaimDailyReward();
+    bool TryClaimDailyReward();
     // Gives the daily reward where there is one, or else shows what there is to buy.
-    void TryOpenSubscriptionScreen();
+    void ClaimOrShowScreen();
 
     void SetEntity(Entity& e) override;
 

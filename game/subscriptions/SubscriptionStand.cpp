@@ -23,7 +23,7 @@ void OneTimeSubscriptionBehaviour::Activate() {
     if (stand) stand->Instantiate(&Owner());
     MakeSolid(Owner(), size);
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
-        OneTimeSubscriptionService::Get()->TryOpenSubscriptionScreen();
+        OneTimeSubscriptionService::Get()->ClaimOrShowScreen();
     });
 }
 

@@ -185,7 +185,7 @@ Task<Handle<VirodaAgentController>> AgentsController::CreateAgent(AssetId bluepr
     const SpawnPoints::Place place = SpawnPoints::RandomPlaceOf(ICenter::Current()->CenterObject());
     agent->PlaceAt(place.position, place.outdoors);
     if (currentPhaseTaskSource) agent->Brain().AddTaskSource(currentPhaseTaskSource);
-    if (IsPremium()) TryAutoAssignNewAgent(*agent);
+    if (IsPremium()) FindWorkFor(*agent);
     co_return agent;
 }
 
@@ -267,16 +267,17 @@ bool AgentsController::TryToAssignTo(WorkModuleController& module) {
     return true;
 }
 
-void AgentsController::TryToResignFrom(WorkModuleController& module) {
+bool AgentsController::TryToResignFrom(WorkModuleController& module) {
     const std::vector<Handle<IVirodaAgent>> workers = module.Workers().Items();
-    if (workers.empty()) return;
+    if (workers.empty()) return false;
     const auto ill =
         std::ranges::find_if(workers.rbegin(), workers.rend(), [](const auto& each) { return !each->CanWork(); });
     (ill == workers.rend() ? workers.back() : *ill)->SetWork(nullptr);
     Message::Publish(WorkersCountChanged{&module});
+    return true;
 }
 
-void AgentsController::TryAutoAssignNewAgent(VirodaAgentController& newcomer) {
+void AgentsController::FindWorkFor(VirodaAgentController& newcomer) {
     for (const auto& agent : agents) {
         WorkModuleController* work = agent->CanWork() ? nullptr : agent->CurrentWork();
         if (!work) continue;

@@ -87,7 +87,7 @@ public:
     // The first who has nothing to do and can work. False when there is nobody, or no place for him.
     bool TryToAssignTo(WorkModuleController& module);
     // Somebody who cannot work, or else who came last.
-    void TryToResignFrom(WorkModuleController& module);
+    bool TryToResignFrom(WorkModuleController& module);
     // For subscribers, somebody else takes over his job.
     void OnHeatstroke(VirodaAgentController& agent);
 
@@ -124,7 +124,7 @@ private:
     void FollowRooms();
     void PlaceAgents(PhaseType phase);
     VirodaAgentController* FindIdle() const;
-    void TryAutoAssignNewAgent(VirodaAgentController& newcomer);
+    void FindWorkFor(VirodaAgentController& newcomer);
     void DestroyAgent(VirodaAgentController& agent);
 
     const AgentsSettings* settings = nullptr;

@@ -59,7 +59,7 @@ void HappyController::Load(AgentsController& all) {
     ServicesRegistry::Register<HappyController>(loaded, *this);
     ServicesRegistry::Register<IProductionModifier>(loaded, *this);
     Frame::Get().Every(loaded, 1, [this] { UpdateHappy(); });
-    Frame::Get().Every(loaded, settings->RandomReplicaInterval, [this] { TryShowReplica(); });
+    Frame::Get().Every(loaded, settings->RandomReplicaInterval, [this] { ShowReplica(); });
     for (const Handle<HappyReplicaConfig>& config : settings->replicaConfigs) {
         if (!config) continue;
         replicas.push_back(std::make_unique<HappyReplica>(config.Get()));
@@ -100,7 +100,7 @@ void HappyController::WaitForTriggers(HappyReplica& replica) {
     }
 }
 
-void HappyController::TryShowReplica() {
+void HappyController::ShowReplica() {
     const auto isThere = [](RefContext context) {
         const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(context) : nullptr;
         return context == RefContext::None || (module && module->IsBuilt());

@@ -84,7 +84,7 @@ private:
     };
     void UpdateHappy();
     void WaitForTriggers(HappyReplica& replica);
-    void TryShowReplica();
+    void ShowReplica();
     void FollowSupplies();
 
     const HappySettings* settings = nullptr;

@@ -105,7 +105,7 @@ void AgentHeatstrokeController::IncreaseCurePoints(float points) {
     ShowChange(points);
     status->curePointsLeft = std::min(status->curePointsLeft + points, cap);
     Dress();
-    if (status->curePointsLeft >= cap) TryCure();
+    if (status->curePointsLeft >= cap) RollForCure();
 }
 
 void AgentHeatstrokeController::DecreaseCurePoints(float points) {
@@ -114,7 +114,7 @@ void AgentHeatstrokeController::DecreaseCurePoints(float points) {
     Dress();
 }
 
-void AgentHeatstrokeController::TryCure() {
+void AgentHeatstrokeController::RollForCure() {
     const float chance = HospitalModuleController::Current()->CureChance();
     if (Random::Engine().Float() < chance || IAutoPilot::IsActive()) ForceCure();
 }

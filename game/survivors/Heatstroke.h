@@ -53,7 +53,7 @@ private:
     class HeatstrokeSurvivorTask* CurrentTask() const;
     void BeIll();
     void Dress();
-    void TryCure();
+    void RollForCure();
     void ShowChange(float points);
 
     HeatstrokeStatusComponent* status = nullptr;

@@ -1,3 +1,4 @@
+    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 #pragma once
 
 #include <vector>
@@ -91,7 +92,6 @@ public:
 
     // How many are hydrated.
     const Property<int>& DrunkAgentsAmount() const { return drunkAgentsAmount; }
-    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
 private:
     void ShowBubbles();

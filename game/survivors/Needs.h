@@ -68,7 +68,6 @@ public:
     StatType Stat() const { return settings.stat; }
     // Only those that run count for the mood of the city.
     bool IsRunning() const { return isRunning; }
-    void SetRunning(bool value) { isRunning = value; }
 
     int ComplaintsAmount() const;
     // So many at most complain at a time.

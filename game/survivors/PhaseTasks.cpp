@@ -62,7 +62,7 @@ class WorkPhaseTaskSource : public PhaseTaskSource {
         return std::make_shared<RestTask>();
     }
     void OnRemovedFromAgent(IAgent& agent) override {
-        if (auto* task = As<WorkTask>(agent.Brain().CurrentTask())) task->TryCancel();
+        if (auto* task = As<WorkTask>(agent.Brain().CurrentTask())) task->EndWhenPossible();
     }
 };
 
@@ -206,7 +206,7 @@ void WorkTask::ReleaseSlot() {
     workSlot = nullptr;
 }
 
-void WorkTask::TryCancel() {
+void WorkTask::EndWhenPossible() {
     if (CanBeCancelled()) Cancel();
     else MarkForCompletion();
 }

@@ -38,7 +38,7 @@ public:
     // False while what he does must be finished first.
     bool CanBeCancelled() const { return !isGathering; }
     // At once, or as soon as it can be.
-    void TryCancel();
+    void EndWhenPossible();
     // He does something that must be finished.
     static bool IsBusy(VirodaAgentController& agent);
 

@@ -109,7 +109,7 @@ void VirodaAgentController::SetWork(WorkModuleController* work) {
     status->workRefContext = work ? work->RefContext() : RefContext::None;
     if (work) work->Workers().Add(this);
 
-    if (auto* task = As<WorkTask>(brain.CurrentTask())) task->TryCancel();
+    if (auto* task = As<WorkTask>(brain.CurrentTask())) task->EndWhenPossible();
     else if (auto* rest = As<RestTask>(brain.CurrentTask())) rest->Cancel();
     if (currentWork == work && work) FollowExtraWork();
 }
@@ -118,7 +118,7 @@ void VirodaAgentController::FollowExtraWork() {
     const auto follow = [this](bool worksAtNight) {
         AgentTask* task = brain.CurrentTask();
         if (worksAtNight && As<SleepTask>(task)) task->Cancel();
-        if (auto* atWork = As<WorkTask>(task); atWork && !worksAtNight) atWork->TryCancel();
+        if (auto* atWork = As<WorkTask>(task); atWork && !worksAtNight) atWork->EndWhenPossible();
     };
     const Property<bool>& extraWork = currentWork->ExtraWorkMode();
     if (extraWork) follow(true);

@@ -100,7 +100,6 @@ public:
     Handle<PanelsLayout<PricePanel>> prices;
     Handle<SkinSwitcher> skinSwitcher;
 
-    bool IsEnoughMoney() const { return isEnough; }
     bool IsBlocked() const override { return isBlocked; }
     void SetBlocked(bool blocked) override;
     // Each tap, whether it could be paid or not.

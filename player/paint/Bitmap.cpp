@@ -162,12 +162,6 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     return result;
 }
 
-Bitmap Bitmap::Mirrored() const {
-    Bitmap result = *this;
-    for (int y = 0; y < height; ++y) std::reverse(result.Row(y), result.Row(y) + width);
-    return result;
-}
-
 namespace {
 
 using Opacities = std::vector<float, InPictureMemory<float>>;

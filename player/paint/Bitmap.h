@@ -60,7 +60,6 @@ public:
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
     Bitmap Resized(int newWidth, int newHeight) const;
-    Bitmap Mirrored() const;
     // Its shape alone, in one colour, softened over so many pixels.
     Bitmap Silhouette(Color color, int blur) const;
     // With a line around its shape. It grows by the line's width on each side.

@@ -37,11 +37,11 @@ void CenterNotificationPanel::Describe(Fields& fields) { FIELDS(iconBackground, 
 void CenterNotificationsListener::OnShow() {
     Clear();
     Message::Receive<ConstructionFinishedMessage>().Subscribe(showing, [this](const ConstructionFinishedMessage& news) {
-        TryShow({&construction});
+        ShowOrQueue({&construction});
         Celebrate(Handle<ModuleController>(news.Constructable));
     });
     if (const auto* agents = AgentsController::Current()) {
-        agents->Agents().Added().Subscribe(showing, [this] { TryShow({&newAgent}); });
+        agents->Agents().Added().Subscribe(showing, [this] { ShowOrQueue({&newAgent}); });
     }
     TellOf<AgentLeavingMessage>(leavingAgent);
     TellOf<AgentDiedMessage>(diedAgent);
@@ -54,7 +54,7 @@ template <class SurvivorNews>
 void CenterNotificationsListener::TellOf(const NotificationInfo& info) {
     Message::Receive<SurvivorNews>().Subscribe(showing, [this, &info](const SurvivorNews& news) {
         const WorkModuleController* work = news.Agent->CurrentWork();
-        TryShow({&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}});
+        ShowOrQueue({&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}});
     });
 }
 
@@ -83,7 +83,7 @@ void CenterNotificationsListener::Clear() {
 }
 
 // The newest stands on top.
-void CenterNotificationsListener::TryShow(NotificationInstance notification) {
+void CenterNotificationsListener::ShowOrQueue(NotificationInstance notification) {
     const auto free = std::ranges::find_if(
         panels, [this](const auto& panel) { return std::ranges::find(used, panel.Get()) == used.end(); });
     if (free == panels.end()) return queue.push_back(std::move(notification));
@@ -99,7 +99,7 @@ void CenterNotificationsListener::TryShow(NotificationInstance notification) {
         if (queue.empty()) return;
         const NotificationInstance next = queue.front();
         queue.pop_front();
-        TryShow(next);
+        ShowOrQueue(next);
     });
 }
 

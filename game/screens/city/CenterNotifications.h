@@ -62,7 +62,7 @@ private:
     // Tells of the survivor by his job.
     template <class SurvivorNews>
     void TellOf(const NotificationInfo& info);
-    void TryShow(NotificationInstance notification);
+    void ShowOrQueue(NotificationInstance notification);
     // The player sees his new building from near, as soon as nothing lies over the city.
     void Celebrate(const Handle<ModuleController>& module);
     void Clear();

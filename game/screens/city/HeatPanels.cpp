@@ -8,6 +8,7 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/StorageModules.h"
+#include "game/survivors/AgentsController.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
@@ -41,9 +42,10 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     if (auto* bar = temperatureBar->filled->Get<Image>()) bar->color = gradient.At(ratio);
     const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
+    const bool isCool = ratio < AgentsController::Current()->TemperatureThreshold();
     const LocalizableText advice{!generator.Active() ? "{generator.isOff}"
-                                 : ratio > 0         ? "{generator.isWeak}"
-                                                     : "{generator.isFine}"};
+                                 : isCool            ? "{generator.isFine}"
+                                                     : "{generator.isWeak}"};
     temperatureAdvice->SetText(advice.Localize());
 }
 

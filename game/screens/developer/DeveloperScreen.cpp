@@ -18,14 +18,18 @@
 #include "game/developer/DummyGameMode.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
+#include "game/minigames/alchemy/Alchemy.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
+#include "game/modules/ConstructionController.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/rating/RateUs.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteGambling.h"
 #include "game/screens/developer/SandboxScreen.h"
+#include "game/totems/TotemsMechanic.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -192,6 +196,16 @@ void DeveloperScreen::ShowActions() {
                        }});
         all.push_back({"Clan raid rewards", [] {
                            ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent);
+                       }});
+    }
+    if (auto* totems = TotemsMechanic::Get())
+        all.push_back({"All totems", [totems] { totems->DebugGrantAllTotems(); }});
+    if (auto* kitchen = AlchemyService::Get())
+        all.push_back({"All recipes", [kitchen] { kitchen->CheatResolveAllRecipes(); }});
+    if (ICenter::Current()) {
+        all.push_back({"Build all", [] {
+                           for (ModuleController* module : ICenter::Current()->Modules())
+                               ConstructionController::Get().ConstructForce(*module);
                        }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>())

@@ -8,8 +8,10 @@ library(game/screens/developer
     game/cards
     game/clans
     game/developer
+    game/minigames/alchemy
     game/modules
     game/offers
     game/rating
     game/roguelite
+    game/totems
     game/ui)

@@ -125,7 +125,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     std::vector<PriceAmount> amounts;
     for (const auto& one : cost.Currencies()) amounts.push_back({one->type, one->amount});
     costs->ShowAll(amounts);
-    levelButton->Show(PriceInfo(cost, [this, &card] { TryLevelUp(card); }, false).WithHelp());
+    levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, false).WithHelp());
 }
 
 // Offers answer, without a tap.
@@ -140,7 +140,7 @@ void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
     }
 }
 
-void CardInfoScreen::TryLevelUp(CharacterCard& card) {
+void CardInfoScreen::LevelUp(CharacterCard& card) {
     if (!card.CanLevelUp()) {
         ShowWarning(LocalizableText{"{heroes.needsStars}"}.Localize());
         return PointAtControl(starLevelButton.Get());

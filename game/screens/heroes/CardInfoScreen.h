@@ -64,7 +64,7 @@ private:
     void Refresh(CharacterCard& card);
     void RefreshButtons(CharacterCard& card);
     void TellWhatIsMissing(const CharacterCard& card) const;
-    void TryLevelUp(CharacterCard& card);
+    void LevelUp(CharacterCard& card);
     // Through all heroes, round and round.
     CharacterCard* Neighbour(int step) const;
     void Browse(int step);

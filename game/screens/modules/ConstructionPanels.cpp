@@ -36,7 +36,7 @@ void RequiredModulePanel::Describe(Fields& fields) {
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
     ShowCosts(module, price);
-    buildButton->Show(PriceInfo(price, [this, &module] { TryStartConstruction(module); }, false).WithHelp());
+    buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
     price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
     UpdateState(module);
 }
@@ -61,7 +61,7 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     else requiredModulePanel->Hide();
 }
 
-void ModuleConstructionPanel::TryStartConstruction(ModuleController& module) {
+void ModuleConstructionPanel::StartConstruction(ModuleController& module) {
     if (!module.CanStartConstruction(false)) return;
     switch (module.TryStartConstruction()) {
         case ConstructionResult::AlreadyConstructing:

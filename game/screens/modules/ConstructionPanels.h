@@ -49,7 +49,7 @@ protected:
 private:
     void ShowCosts(const ModuleController& module, const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
-    void TryStartConstruction(ModuleController& module);
+    void StartConstruction(ModuleController& module);
 };
 
 // A construction that runs, and the ways to hurry it: gems, tickets and the clan.

@@ -4,6 +4,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 

@@ -25,7 +25,7 @@ static bool CanPerformAction() {
 }
 
 // None begins behind the player's back.
-void RacingEventInvoker::TryStart() {
+void RacingEventInvoker::OfferRace() {
     auto* races = RacingEventController::Current();
     if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
     ShowUnasked(Screens::RacingEventStartScreen, races->Instance().Get(),
@@ -38,7 +38,7 @@ void RacingEventInvoker::TryStart() {
                         },
                 });
 }
-void RacingEventInvoker::TryFinish() {
+void RacingEventInvoker::ShowFinish() {
     if (!CanPerformAction() || !RacingEventController::Current()->TryFinish()) return;
     // When its turn comes the player may have something else to do.
     UiManager::Get().ShowUiElement(Screens::RacingEventScreen, RacingEventController::Current()->Instance().Get(),
@@ -49,12 +49,12 @@ void RacingEventInvoker::OnShow() {
     Owner().SetActive(false);
     if (!RacingEventController::Current()) return;
     GameStatusBuilder().BuildAsObservable().Subscribe(showing, [] {
-        TryStart();
-        TryFinish();
+        OfferRace();
+        ShowFinish();
     });
     DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [] {
-        TryStart();
-        TryFinish();
+        OfferRace();
+        ShowFinish();
     });
     DelayedFrames(1, RacingEventController::Current()->Instance().Stream())
         .Subscribe(showing, [this](const RacingEventInstancePtr& race) {
@@ -63,7 +63,7 @@ void RacingEventInvoker::OnShow() {
             race->State()
                 .Stream()
                 .First([](RacingEventState state) { return state == RacingEventState::WaitingForFinish; })
-                .Subscribe(finishing, [] { TryFinish(); });
+                .Subscribe(finishing, [] { ShowFinish(); });
         });
 }
 

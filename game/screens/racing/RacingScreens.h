@@ -20,8 +20,8 @@ protected:
     void OnHide() override { finishing.Renew(); }
 
 private:
-    static void TryStart();
-    static void TryFinish();
+    static void OfferRace();
+    static void ShowFinish();
     Lifetime finishing;
 };
 

@@ -188,7 +188,7 @@ void RaidArmyScreen::UpdateState() {
     lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
     quickSelectButton->Owner().SetActive(player == 0);
     withdrawAllButton->Owner().SetActive(player > 0);
-    startButton->Show(PriceInfo(raid->StartPrice(), [this] { TryStartRaid(*raid); }, false).WithHelp());
+    startButton->Show(PriceInfo(raid->StartPrice(), [this] { StartRaid(*raid); }, false).WithHelp());
     UpdateLosses(*raid);
 }
 
@@ -251,7 +251,7 @@ void RaidScreen::ShowArmy(const RaidInstance& shown) {
 void RaidScreen::ShowPrediction(const RaidInstance& raid) {
     RaidsUiConfig::Get().DisplayLosses(*losses, raid.GetPrediction().losses);
 }
-void RaidScreen::TryStartRaid(RaidInstance& raid) {
+void RaidScreen::StartRaid(RaidInstance& raid) {
     if (raid.TryStartRaid()) Hide();
 }
 void RaidScreen::Describe(Fields& fields) {
@@ -265,7 +265,7 @@ void ClanRaidScreen::ShowPrediction(const RaidInstance&) {
     losses->SetText(noLossesText.Localize());
     losses->color = noLosesTextColor;
 }
-void ClanRaidScreen::TryStartRaid(RaidInstance& raid) {
+void ClanRaidScreen::StartRaid(RaidInstance& raid) {
     Message::Publish(RaidEventProgressAnimation{ClanRaidController::Get()->PointsFor(raid)});
     (void)ClanRaidController::Get()->TrySendOnRaid(raid);
     Hide();

@@ -67,7 +67,7 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
-    virtual void TryStartRaid(RaidInstance& raid) = 0;
+    virtual void StartRaid(RaidInstance& raid) = 0;
 
     std::shared_ptr<RaidInstance> raid;
 
@@ -89,7 +89,7 @@ protected:
     void OnShow(RaidInstance& raid) override;
     void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
-    void TryStartRaid(RaidInstance& raid) override;
+    void StartRaid(RaidInstance& raid) override;
 
 private:
     void ShowArmy(const RaidInstance& raid);
@@ -105,7 +105,7 @@ public:
 protected:
     std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
-    void TryStartRaid(RaidInstance& raid) override;
+    void StartRaid(RaidInstance& raid) override;
 };
 
 // ---- one camp ----

@@ -102,7 +102,8 @@ void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
     const auto* five =
         find(prices.x5PriceList, [&](const auto& price) { return !isInGems(price) && price.CanSpend(); });
     const auto* one = find(prices.x1PriceList, [&](const auto& price) { return isInGems(price) || price.CanSpend(); });
-    if (!one) one = Chests().GetGemPrice(config);
+    const std::optional<SingleCurrencyInstance> own = one ? std::nullopt : Chests().GetGemPrice(config);
+    if (own) one = &*own;
     ShowPrice(*buyButton, config, five ? five : one, five ? 5 : 1);
     ShowPrice(*buyFiveButton, config, find(prices.x5PriceList, isInGems), 5);
 }

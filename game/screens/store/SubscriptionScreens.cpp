@@ -79,7 +79,7 @@ void OneTimeSubscriptionScreen::Describe(Fields& fields) {
 void OneTimeSubscriptionViewPanel::OnShow() {
     auto* service = OneTimeSubscriptionService::Get();
     if (!service || !service->IsMechanicAvailable()) return Owner().SetActive(false);
-    button->Clicks().Subscribe(showing, [service] { service->TryOpenSubscriptionScreen(); });
+    button->Clicks().Subscribe(showing, [service] { service->ClaimOrShowScreen(); });
     service->IsDailyRewardAvailable().Subscribe(showing, [this](bool isThere) { badge->SetActive(isThere); });
     ShowUnasked(Screens::OneTimeSubscriptionScreen, {},
                 {

@@ -41,12 +41,6 @@ void TimeSkipCollection::OnShow() {
 }
 void TimeSkipCollection::Describe(Fields& fields) { FIELDS(header, panels, minCenterIndex); }
 
-void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement) {
-    if (IsInEvent() || UiManager::Get().IsShowing(Screens::TimeSkipPreviewPopup)) return;
-    Message::Publish(TimeSkipAnalyticMessage(context, offerTimeInMinutes, placement));
-    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
-}
-
 void TimeSkipPopup::OnShow(TimeSkipType type) {
     const TimeSkipConfig* config = ServicesRegistry::Get<TimeSkipController>()->GetConfig(type);
     if (!config) return Hide();

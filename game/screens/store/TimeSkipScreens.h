@@ -19,7 +19,7 @@ protected:
     void OnShow(TimeSkipConfig& config) override;
 };
 
-// In the store, and by itself where a player lacks something: see ShowTimeSkipPreviewPopup.
+// In the store, and as a window of its own.
 class TimeSkipCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -31,9 +31,6 @@ protected:
     void OnShow() override;
 };
 class TimeSkipPreviewPopup : public TimeSkipCollection {};
-
-// For screens on which the player waits for resources. Analytics hear where that was.
-void ShowTimeSkipPreviewPopup(const std::string& context, int offerTimeInMinutes, const std::string& placement);
 
 // How many?
 class TimeSkipPopup : public UIElement<TimeSkipType> {

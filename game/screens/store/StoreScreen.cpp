@@ -46,7 +46,7 @@ void StoreScreen::OnWake() {
     tabs->Owner().SetSiblingIndex(1);
     auto& strip = tabs->Owner().GetOrAdd<LayoutElement>();
     strip.ignored = false;
-    strip.least = {0, 150};
+    strip.least = {0, 112};
 
     auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
     auto known = StoreSections();
@@ -65,7 +65,7 @@ void StoreScreen::OnShow() {
     for (const Section& section : all) {
         section.panel->Show();
         const std::string* picture = pictures.Find(section.tab);
-        captions.push_back((picture ? *picture + "\n" : "") +
+        captions.push_back((picture ? *picture + " " : "") +
                            LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
     }
     tabs->SetCaptions(captions);

@@ -31,7 +31,7 @@ class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHa
 public:
     Handle<RadioButtonsGroup> tabs;
     Handle<CurrencyInfoPanel> gemsPanel;
-    OrderedMap<StoreTab, std::string> pictures;  // over the words on the tabs
+    OrderedMap<StoreTab, std::string> pictures;  // beside the words on the tabs
 
     void ScrollToTab(StoreTab tab);
     void OnMessage(const StoreScrollToTab& message) override { ScrollToTab(message.tab); }

@@ -1,4 +1,3 @@
-    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 #pragma once
 
 #include <vector>
@@ -92,6 +91,7 @@ public:
 
     // How many are hydrated.
     const Property<int>& DrunkAgentsAmount() const { return drunkAgentsAmount; }
+    TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
 private:
     void ShowBubbles();

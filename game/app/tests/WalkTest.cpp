@@ -228,6 +228,7 @@ private:
                 Report("there is no text for " + written);
             return text.Localize();
         });
+        Pass(0.2f);  // what is put together by code is said anew
     }
 
     // What players write themselves, or choose in their own language.

@@ -91,11 +91,11 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     Play();
     EXPECT_TRUE(Table().IsReady());
     EXPECT_EQ(Table().GetNextPointsTarget(), 20);
-    Merge(400);
-    EXPECT_EQ(Table().LocalPoints().Get(), 400);
+    Merge(550);
+    EXPECT_EQ(Table().LocalPoints().Get(), 550);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), -1) << "the server decides";
     Pass(60);
-    EXPECT_EQ(Table().LocalPoints().Get(), 400);
+    EXPECT_EQ(Table().LocalPoints().Get(), 550);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 5) << "the last one a second time";
     Table().ClaimReward();
     EXPECT_EQ(Table().GetNextPointsTarget(), 60);

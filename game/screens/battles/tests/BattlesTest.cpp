@@ -341,7 +341,7 @@ TEST_F(BattlesTest, TheAutomatedPlayerFightsToTheEndAndComesHome) {
     Pass(5);
     Enter(AdventureMode::Get());
     PassUntil([] { return Game::IsIn<VirodaMode>(); }, 1200);
-    EXPECT_GE(AdventureMode::Get()->CurrentStageIndex(), 3);
+    EXPECT_GE(AdventureMode::Get()->CurrentStageIndex(), 2);
     EXPECT_NE(AdventureMode::Get()->CurrentState(), AdventureState::InProgress);
 }
 

@@ -406,16 +406,20 @@ private:
         from.scale /= static_cast<float>(step);
         const std::vector<Seen> all = SeeAll(from);
         const auto down = [this](int value) { return Floor(static_cast<float>(value) / static_cast<float>(step)); };
-        const int margin = CeilToInt(finish.reach * from.scale) + 2;
+        const int reach = CeilToInt(finish.reach * from.scale), margin = reach + 2;
         Look(all,
              {down(area.left) - margin, down(area.top) - margin, down(area.right) + margin, down(area.bottom) + margin},
              rough);
         ChooseTaps(from.scale);
         suns.assign(rough.depths.size(), 0);
         hidden.assign(rough.depths.size(), 0);
-        for (int y = rough.area.top; y < rough.area.bottom; ++y) {
+        // What lies in the margin only keeps light away from the rest.
+        const Area lit{rough.area.left + reach, rough.area.top + reach, rough.area.right - reach,
+                       rough.area.bottom - reach};
+        for (int y = lit.top; y < lit.bottom; ++y) {
             const auto [first, last] = rough.filled[static_cast<size_t>(y - rough.area.top)];
-            for (int x = rough.area.left + first; x < std::min(rough.area.left + last, rough.area.right); ++x) {
+            for (int x = std::max(rough.area.left + first, lit.left); x < std::min(rough.area.left + last, lit.right);
+                 ++x) {
                 const size_t at = rough.At(x, y);
                 const int32_t shape = rough.shapes[at];
                 if (shape == None) continue;

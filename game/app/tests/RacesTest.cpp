@@ -85,12 +85,12 @@ TEST_F(RacesTest, AWinIsNotLostByARestart) {
 
 TEST_F(RacesTest, ARaceGoesOnWhileThePlayerIsAway) {
     Races().ForceStart(Errands);
-    Earn(2);
+    Earn(1);
     const std::string rival = Race()->Units()[1]->Avatar().Name();
     ComeBackAt(Now() + TimeSpan::FromMinutes(10));
     ASSERT_TRUE(Race());
     EXPECT_EQ(Race()->State(), RacingEventState::Active);
-    EXPECT_EQ(Race()->Player().points->AsInt(), 40);
+    EXPECT_EQ(Race()->Player().points->AsInt(), 20);
     EXPECT_EQ(Race()->Units()[1]->Avatar().Name(), rival);
     ComeBackAt(Now() + TimeSpan::FromHours(5));
     ASSERT_TRUE(Race());

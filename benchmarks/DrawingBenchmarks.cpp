@@ -4,7 +4,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/host/Host.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
 #include "player/paint/ScreenPainter.h"

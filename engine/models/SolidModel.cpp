@@ -5,9 +5,6 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
-#include "engine/models/FigureModel.h"
-#include "engine/models/GroundMark.h"
-#include "engine/models/GroundModel.h"
 #include "engine/models/PropPicture.h"
 #include "engine/models/Things.h"
 
@@ -67,12 +64,7 @@ void PropModel::Describe(Fields& fields) {
 void RegisterModels(Types& types) {
     types.Add<BuildingModel>();
     types.Add<PropModel>();
-    types.Add<FigureLook>();
     types.Add<PropPicture>();
-    types.Add<FigureModel>();
-    types.Add<GroundModel>();
-    types.Add<GroundMark>();
-    types.Add<LightBeam>();
 }
 
 }  // namespace dawn

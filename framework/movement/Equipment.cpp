@@ -5,7 +5,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "framework/core/SequenceSSM.h"
 
 namespace dawn {

@@ -2,6 +2,7 @@ library(framework/movement
   REGISTERS Movement
   USES
     engine/models
+    engine/models/figures
     engine/navigation
     engine/physics
     framework/presentation

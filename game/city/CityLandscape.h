@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/content/Asset.h"
-#include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/scene/Behaviour.h"
 #include "game/city/CityThings.h"
 

@@ -1,6 +1,7 @@
 library(game/city
   REGISTERS City
   USES
+    engine/models/ground
     framework/daynight
     game/modes
     game/modules

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/templates/Template.h"
 #include "framework/presentation/Effects.h"
 #include "game/drifters/DrifterCenter.h"

@@ -1,6 +1,7 @@
 library(game/drifters
   REGISTERS Drifters
   USES
+    engine/models/figures
     framework/autopilot
     framework/clock
     framework/presentation

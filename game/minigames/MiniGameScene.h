@@ -2,7 +2,7 @@
 
 #include "engine/camera/Camera.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "engine/motion/Tween.h"
 #include "framework/presentation/Effects.h"
 

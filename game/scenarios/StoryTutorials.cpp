@@ -1,5 +1,5 @@
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/tasks/Task.h"
 #include "framework/movement/AnimHashes.h"
 #include "framework/movement/MoveStates.h"

@@ -1,6 +1,7 @@
 library(game/scenarios
   REGISTERS GameScenarios
   USES
+    engine/models/figures
     game/battles/campaign
     game/city
     game/events

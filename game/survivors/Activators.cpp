@@ -2,7 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/movement/Doors.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/random/Random.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"

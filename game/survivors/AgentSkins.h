@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "framework/assets/GameObjectSource.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/Component.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "framework/movement/Interactions.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/time/WaitStates.h"

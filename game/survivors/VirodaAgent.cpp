@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "engine/base/Fields.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/motion/Animator.h"
 #include "engine/system/Hash.h"
 #include "framework/entities/EntityRx.h"

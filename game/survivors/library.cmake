@@ -1,6 +1,7 @@
 library(game/survivors
   REGISTERS Survivors
   USES
+    engine/models/figures
     framework/movement
     framework/scenarios
     game/cards

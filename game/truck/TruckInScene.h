@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/camera/Camera.h"
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/presentation/DecorPreview.h"

@@ -10,7 +10,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/graphics/TextLayout.h"
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "engine/text/Text.h"
 #include "player/paint/Surfaces.h"
 #include "player/paint/WorldPainter.h"

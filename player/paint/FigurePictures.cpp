@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/workers/Workers.h"
 #include "player/paint/Figures.h"

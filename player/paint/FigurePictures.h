@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "player/paint/Solids.h"
 
 namespace dawn {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/models/BodyParts.h"
+#include "engine/models/figures/BodyParts.h"
 #include "player/paint/Solids.h"
 
 namespace dawn {

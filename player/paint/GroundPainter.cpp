@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/models/GroundModel.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/PictureStore.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/models/PaintedGround.h"
+#include "engine/models/ground/PaintedGround.h"
 #include "player/paint/Eye.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"

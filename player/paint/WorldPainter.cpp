@@ -6,10 +6,10 @@
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/models/FigureModel.h"
-#include "engine/models/GroundMark.h"
-#include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
+#include "engine/models/ground/GroundMark.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dawn {

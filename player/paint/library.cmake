@@ -3,5 +3,7 @@ library(player/paint
     engine/camera
     engine/canvas
     engine/models
+    engine/models/figures
+    engine/models/ground
     engine/workers
   PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

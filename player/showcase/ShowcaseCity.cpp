@@ -5,9 +5,9 @@
 #include "engine/camera/Camera.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/models/FigureModel.h"
-#include "engine/models/GroundModel.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/text/Format.h"
 

@@ -1,9 +1,11 @@
 library(player/showcase
   USES
     engine/audio
+    engine/models/figures
+    engine/models/ground
     framework/camera
     framework/clock
-    game/modules
     framework/localization
     framework/ui
+    game/modules
     player/paint)

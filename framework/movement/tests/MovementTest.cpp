@@ -3,7 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/motion/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"

@@ -3,6 +3,8 @@ library(framework/ui/testing
   USES
     engine/host
     engine/models
+    engine/models/figures
+    engine/models/ground
     framework/ui/lists
     framework/ui/motions
     framework/ui/popups

@@ -1,6 +1,6 @@
 #include <set>
 
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCard.h"
 

@@ -1,4 +1,4 @@
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Scenario.h"

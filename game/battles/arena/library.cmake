@@ -1,4 +1,5 @@
 library(game/battles/arena
   REGISTERS Arena
   USES
+    engine/models/figures
     game/battles/campaign)

@@ -4,8 +4,8 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/content/Assets.h"
-#include "engine/models/FigureModel.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"

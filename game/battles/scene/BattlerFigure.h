@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/input/Handlers.h"
-#include "engine/models/FigureLook.h"
-#include "engine/models/GroundMark.h"
+#include "engine/models/figures/FigureLook.h"
+#include "engine/models/ground/GroundMark.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/presentation/Effects.h"
 #include "game/battles/BattleInstance.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "framework/presentation/Effects.h"
 
 namespace dawn {

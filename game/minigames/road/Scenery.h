@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/models/GroundModel.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/physics/Body.h"
 #include "game/minigames/GameObjectPool.h"
 

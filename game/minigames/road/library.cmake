@@ -1,6 +1,7 @@
 library(game/minigames/road
   REGISTERS RoadChase
   USES
+    engine/models/ground
     engine/physics
     framework/scenarios
     game/city

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "framework/assets/SpriteLoader.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/minigames/wall/Enemy.h"

@@ -4,7 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "engine/templates/Template.h"

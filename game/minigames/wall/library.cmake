@@ -1,6 +1,7 @@
 library(game/minigames/wall
   REGISTERS WallDefence
   USES
+    engine/models/ground
     engine/physics
     framework/movement
     game/analytics

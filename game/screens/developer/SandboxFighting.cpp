@@ -2,7 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/templates/Template.h"
 #include "game/battles/scene/BattlerFigure.h"
 #include "game/cards/CharacterCard.h"

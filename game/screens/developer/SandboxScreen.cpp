@@ -3,7 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/navigation/NavMesh.h"
 #include "framework/camera/CameraController.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "framework/ui/UIElement.h"
 #include "game/screens/developer/SandboxFighting.h"
 

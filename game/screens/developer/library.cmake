@@ -3,6 +3,7 @@ library(game/screens/developer
   USES
     engine/canvas
     engine/models
+    engine/models/figures
     engine/navigation
     game/battles/scene
     game/cards

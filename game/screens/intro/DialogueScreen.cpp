@@ -5,7 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/text/Text.h"
 #include "framework/clock/IntradayTimeController.h"

@@ -1,6 +1,7 @@
 library(game/screens/intro
   REGISTERS IntroScreens
   USES
+    engine/models/figures
     framework/audio
     framework/clock
     framework/scenarios

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/camera/Camera.h"
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 #include "engine/templates/Template.h"
 #include "game/city/CityLandscape.h"
 

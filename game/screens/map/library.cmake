@@ -1,6 +1,7 @@
 library(game/screens/map
   REGISTERS MapScreens
   USES
+    engine/models/ground
     game/screens/city
     game/screens/events
     game/screens/raids

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Renderer.h"
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 #include "engine/motion/SkeletalAnimation.h"
 
 namespace dawn {

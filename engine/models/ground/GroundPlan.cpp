@@ -1,10 +1,10 @@
-#include "engine/models/GroundPlan.h"
+#include "engine/models/ground/GroundPlan.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "engine/base/Fields.h"
-#include "engine/models/PaintedGround.h"
+#include "engine/models/ground/PaintedGround.h"
 
 namespace dawn {
 

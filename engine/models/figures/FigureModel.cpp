@@ -1,6 +1,7 @@
-#include "engine/models/FigureModel.h"
+#include "engine/models/figures/FigureModel.h"
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Animator.h"
 
@@ -53,6 +54,11 @@ void FigureModel::LateUpdate() {
 void FigureModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
     FIELDS(picture, height, carries);
+}
+
+void RegisterFigures(Types& types) {
+    types.Add<FigureLook>();
+    types.Add<FigureModel>();
 }
 
 }  // namespace dawn

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Sprite.h"
-#include "engine/models/BodyParts.h"
+#include "engine/models/figures/BodyParts.h"
 #include "engine/motion/Skeleton.h"
 
 namespace dawn {

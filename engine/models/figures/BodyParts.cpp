@@ -1,4 +1,4 @@
-#include "engine/models/BodyParts.h"
+#include "engine/models/figures/BodyParts.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "engine/models/FigureLook.h"
+#include "engine/models/figures/FigureLook.h"
 
 #include <bit>
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/models/GroundKinds.h"
+#include "engine/models/ground/GroundKinds.h"
 
 namespace dawn {
 

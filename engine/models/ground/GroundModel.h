@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Renderer.h"
-#include "engine/models/GroundPlan.h"
+#include "engine/models/ground/GroundPlan.h"
 
 namespace dawn {
 

@@ -1,4 +1,4 @@
-#include "engine/models/GroundKinds.h"
+#include "engine/models/ground/GroundKinds.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/models/GroundPlan.h"
+#include "engine/models/ground/GroundPlan.h"
 
 namespace dawn {
 

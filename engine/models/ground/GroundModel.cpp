@@ -1,8 +1,10 @@
-#include "engine/models/GroundModel.h"
+#include "engine/models/ground/GroundModel.h"
 
 #include <utility>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Types.h"
+#include "engine/models/ground/GroundMark.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dawn {
@@ -27,6 +29,12 @@ void GroundModel::Describe(Fields& fields) {
     fields.Add("roads", plan.roads);
     fields.Add("patches", plan.patches);
     fields.Add("repeats", plan.repeats);
+}
+
+void RegisterGrounds(Types& types) {
+    types.Add<GroundModel>();
+    types.Add<GroundMark>();
+    types.Add<LightBeam>();
 }
 
 }  // namespace dawn

@@ -1,4 +1,4 @@
-#include "engine/models/GroundMark.h"
+#include "engine/models/ground/GroundMark.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include <span>
 
-#include "engine/models/FigureLook.h"
 #include "engine/models/Mesh.h"
+#include "engine/models/figures/FigureLook.h"
 
 // How figures are modelled. All is in metres for somebody of common height, who looks to +z with his right hand at +x.
 namespace dawn {

@@ -1,4 +1,4 @@
-#include "engine/models/PaintedGround.h"
+#include "engine/models/ground/PaintedGround.h"
 
 #include <algorithm>
 #include <cmath>

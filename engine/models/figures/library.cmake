@@ -1,0 +1,4 @@
+library(engine/models/figures
+  REGISTERS Figures
+  USES
+    engine/models)

@@ -1,0 +1,4 @@
+library(engine/models/ground
+  REGISTERS Grounds
+  USES
+    engine/models)

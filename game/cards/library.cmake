@@ -3,4 +3,4 @@ library(game/cards
   USES
     framework/ui
     game/rewards
-  TEST_USES engine/models)
+  TEST_USES engine/models/figures)

@@ -5,5 +5,6 @@ library(game/chests
     game/cards
     game/rewards
   TEST_USES
+    engine/models
     engine/models/figures
     game/totems)

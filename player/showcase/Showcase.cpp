@@ -7,6 +7,8 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
+#include "engine/models/ground/GroundModel.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/physics/Collider.h"
@@ -40,6 +42,8 @@ void RegisterTypes() {
     RegisterGraphics(types);
     RegisterCanvas(types);
     RegisterModels(types);
+    RegisterFigures(types);
+    RegisterGrounds(types);
     RegisterCamera(types);
     RegisterAudio(types);
     RegisterMotion(types);

@@ -7,6 +7,7 @@
 namespace dawn {
 
 class Animator;
+class Types;
 
 // Somebody who stands and walks about. He looks where his object does, and walks or runs as fast as that moves. Beyond
 // that he shows what an Animator beside him does, or what he is told:
@@ -37,5 +38,7 @@ private:
     Handle<Animator> animator;
     Handle<SkeletalAnimation> played;
 };
+
+void RegisterFigures(Types& types);
 
 }  // namespace dawn

@@ -5,6 +5,8 @@
 
 namespace dawn {
 
+class Types;
+
 // The ground of a world, at the height of its object.
 class GroundModel : public Renderer {
 public:
@@ -25,5 +27,7 @@ private:
     int look = NextLook();
     static int NextLook();
 };
+
+void RegisterGrounds(Types& types);
 
 }  // namespace dawn

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
-#include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
@@ -46,7 +46,7 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         types.Clear();
         RegisterGraphics(types);
         RegisterMotion(types);
-        RegisterModels(types);
+        RegisterFigures(types);
         RegisterEntities(types);
         RegisterTime(types);
         RegisterNumbers(types);

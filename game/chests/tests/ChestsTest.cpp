@@ -10,6 +10,7 @@
 #include "engine/content/Assets.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/models/SolidModel.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
@@ -50,6 +51,7 @@ struct ChestsTest : testing::Test {
         types.Clear();
         RegisterGraphics(types);
         RegisterMotion(types);
+        RegisterFigures(types);
         RegisterModels(types);
         RegisterEntities(types);
         RegisterTime(types);

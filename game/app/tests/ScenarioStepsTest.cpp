@@ -74,6 +74,15 @@ protected:
     int count = 0;
 };
 
+TEST_F(ScenarioStepsTest, AnAbsenceCountsForWhatWasThereBefore) {
+    const char* night = R"({ class: "WaitOfflineTrigger", offlineSeconds: 18000 })";
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(6 * 3600);
+    EXPECT_NE(Begin(night)->Status(), ScenarioStatus::WaitForTrigger) << "he has just come back";
+    Restart();
+    EXPECT_EQ(Begin(night)->Status(), ScenarioStatus::WaitForTrigger) << "he has played since then";
+}
+
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
     const auto* quests = QuestsController::Current();

@@ -100,12 +100,18 @@ private:
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
             Deed& deed = deeds[acted.what];
-            deed.mostHours = std::max(deed.mostHours, std::exchange(hours, 0.0f));
+            if (hours > deed.mostHours) {
+                deed.mostHours = hours;
+                deed.when = Format("{0} on day {1}", hoursOf, static_cast<int>(player.Now() / Day) + 1);
+            }
+            hours = 0;
         });
         for (const Currency goods : {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3}) {
             if (!Data(goods)) continue;
             Data(goods)->OnValueChangedByDelta().Subscribe(visiting, [this, goods](BigNumber delta) {
-                if (IsAtHome()) hours = std::max(hours, HoursOf(goods, delta));
+                if (!IsAtHome() || HoursOf(goods, delta) <= hours) return;
+                hours = HoursOf(goods, delta);
+                hoursOf = Skin(goods)->Name();
             });
         }
         Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) {
@@ -120,7 +126,8 @@ private:
             "What he did, how often, the gems that it brought or cost him from the third city on, and the most goods");
         std::puts("that it gave at once, in hours of what the city makes:");
         for (const auto& [what, deed] : deeds)
-            std::printf("  %-22s %6d %7d %7.1f\n", what.c_str(), deed.times, deed.gems, deed.mostHours);
+            std::printf("  %-22s %6d %7d %7.1f %s\n", what.c_str(), deed.times, deed.gems, deed.mostHours,
+                        deed.when.c_str());
     }
 
     void Watch() {
@@ -298,6 +305,7 @@ private:
     struct Deed {
         int times = 0, gems = 0;
         float mostHours = 0;
+        std::string when;
     };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
@@ -315,6 +323,7 @@ private:
     OrderedMap<std::string, Deed> deeds;
     int gems = 0;  // since his last deed
     float hours = 0;
+    std::string hoursOf;
     OrderedMap<std::string, std::string> races;
     std::string arrivals, merging, clanRaids, arena;
     int stagesWon = 0;

@@ -317,7 +317,7 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
                 { class: "ToggleTutorialObject", tutorialObjectTag: "silent", component: "Post" },
                 { class: "CanvasEffectTutorialObject", tutorialObjectTag: "sign", effectInfo: { source: "LessonSign", releaseStrategy: "Manual" } },
                 { class: "FocusCameraTutorialObject", tutorialObjectTag: "camera", offset: [1, 0, 0] },
-                { class: "ShakeCameraTutorialObject", tutorialObjectTag: "shake" },
+                { class: "ShakeCameraTutorialObject", tutorialObjectTag: "shake", shakeDuration: 0.7 },
             ] },
             Steam: { with: [{ class: "ParticleSystem", rate: 100, playsAtOnce: false },
                 { class: "ActionTutorialObject", tutorialObjectTag: "steam", onEnable: [["Steam", "Play"]], onDisable: [["Steam", "Stop"]] }] },

@@ -225,7 +225,8 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    Opacities opacity(result.pixels.size(), 0.0f);
+    static thread_local std::vector<float> opacity;
+    opacity.assign(result.pixels.size(), 0);
     const float reach = static_cast<float>(lineWidth) + 0.5f;
     const auto alphaAt = [this](int x, int y) {
         return x < 0 || y < 0 || x >= width || y >= height ? 0 : Row(y)[x] >> 24;
@@ -249,7 +250,9 @@ Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
             }
         }
     }
-    for (size_t i = 0; i < opacity.size(); ++i) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    for (size_t i = 0; i < opacity.size(); ++i) {
+        if (opacity[i] > 0) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    }
     Brush(result).Draw(*this, lineWidth, lineWidth);
     return result;
 }

@@ -95,8 +95,11 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         own.lastUse = frame;
         picture = &own;
     }
-    // First those who can't be seen until then.
-    std::ranges::stable_partition(missing, [this](const Missing& one) { return !shown.contains(one.figure); });
+    // First those who can't be seen until then, and then who has stood still for the longest time.
+    std::ranges::stable_sort(missing, {}, [this](const Missing& one) {
+        const auto its = shown.find(one.figure);
+        return its == shown.end() ? 0 : its->second.since;
+    });
     const auto draw = [&](size_t i) {
         const Missing& one = missing[i];
         View its = view;
@@ -124,8 +127,10 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         FigurePicture& picture = pose->second;
         picture.lastUse = frame;
         Shown& its = shown[seen[i].figure];
-        if (std::exchange(its.key, pose->first) != pose->first)
+        if (std::exchange(its.key, pose->first) != pose->first) {
             picture.shadow.GrowInto(its.shadow, picture.shadowGrows);
+            its.since = frame;
+        }
         seen[i].picture = &picture;
         seen[i].shadow = &its.shadow;
     }

@@ -30,6 +30,7 @@ private:
     std::unordered_map<uint64_t, FigurePicture> all;
     struct Shown {
         uint64_t key = 0;
+        int64_t since = 0;  // the frame in which it took this pose
         Bitmap shadow;
     };
     std::unordered_map<const FigureModel*, Shown> shown;

@@ -7,6 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
+#include "engine/base/Spent.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/PropPicture.h"
@@ -78,6 +79,7 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isPutOff = false;
     ++frame;
     if (bytes < MostBytes) return;
+    const Spent here("forgetting pictures");
     for (auto entry = all.begin(); entry != all.end();) {
         if (frame - entry->second.lastUse < 120) {
             ++entry;
@@ -96,6 +98,7 @@ Bitmap Pictures::OfSize(int width, int height) {
 }
 
 void Pictures::Finish() {
+    const Spent here("surfaces and letters");
     Share(planned.size(), [this](size_t i) { *planned[i].picture = planned[i].draw(); });
     planned.clear();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/base/Spent.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/SolidModel.h"
 #include "engine/models/figures/FigureModel.h"
@@ -55,6 +56,7 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 }
 
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
+    const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
     constexpr int Step = 15;  // pictures that what hardly moves stays as it is
@@ -81,7 +83,10 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         const Vector2 middle = See(eye).at, whole = size / share;
         Strokes large(stretched);
         DrawWorld(camera, isResting ? &own : nullptr, large);
-        if (!pictures.IsPutOff()) large.Finish();
+        if (!pictures.IsPutOff()) {
+            const Spent here("pixels in another size");
+            large.Finish();
+        }
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
@@ -301,6 +306,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
 }
 
 void WorldPainter::DrawSigns(Strokes& brush) {
+    const Spent here("signs");
     int number = 0;
     for (const SolidModel* model : withSigns) {
         const Spot spot =

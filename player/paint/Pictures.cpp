@@ -6,8 +6,8 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
-#include "engine/content/Assets.h"
 #include "engine/base/Spent.h"
+#include "engine/content/Assets.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/PropPicture.h"

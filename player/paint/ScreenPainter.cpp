@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
-#include "engine/base/Spent.h"
 #include "player/paint/CanvasPainter.h"
 #include "player/paint/Surfaces.h"
 
@@ -77,11 +77,8 @@ void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
         FinishWorld();
     }
     const Spent soften("out of focus");
-    const Bitmap soft = OutOfFocus(world.picture);
-    if (behind.width != width || behind.height != height) behind = Bitmap(width, height);
-    Strokes stretched(behind);
-    stretched.Draw(soft, {}, {static_cast<float>(width), 0}, {0, static_cast<float>(height)});
-    stretched.Finish();
+    behind = OutOfFocus(world.picture);
+    behindIn = {0, 0, width, height};
 }
 
 Bitmap ScreenPainter::Anew() {
@@ -116,6 +113,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     if (!hasLastOne) {
         const Spent memory("memory of the screen");
         screen = Bitmap(width, height);
+        world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
     if (frame % 1000 == 0) {  // cameras come and go with their scenes
@@ -126,7 +124,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
     const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
     if (isDue) ++takenAgain;
-    if (isBehind && (!wasBehind || isElsewhere || isDue || behind.width != width || behind.height != height))
+    if (isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height}))
         KeepWorldBehind(width, height, isSharp);
     brush.Begin();
     if (isHidden) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/base/Spent.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/models/SolidModel.h"
 #include "engine/models/figures/FigureModel.h"

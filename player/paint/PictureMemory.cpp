@@ -16,10 +16,10 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 8 << 20;
-// From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest
-// back.
-constexpr size_t Own = 2 << 20, MostLeft = 16 << 20;
+constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 4 << 20;
+constexpr size_t Own = 2 << 20;  // from this size on each piece has memory of its own
+// So much may be left unused, then the system gets the oldest back. Of the large ones: a picture of the window.
+constexpr size_t MostLeft = 8 << 20, MostLargeLeft = 12 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -114,13 +114,13 @@ private:
         news.notify_one();
     }
 
-    bool HasTooMuch() const { return filledBytes > MostLeft || largeBytes > MostLeft; }
+    bool HasTooMuch() const { return filledBytes > MostLeft || largeBytes > MostLargeLeft; }
 
     void Work() {
         std::unique_lock lock(mutex);
         while (true) {
             if (!following) PrepareBlock(lock);
-            else if (largeBytes > MostLeft) GiveBackLarge(lock);
+            else if (largeBytes > MostLargeLeft) GiveBackLarge(lock);
             else if (filledBytes > MostLeft) GiveBackSmall(lock);
             else news.wait(lock);
         }

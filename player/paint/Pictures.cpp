@@ -21,7 +21,7 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t MostBytes = 48u << 20;
+constexpr size_t MostBytes = 32u << 20;
 constexpr int EmojiSize = 109;  // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.

@@ -364,6 +364,50 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
     EXPECT_EQ(thing("Ball").LocalPosition().y, 3);
 }
 
+// Small behaviours that designers put beside them.
+TEST_F(ScenarioStepsTest, DancersBellsAndPicturesHelpWithALesson) {
+    Assets::Get().AddText("helpers", R"({ Template: { Helpers: { children: {
+        Dancer1: { with: [{ class: "Animator", controller: "Person" }] }, Dancer2: { with: [{ class: "Animator", controller: "Person" }] },
+        Row: { with: [
+            { class: "TutorialAnimatorHelperBehaviour", animators: ["Dancer1", "Dancer2"], flag: "battle" },
+            { class: "ActionTutorialObject", tutorialObjectTag: "dance", onEnable: [["Row", "SetBoolSequence"]], onDisable: [["Row", "ResetBool"]] },
+        ] },
+        Hand: { with: ["Image", { class: "PointerSkinSelector", image: "Hand", defaultSkin: "👇", ranchSkin: "🐴" }] },
+        Layer: { with: ["Canvas", { class: "CanvasDisabler", canvas: "Layer", screen: "Quests" }], children: {
+            Chime: { size: [200, 200], with: ["Image", "ObservablePointerClickWithinThresholdTrigger",
+                { class: "ClickableClickInputObject", inputObjectTag: "chime", clickCount: 2 }] },
+        } },
+    } } } })");
+    SceneObject& made = Assets::Get().Find<Template>("Helpers")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    Pass(0.1);
+    const auto dances = [&made](const char* dancer) {
+        return made.FindBelow(dancer)->Get<Animator>()->GetFloat(NameHash("battle")) == 1;
+    };
+    TutorialManager::Get().Enable("dance");
+    EXPECT_TRUE(dances("Dancer1") && !dances("Dancer2")) << "one after the other";
+    Pass(0.3);
+    EXPECT_TRUE(dances("Dancer2"));
+    TutorialManager::Get().Disable("dance");
+    EXPECT_FALSE(dances("Dancer1") || dances("Dancer2"));
+    EXPECT_EQ(made.FindBelow("Hand")->Get<Image>()->sprite->Name(), "👇") << "this is no event";
+
+    const auto* layer = made.FindBelow("Layer")->Get<Canvas>();
+    Open(Screens::Quests);
+    EXPECT_FALSE(layer->IsEnabled());
+    ui.HideUiElement(Screens::Quests);
+    Pass(1);
+    EXPECT_TRUE(layer->IsEnabled());
+
+    const auto lesson = Play(R"({ class: "InteractWithObject", inputObjectTag: "chime" }, "EnableInput")");
+    Pass(0.2);
+    Tap("Chime");
+    EXPECT_TRUE(lesson);
+    Tap("Chime");
+    Pass(0.2);
+    EXPECT_FALSE(lesson);
+}
+
 // The player sees who is meant: he stands in the open, and glows.
 TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
     VirodaMode::Get()->CheatLoadCenter(1);

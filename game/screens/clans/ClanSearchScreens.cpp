@@ -32,7 +32,6 @@ void SearchClanScreen::OnShow() {
         SearchClans();
     });
     searchButton->Clicks().Subscribe(showing, [this] { SearchClans(); });
-    searchInput->textField->Confirmed().Subscribe(showing, [this] { searchButton->Click(); });
     onlyAvailableToggle->SetSilently(true);
     onlyAvailableToggle->Changes().Subscribe(showing, [this] { SearchClans(); });
     loadIndicator->Show();

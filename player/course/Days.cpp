@@ -39,6 +39,8 @@ struct Visit {
 constexpr Visit Weekday[] = {{7.8, 6}, {12.5, 5}, {17.6, 8}, {20.2, 14}, {22.6, 4}};
 constexpr Visit Weekend[] = {{10.5, 10}, {21, 12}};
 
+constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3};
+
 class Days {
 public:
     Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed)
@@ -76,6 +78,12 @@ public:
     }
 
 private:
+    struct Deed {
+        int times = 0, gems = 0;
+        float mostHours = 0;
+        std::string when;
+    };
+
     void Come(double at, double minutes) {
         if (at > player.Now()) player.StayAway(at - player.Now());
         player.Visit(minutes * Minute, [this] { return Watch(), true; });
@@ -100,12 +108,14 @@ private:
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
             Deed& deed = deeds[acted.what];
-            deed.mostHours = std::max(deed.mostHours, std::exchange(hours, 0.0f));
+            Remember(deed, std::exchange(hours, 0.0f), hoursOf);
         });
-        for (const Currency goods : {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3}) {
+        for (const Currency goods : Goods) {
             if (!Data(goods)) continue;
             Data(goods)->OnValueChangedByDelta().Subscribe(visiting, [this, goods](BigNumber delta) {
-                if (IsAtHome()) hours = std::max(hours, HoursOf(goods, delta));
+                if (!IsAtHome() || HoursOf(goods, delta) <= hours) return;
+                hours = HoursOf(goods, delta);
+                hoursOf = Skin(goods)->Name();
             });
         }
         Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) {
@@ -115,17 +125,36 @@ private:
             deeds[state->Name()];
     }
 
+    void Remember(Deed& deed, float count, const std::string& goods) {
+        if (count <= std::max(deed.mostHours, 0.05f)) return;
+        deed.mostHours = count;
+        deed.when = Format("{0} on day {1}", goods, static_cast<int>(player.Now() / Day) + 1);
+    }
+
+    // What has come in while he was away, unless he has moved meanwhile.
+    void CountTheAbsence() {
+        Deed& absence = deeds["(an absence)"];
+        ++absence.times;
+        if (ICenter::Current()->Number() != seen.city) return;
+        for (const auto& [goods, amount] : had)
+            Remember(absence, HoursOf(goods, AmountOf(goods) - amount), Skin(goods)->Name());
+    }
+    static BigNumber AmountOf(Currency goods) { return Data(goods) ? Data(goods)->Amount().Get() : BigNumber::Zero; }
+
     void PrintDeeds() {
         std::puts(
             "What he did, how often, the gems that it brought or cost him from the third city on, and the most goods");
         std::puts("that it gave at once, in hours of what the city makes:");
         for (const auto& [what, deed] : deeds)
-            std::printf("  %-22s %6d %7d %7.1f\n", what.c_str(), deed.times, deed.gems, deed.mostHours);
+            std::printf("  %-22s %6d %7d %7.1f %s\n", what.c_str(), deed.times, deed.gems, deed.mostHours,
+                        deed.when.c_str());
     }
 
     void Watch() {
-        if (visiting.IsIdle()) BeginToCount();
+        const bool hasJustCome = visiting.IsIdle();
+        if (hasJustCome) BeginToCount();
         if (!IsAtHome()) return;
+        if (hasJustCome) CountTheAbsence();
         CountTheWeek();
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
@@ -139,6 +168,7 @@ private:
         lastQuests = std::max(lastQuests, progress);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         SeeWhatIsMade();
+        for (const Currency each : Goods) had.Set(each, AmountOf(each));
         CountWhatIsMissing();
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
@@ -208,7 +238,7 @@ private:
 
     std::string Made() const {
         std::string all;
-        for (const Currency goods : {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3}) {
+        for (const Currency goods : Goods) {
             if (const BigNumber* perMinute = mostMade.Find(goods)) all += " " + (*perMinute * 60).ToString();
         }
         return all;
@@ -295,10 +325,6 @@ private:
         }
     }
 
-    struct Deed {
-        int times = 0, gems = 0;
-        float mostHours = 0;
-    };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
         std::string gems, savings, tanks, made;
@@ -312,9 +338,11 @@ private:
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
     OrderedMap<Currency, BigNumber> mostMade;  // in a minute, in this city
+    OrderedMap<Currency, BigNumber> had;       // when he was last seen
     OrderedMap<std::string, Deed> deeds;
     int gems = 0;  // since his last deed
     float hours = 0;
+    std::string hoursOf;
     OrderedMap<std::string, std::string> races;
     std::string arrivals, merging, clanRaids, arena;
     int stagesWon = 0;

@@ -23,7 +23,7 @@ TEST_F(ScreensTest, ScreensCloseByTheirButtonAndTheBackButton) {
 TEST_F(ScreensTest, ATapBesideAWindowClosesItAndOneOnItDoesNot) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     const Rect window = Find("window")->MakeRect().WorldRect();
-    const auto tap = [](Vector2 place) {
+    const auto tap = [this](Vector2 place) {
         Input::Get().Tap(Screen::Get().ToPixel(place));
         Pass();
     };

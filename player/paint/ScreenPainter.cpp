@@ -116,9 +116,14 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
-    if (frame % 1000 == 0) {  // cameras come and go with their scenes
+    // Cameras come and go with their scenes. The one that a window has turned off will be back soon.
+    for (const auto& camera : cameras) {
+        if (camera->target.empty()) lastMain = camera;
+    }
+    if (frame % 1000 == 0) {
         std::erase_if(worlds, [&](const auto& entry) {
-            return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
+            return entry.first != lastMain.Get() &&
+                   std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());

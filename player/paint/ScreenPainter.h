@@ -53,8 +53,9 @@ private:
     Area behindIn;                         // the screen that it was made for
     bool isBehind = false;                 // it is shown
     std::vector<Handle<Camera>> lastOnes;  // that have shown the world
-    bool wasHidden = false;                // the world, behind a cover
-    Vector3 lastPlace;                     // of the camera
+    Handle<Camera> lastMain;
+    bool wasHidden = false;                                         // the world, behind a cover
+    Vector3 lastPlace;                                              // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
     size_t takenAgain = 0;                                          // what windows show of it
     int64_t frame = 0;

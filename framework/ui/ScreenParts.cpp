@@ -70,9 +70,12 @@ void HideOnBackButton::OnBackButton() {
 }
 
 // What lies over the window, such as a bubble, goes first.
-void HideOnTapBeside::OnPointerDown(PointerEvent&) {
-    const auto open = UiManager::Get().ActiveElements();
-    isOnTop = !open.empty() && open.back().Get() == Owner().Get<UIElementBase>();
+void HideOnTapBeside::OnEnable() {
+    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this] {
+        if (!Input::Get().DidPointerGoDown()) return;
+        const auto open = UiManager::Get().ActiveElements();
+        isOnTop = !open.empty() && open.back().Get() == Owner().Get<UIElementBase>();
+    });
 }
 
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {

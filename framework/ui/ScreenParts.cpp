@@ -69,8 +69,14 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+// What lies over the window, such as a bubble, goes first.
+void HideOnTapBeside::OnPointerDown(PointerEvent&) {
+    const auto open = UiManager::Get().ActiveElements();
+    isOnTop = !open.empty() && open.back().Get() == Owner().Get<UIElementBase>();
+}
+
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
-    if (event.under == &Owner()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+    if (isOnTop && event.under == &Owner()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
 void HideOnAnyClick(UIElementBase& element) {

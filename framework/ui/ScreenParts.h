@@ -48,8 +48,10 @@ public:
 };
 
 // A tap beside the window closes it, as its × does.
-class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
+class HideOnTapBeside : public Behaviour, public IPointerDownHandler, public IPointerClickHandler {
+    void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
+    bool isOnTop = false;
 };
 
 // Closes it with the next tap or key.

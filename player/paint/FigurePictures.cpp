@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Spent.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/workers/Workers.h"
@@ -67,6 +68,7 @@ void FigurePictures::Forget() {
 }
 
 void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer) {
+    const Spent here("figures");
     struct Missing {
         const FigureModel* figure;
         Moment moment;

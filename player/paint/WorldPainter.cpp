@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -58,6 +59,7 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 }
 
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
+    const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
     constexpr int Step = 15;  // pictures that what hardly moves stays as it is
@@ -84,7 +86,10 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         const Vector2 middle = See(eye).at, whole = size / share;
         Strokes large(stretched);
         DrawWorld(camera, isResting ? &own : nullptr, large);
-        if (!pictures.IsPutOff()) large.Finish();
+        if (!pictures.IsPutOff()) {
+            const Spent here("pixels in another size");
+            large.Finish();
+        }
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
@@ -333,6 +338,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
 }
 
 void WorldPainter::DrawSigns(Strokes& brush) {
+    const Spent here("signs");
     int number = 0;
     for (const SolidModel* model : withSigns) {
         const Spot spot =

@@ -44,6 +44,7 @@ struct Seen {
     Span<float> Reach(float fromY) const;
     // The way that its surface faces in a place on it.
     Vector3 NormalAt(Vector2 place, float itsDepth) const;
+    Floats SideAt(float fromX, float fromY, float fromDepth) const;
 };
 
 Floats ToFloats(Vector3 v) { return {v.x, v.y, v.z, 0}; }
@@ -141,19 +142,21 @@ Seen::Seen(const BodyPart& shape, const View& view)
     }
 }
 
-INLINED Vector3 Seen::NormalAt(Vector2 place, float itsDepth) const {
+// The one on which a place of a box is.
+INLINED Floats Seen::SideAt(float fromX, float fromY, float fromDepth) const {
+    const Vector3 own = perX * fromX + perY * fromY + perDepth * fromDepth;
+    const Vector3 far{std::abs(own.x), std::abs(own.y), std::abs(own.z)};
+    return far.x >= far.y && far.x >= far.z ? facesPerX * std::copysign(1.0f, own.x)
+           : far.y >= far.z                 ? facesPerY * std::copysign(1.0f, own.y)
+                                            : facesPerDepth * std::copysign(1.0f, own.z);
+}
+
+Vector3 Seen::NormalAt(Vector2 place, float itsDepth) const {
     const float fromX = place.x - x, fromY = place.y - y, fromDepth = itsDepth - depth;
-    Floats normal = faces + facesPerX * fromX + facesPerY * fromY + facesPerDepth * fromDepth;
-    if (kind == BodyPart::Kind::Box) {
-        const Vector3 own = perX * fromX + perY * fromY + perDepth * fromDepth;
-        const Vector3 far{std::abs(own.x), std::abs(own.y), std::abs(own.z)};
-        normal = far.x >= far.y && far.x >= far.z ? facesPerX * std::copysign(1.0f, own.x)
-                 : far.y >= far.z                 ? facesPerY * std::copysign(1.0f, own.y)
-                                                  : facesPerDepth * std::copysign(1.0f, own.z);
-    }
-    const Floats squares = normal * normal;
-    normal /= std::sqrt(squares[0] + squares[1] + squares[2] + 1e-20f);
-    return {normal[0], normal[1], normal[2]};
+    const Floats normal = kind == BodyPart::Kind::Box
+                              ? SideAt(fromX, fromY, fromDepth)
+                              : faces + facesPerX * fromX + facesPerY * fromY + facesPerDepth * fromDepth;
+    return Vector3{normal[0], normal[1], normal[2]}.Normalized();
 }
 
 // Between which pixels the bow of a row is above 0.
@@ -181,11 +184,10 @@ INLINED Span<float> Seen::Reach(float fromY) const {
     return {std::max(left, middle - reach), std::min(right, middle + reach)};
 }
 
-// What reaches a place of the sun, and what other things hide of the sky; and what light is asked by: how far away the
-// place is, and how much it counts.
+// What reaches a place of the sun, what other things hide of the sky, and how far away it is.
 using Light = Floats;
-enum { Sun, Hidden, Depth, Weight };
-constexpr Light Dark{0, 0, Nowhere, 1};
+enum { Sun, Hidden, Depth };
+constexpr Light Dark{0, 0, Nowhere};
 
 // Which shape is seen in each pixel, and how far away. It is used again and again, and cleared only where it was
 // filled.
@@ -387,6 +389,122 @@ FOR_EACH_PROCESSOR void LookAround(const std::vector<Seen>& all, const int32_t* 
     put(samples.parts, whose);
 }
 
+// ---- colours, in eight places at once ----
+
+// Places on a figure, and how they look.
+struct Spots {
+    std::vector<int32_t> parts;
+    std::vector<float> x, y, depths;  // in pixels and metres
+    std::vector<float> reds, greens, blues;
+
+    size_t Add(int32_t part, Vector2 at, float depth) {
+        parts.push_back(part);
+        x.push_back(at.x);
+        y.push_back(at.y);
+        depths.push_back(depth);
+        return parts.size() - 1;
+    }
+    void Clear() {
+        for (auto* list : {&x, &y, &depths}) list->clear();
+        parts.clear();
+    }
+    // Before they are coloured: the last ones are repeated, until there are eight.
+    void Fill() {
+        while (parts.size() % Step != 0) Add(parts.back(), {x.back(), y.back()}, depths.back());
+        for (auto* list : {&reds, &greens, &blues}) list->resize(parts.size());
+    }
+};
+
+// What all of them have in common.
+struct Surroundings {
+    const std::vector<BodyPart>& shapes;
+    const std::vector<Seen>& seen;
+    float fine;  // pixels of that sight in one
+    const Sight& rough;
+    float step;                        // pixels in one of that sight
+    float upPerX, upPerY, upPerDepth;  // how high a place is
+};
+
+template <class Get>
+INLINED void Gather(Floats8& to, Get get) {
+    to = Floats8{get(0), get(1), get(2), get(3), get(4), get(5), get(6), get(7)};
+}
+
+FOR_EACH_PROCESSOR void ColorSpots(Spots& spots, const Surroundings& its) {
+    for (size_t from = 0; from < spots.parts.size(); from += Step) {
+        const Seen* parts[Step];
+        for (size_t i = 0; i < Step; ++i) parts[i] = &its.seen[static_cast<size_t>(spots.parts[from + i])];
+        Floats8 x, y, depth;
+        std::memcpy(&x, &spots.x[from], sizeof x);
+        std::memcpy(&y, &spots.y[from], sizeof y);
+        std::memcpy(&depth, &spots.depths[from], sizeof depth);
+
+        // Where the surface faces.
+        Floats8 aside, down, behind;
+        Gather(aside, [&](int i) __attribute__((always_inline)) { return parts[i]->x; });
+        Gather(down, [&](int i) __attribute__((always_inline)) { return parts[i]->y; });
+        Gather(behind, [&](int i) __attribute__((always_inline)) { return parts[i]->depth; });
+        aside = x * its.fine - aside;
+        down = y * its.fine - down;
+        behind = depth - behind;
+        Floats8 normal[3];
+        for (int axis = 0; axis < 3; ++axis) {
+            Floats8 start, perX, perY, perDepth;
+            Gather(start, [&](int i) __attribute__((always_inline)) { return parts[i]->faces[axis]; });
+            Gather(perX, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerX[axis]; });
+            Gather(perY, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerY[axis]; });
+            Gather(perDepth, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerDepth[axis]; });
+            normal[axis] = start + perX * aside + perY * down + perDepth * behind;
+        }
+        for (int i = 0; i < Step; ++i) {
+            if (parts[i]->kind != BodyPart::Kind::Box) continue;
+            const Floats side = parts[i]->SideAt(aside[i], down[i], behind[i]);
+            for (int axis = 0; axis < 3; ++axis) normal[axis][i] = side[axis];
+        }
+        const Floats8 length =
+            __builtin_elementwise_sqrt(normal[0] * normal[0] + normal[1] * normal[1] + normal[2] * normal[2] + 1e-20f);
+        const Floats8 up = normal[1] / length,
+                      towardsSun = (normal[0] * ToSun.x + normal[1] * ToSun.y + normal[2] * ToSun.z) / length;
+
+        // The light there, between four places of which it is known. What lies elsewhere has another one.
+        const Floats8 roughX = x / its.step - 0.5f - static_cast<float>(its.rough.area.left),
+                      roughY = y / its.step - 0.5f - static_cast<float>(its.rough.area.top);
+        const Ints8 column = __builtin_convertvector(roughX, Ints8), row = __builtin_convertvector(roughY, Ints8);
+        const Floats8 u = roughX - __builtin_convertvector(column, Floats8),
+                      v = roughY - __builtin_convertvector(row, Floats8);
+        const Ints8 first = row * its.rough.stride + column;
+        Floats8 whole{}, sun{}, hidden{};
+        whole += 1e-20f;
+        for (int corner = 0; corner < 4; ++corner) {
+            const Light* lights = its.rough.lights.data() + (corner / 2 * its.rough.stride + corner % 2);
+            Floats8 itsDepth, itsSun, itsHidden;
+            Gather(itsDepth, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Depth]; });
+            Gather(itsSun, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Sun]; });
+            Gather(itsHidden, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Hidden]; });
+            const Floats8 apart = itsDepth - depth, share = (corner % 2 ? u : 1 - u) * (corner / 2 ? v : 1 - v);
+            const Floats8 much = (share + 1e-3f) / (1 + apart * apart * 2000);
+            whole += much;
+            sun += itsSun * much;
+            hidden += itsHidden * much;
+        }
+        sun /= whole;
+        hidden /= whole;
+
+        Floats8 red, green, blue;
+        const auto colorOf = [&](int i) __attribute__((always_inline)) -> const Color& {
+            return its.shapes[static_cast<size_t>(spots.parts[from + static_cast<size_t>(i)])].color;
+        };
+        Gather(red, [&](int i) __attribute__((always_inline)) { return colorOf(i).r; });
+        Gather(green, [&](int i) __attribute__((always_inline)) { return colorOf(i).g; });
+        Gather(blue, [&](int i) __attribute__((always_inline)) { return colorOf(i).b; });
+        const Floats8 height = x * its.upPerX + y * its.upPerY + depth * its.upPerDepth;
+        PutInLight(red, green, blue, towardsSun, up, height, sun, hidden);
+        std::memcpy(&spots.reds[from], &red, sizeof red);
+        std::memcpy(&spots.greens[from], &green, sizeof green);
+        std::memcpy(&spots.blues[from], &blue, sizeof blue);
+    }
+}
+
 // ---- the painter ----
 
 class FigurePainter {
@@ -520,24 +638,10 @@ private:
                 const Vector3 p =
                     view.right * (place.x / from.scale) - view.up * (place.y / from.scale) + view.forward * depth;
                 rough.lights[at] = {Dot(normal, ToSun) > -0.2f ? SunOn(p + normal * bias) : 0, HiddenAt(at, normal),
-                                    depth, 1};
+                                    depth};
             }
         }
     }
-    Light LightAt(Vector2 pixel, float depth) const {
-        const Sight& rough = sights->rough;
-        const Vector2 at = pixel / static_cast<float>(step) - Vector2{0.5f, 0.5f};
-        const int x = Floor(at.x), y = Floor(at.y);
-        const float u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
-        const Light *upper = &rough.lights[rough.At(x, y)], *lower = upper + rough.stride;
-        const Floats shares{(1 - u) * (1 - v), u * (1 - v), (1 - u) * v, u * v};
-        // What lies elsewhere has another light.
-        const Floats apart = Floats{upper[0][Depth], upper[1][Depth], lower[0][Depth], lower[1][Depth]} - depth,
-                     much = (shares + 1e-3f) / (1 + apart * apart * 2000);
-        const Light sum = upper[0] * much[0] + upper[1] * much[1] + lower[0] * much[2] + lower[1] * much[3];
-        return sum / (sum[Weight] + 1e-20f);
-    }
-
     void DrawBody(FigurePicture& result) {
         constexpr int BandHeight = 32;
         View from = view;
@@ -565,13 +669,6 @@ private:
         if (finish.isAlone) Share(bands, draw);
         else
             for (size_t band = 0; band < bands; ++band) draw(band);
-    }
-
-    Color ColorAt(int32_t part, Vector2 pixel, float depth) const {
-        const Vector3 normal = seen[static_cast<size_t>(part)].NormalAt(pixel * static_cast<float>(fine), depth);
-        const Light light = LightAt(pixel, depth);
-        const float height = (view.right.y * pixel.x - view.up.y * pixel.y) / view.scale + view.forward.y * depth;
-        return InLight(shapes[static_cast<size_t>(part)].color, normal, height, light[Sun], light[Hidden]);
     }
 
     // False if it is filled by one part, or by nothing.
@@ -617,36 +714,57 @@ private:
         }
         first = std::max(area.left, (sight.area.left + first) / fine - 1);
         last = std::min(area.right, (sight.area.left + last) / fine + 2);
+        struct Share {
+            int x;
+            size_t spot;
+            int samples;
+        };
+        static thread_local std::vector<Share> shares;
+        static thread_local Spots spots;
+        shares.clear();
+        spots.Clear();
         Samples samples;
         for (int x = first; x < last; ++x) {
-            uint32_t& pixel = row[x - area.left];
             const Vector2 corner{static_cast<float>(x), static_cast<float>(y)};
-            const auto colorAt = [&](size_t i) {
-                return ColorAt(samples.parts[i], corner + Samples::PlaceOf(static_cast<int>(i)), samples.depths[i]);
+            const auto add = [&](size_t i, int count) {
+                const Vector2 at = corner + Samples::PlaceOf(static_cast<int>(i));
+                shares.push_back({x, spots.Add(samples.parts[i], at, samples.depths[i]), count});
             };
             if (!IsMixed(sight, x, y, samples)) {
-                if (samples.parts[Samples::Middle] != None) pixel = ToPixel(colorAt(Samples::Middle));
+                if (samples.parts[Samples::Middle] != None) add(Samples::Middle, Samples::Count);
                 continue;
             }
             // Each part is coloured once, and counts as far as it fills the pixel.
-            std::array<int32_t, Samples::Count> found;
-            std::array<Color, Samples::Count> colors;
-            size_t count = 0;
-            Color sum{0, 0, 0, 0};
+            const size_t own = shares.size();
             for (size_t i = 0; i < Samples::Count; ++i) {
-                const int32_t part = samples.parts[i];
-                if (part == None) continue;
-                size_t k = 0;
-                while (k < count && found[k] != part) ++k;
-                if (k == count) {
-                    found[count] = part;
-                    colors[count++] = colorAt(i);
-                }
-                const Color& color = colors[k];
-                sum = {sum.r + color.r * color.a, sum.g + color.g * color.a, sum.b + color.b * color.a,
-                       sum.a + color.a};
+                if (samples.parts[i] == None) continue;
+                size_t k = own;
+                while (k < shares.size() && spots.parts[shares[k].spot] != samples.parts[i]) ++k;
+                if (k == shares.size()) add(i, 1);
+                else ++shares[k].samples;
             }
-            if (sum.a > 0) pixel = ToPixel({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / Samples::Count});
+        }
+        if (shares.empty()) return;
+        spots.Fill();
+        ColorSpots(spots, {.shapes = shapes,
+                           .seen = seen,
+                           .fine = static_cast<float>(fine),
+                           .rough = sights->rough,
+                           .step = static_cast<float>(step),
+                           .upPerX = view.right.y / view.scale,
+                           .upPerY = -view.up.y / view.scale,
+                           .upPerDepth = view.forward.y});
+        for (size_t i = 0; i < shares.size();) {
+            const int x = shares[i].x;
+            Color sum{0, 0, 0, 0};
+            for (; i < shares.size() && shares[i].x == x; ++i) {
+                const size_t spot = shares[i].spot;
+                const float much = shapes[static_cast<size_t>(spots.parts[spot])].color.a *
+                                   static_cast<float>(shares[i].samples) / Samples::Count;
+                sum = {sum.r + spots.reds[spot] * much, sum.g + spots.greens[spot] * much,
+                       sum.b + spots.blues[spot] * much, sum.a + much};
+            }
+            if (sum.a > 0) row[x - area.left] = ToPixel({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a});
         }
     }
 

@@ -164,7 +164,7 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
     SceneObject& content = *scroll.content;
     content.Get<LayoutGroup>()->SetPadding(22);
-    content.Get<LayoutGroup>()->spacing = {20, 20};
+    content.Get<LayoutGroup>()->spacing = {24, 24};
     content.Get<LayoutGroup>()->page = PageWidth;
     content.Get<LayoutGroup>()->folds = true;
 

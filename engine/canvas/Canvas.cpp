@@ -121,8 +121,10 @@ private:
     void Draw(const SceneObject& object, const CanvasParts& parts, Placed place, Color tint) {
         if (const CanvasGroup* group = Running(parts.fading)) tint.a *= group->alpha;
         if (tint.a <= 0) return;
+        const float fadedAround = faded;
         if (const Control* control = Running(parts.control)) {
             tint = tint * control->Tint();
+            faded *= control->Tint().a;
             if (const float pressed = control->Pressed(); pressed > 0) Press(place, parts, pressed);
         }
         const Rect frame = FrameOf(place);
@@ -133,18 +135,23 @@ private:
             const GradientTint* colors = Running(parts.colors);
             auto* colorist = colors ? dynamic_cast<GradientPainter*>(&painter) : nullptr;
             if (colorist) colorist->PushColors(place, *colors);
-            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
+            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, ForWords(tint));
             else graphic->Draw(painter, place, tint * graphic->color);
             if (colorist) colorist->PopColors();
         }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
-        if (object.ChildCount() == 0) return;
-        const Ground around = ground;
-        LieOn(parts);
-        if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
-        else DrawBelow(object, place, tint);
-        ground = around;
+        if (object.ChildCount() > 0) {
+            const Ground around = ground;
+            LieOn(parts);
+            if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
+            else DrawBelow(object, place, tint);
+            ground = around;
+        }
+        faded = fadedAround;
     }
+
+    // What can't be used now grows pale, but it can still be read.
+    Color ForWords(Color tint) const { return tint.WithAlpha(std::min(tint.a / faded, std::max(tint.a, 0.85f))); }
 
     void DrawInside(const SceneObject& object, const Placed& place, Color tint, const Rect& frame, bool isVisible) {
         if (!isVisible) return;
@@ -178,6 +185,10 @@ private:
         if (!image || !image->look) return;
         const Color fill = Lerp(image->look->top, image->look->bottom, 0.5f) * image->color;
         if (fill.a <= 0.5f) return;
+        if (const float share = fill.a * faded; share < 0.7f && ground.fill.a > 0) {  // what lies below shines through
+            ground.fill = Lerp(ground.fill, fill, share).WithAlpha(1);
+            return;
+        }
         const bool hasEdge = image->look->borderWidth > 0;
         ground = {fill, hasEdge ? image->look->border * image->color : Lerp(fill, Color::Black(), 0.65f).WithAlpha(1)};
     }
@@ -199,6 +210,7 @@ private:
     Painter& painter;
     Rect visible;
     Ground ground;
+    float faded = 1;  // by the controls around
 };
 
 SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {

@@ -170,7 +170,10 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     if (auto* figure = As<const FigureLook>(&sprite)) {
-        return Put(place, pictures.FigureIn(*figure, moment, RoundToInt(size.x), RoundToInt(size.y)), color);
+        const int height = RoundToInt(size.y);
+        const Bitmap& picture = pictures.FigureIn(*figure, moment, RoundToInt(size.x), height);
+        const int above = std::max(0, picture.height - height);
+        return Put(place, picture, color, {0, static_cast<float>(above) / scale});
     }
     // In shares of its height.
     const Pose pose = moment.motion->At(moment.share);

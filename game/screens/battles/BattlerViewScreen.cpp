@@ -1,4 +1,5 @@
 #include "game/screens/battles/BattlerViewScreen.h"
+#include "game/ui/ResourcePanels.h"
 
 #include <algorithm>
 
@@ -201,9 +202,9 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
         deeds->ShowAll(DeedsOf(controller->Agents()));
     }
     if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {
-        const auto perMinute = [&](int won) { return offline->IncomePerMinute(won).ToString(); };
+        const auto perHour = [&](int won) { return WholePieces(offline->IncomePerMinute(won) * 60).ToString(); };
         incomeText->SetText(income.Localize(
-            {Tokens::Source(perMinute(campaign.Index() - 1)), Tokens::Amount(perMinute(campaign.Index()))}));
+            {Tokens::Source(perHour(campaign.Index() - 1)), Tokens::Amount(perHour(campaign.Index()))}));
     }
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });

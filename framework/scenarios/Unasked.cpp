@@ -16,14 +16,23 @@ std::string KeyOf(UiElementType screen) { return "HeldBack" + std::string(NameOf
 
 struct Visit {
     Visit() {
-        ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] { hadScreen = false; });
+        ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] {
+            hadScreen = hasSeenTown = false;
+            lastChange = Now();
+        });
         UiManager::Get().OnAfterShow().Subscribe(life, [this](const Handle<UIElementBase>& shown) {
             lastChange = Now();
             if (shown && WasHeldBack(shown->Type())) Device::Get().settings.Set(KeyOf(shown->Type()), 0);
         });
         UiManager::Get().OnAfterHide().Subscribe(life, [this] { lastChange = Now(); });
     }
-    bool hadScreen = false;
+    // At first the town belongs to him for a while, from then on a quiet second is enough.
+    bool IsQuiet() {
+        const double seconds = Now() - lastChange;
+        hasSeenTown |= seconds >= 6;
+        return hasSeenTown && seconds >= 1;
+    }
+    bool hadScreen = false, hasSeenTown = false;
     double lastChange = Now();
     Lifetime life;
 };
@@ -36,12 +45,11 @@ struct Permission {
 }  // namespace
 
 void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
-    constexpr double quietSeconds = 1;
     command.persistent = true;
     command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
         if (!Frame::Get().Own<Permission>().isGiven || (isDue && !isDue())) return false;
         if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
-        return !visit.hadScreen && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
+        return !visit.hadScreen && IsPlayerFree() && visit.IsQuiet();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) visit.hadScreen = true;

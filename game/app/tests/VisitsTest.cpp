@@ -27,11 +27,14 @@ protected:
                                                      Screens::RacingEventFinishScreen, Screens::ChestOpenScreen,
                                                      Screens::Dialogue};
         ShownScreens seen;
-        for (int quiet = 0; quiet < 6; ++quiet) {
+        for (int quiet = 0; quiet < 10; ++quiet) {
             Pass(1);
             for (const auto& open : ui.ActiveElements()) {
                 if (!open || open->Info()->allowOther) continue;
-                if (!answers.contains(open->Type())) seen.insert(open->Type());
+                if (!answers.contains(open->Type())) {
+                    EXPECT_GE(quiet, 4) << NameOf(open->Type()) << " comes before he has seen the town";
+                    seen.insert(open->Type());
+                }
                 open->Hide(TransitionMode::Force);
                 quiet = 0;
             }

@@ -5,6 +5,8 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
@@ -83,6 +85,35 @@ void WorldEffect::Place(bool atStart) {
     }
 }
 
+// Sees to it that no sign lies half below a button: looks now and then, and hides it there.
+class SignCover : public Behaviour {
+public:
+    bool IsCovered() {
+        constexpr double Often = 0.25;
+        const double now = Frame::Get().Time(TimeKind::Unscaled);
+        if (now < nextLook) return isCovered;
+        nextLook = now + Often;
+        return isCovered = Look();
+    }
+
+private:
+    // What fills the screen is a window's ground, and shows the world.
+    bool Look() const {
+        const SceneObject* sign = &Owner();
+        while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);
+        const Rect area = sign->Rect()->WorldRect();
+        Screen& screen = Screen::Get();
+        return std::ranges::any_of(std::initializer_list<float>{0.15f, 0.5f, 0.85f}, [&](float share) {
+            const SceneObject* found =
+                screen.Find(screen.ToPixel({area.x + area.width * share, area.y + area.height * 0.1f}));
+            return found && !found->IsBelow(Owner()) && found->Rect() &&
+                   found->Rect()->WorldRect().width < screen.Size().x * 0.99f;
+        });
+    }
+    double nextLook = 0;
+    bool isCovered = false;
+};
+
 void CanvasEffect::Place(bool atStart) {
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();
     if (!city) return;
@@ -102,6 +133,7 @@ void CanvasEffect::Place(bool atStart) {
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});
+    if (!atStart && Owner().GetOrAdd<SignCover>().IsCovered()) Owner().SetLocalScale({});
 }
 
 // ---- showing ----

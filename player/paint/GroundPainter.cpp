@@ -20,10 +20,12 @@ int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
 }
 
-GroundSight SightOf(const Eye& eye) {
+GroundSight SightOf(const Eye& eye, const GroundModel& ground) {
     const Vector3 ahead = eye.view.forward;
     const Vector2 along{ahead.x, ahead.z};
-    if (!eye.isOrthographic || along.Length() < 0.01f || ahead.y > -0.01f) return {{0, 1}, 0};
+    // Flat ground looks the same from everywhere.
+    const bool isFlat = std::ranges::all_of(ground.Plan().patches, [](const auto& patch) { return patch.height == 0; });
+    if (isFlat || !eye.isOrthographic || along.Length() < 0.01f || ahead.y > -0.01f) return {{0, 1}, 0};
     return {along.Normalized(), along.Length() / -ahead.y};
 }
 
@@ -242,10 +244,20 @@ void GroundPainter::Begin(const GroundModel& ground, const Sheet& sheet, const P
     if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); });
 }
 
+// Nobody will see them, and what can be seen now would have to wait for them.
+void GroundPainter::ForgetOtherViews() {
+    constexpr int Grounds = 4;  // each counts as a frame
+    for (auto* all : {&tiles, &pieces}) {
+        for (auto& [key, its] : *all) {
+            if (its.lastUse < frame - Grounds) its.coming.Forget();
+        }
+    }
+}
+
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return true;
-    sight = SightOf(eye);
+    sight = SightOf(eye, ground);
     bool areAllThere = true;
     for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
         if (Find(piece)) continue;
@@ -262,8 +274,10 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         std::erase_if(tiles, isOld);
         std::erase_if(pieces, isOld);
     }
-    sight = SightOf(eye);
+    sight = SightOf(eye, ground);
     if (!eye.isOrthographic) return DrawAhead(ground, eye, light, isSharp, brush);
+    const bool isTurning = std::exchange(lastForward, eye.view.forward) != eye.view.forward && frame > 1;
+    if (isTurning) ForgetOtherViews();
     const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return;
     const Vector2 slide = eye.view.Project(ground.slide);
@@ -292,11 +306,15 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     }
     if (missing.empty()) return LookAhead(ground, sheet, seen, level);
     Complete(ground, places, isSharp);  // first: it doesn't take long
-    for (const Piece& piece : missing) Begin(ground, sheet, piece);
+    if (!isTurning) {
+        for (const Piece& piece : missing) Begin(ground, sheet, piece);
+    }
     const Area whole = brush.Clip();
+    const Color plain = GroundPlan{.kind = ground.Plan().kind}.At({}) * light;  // until there is anything better
     for (const Piece& piece : missing) {
         const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
         brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
+        if (!isSharp) brush.Fill(brush.Clip(), plain);
         for (const Place& place : sheet.Under(piece.pixels, level))
             sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
     }

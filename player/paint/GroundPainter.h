@@ -46,10 +46,12 @@ private:
     void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
+    void ForgetOtherViews();
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
 
     Pictures& pictures;
     GroundSight sight;  // of the eye that it is drawn for
+    Vector3 lastForward;
     std::unordered_map<uint64_t, Tile> tiles, pieces;
     int64_t frame = 0;
 };

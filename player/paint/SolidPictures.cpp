@@ -115,11 +115,33 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     if (++frame % 60 == 0) Forget();
     bool areAllThere = true;
     std::vector<Look*> looks;
+    std::vector<uint64_t> keys;
     std::vector<Missing> missing;
+    const bool isTurning = std::exchange(lastForward, view.forward) != view.forward && frame > 1;
+    if (isTurning) {  // what can be seen now would have to wait for looks from other sides
+        for (auto& [key, look] : all) {
+            if (look.lastUse < frame - 1) look.coming.Forget();
+        }
+    }
     for (const SolidModel* model : seen) {
         const float turn = TurnOf(*model);
         const PictureKey key = KeyOf(*model, turn, view);
+        // The first look comes from where it was first seen: while the camera turns, the next ones come too late.
+        const auto first = awaited.find(model);
+        if (!isSharp && first != awaited.end() && first->second != key.value) {
+            const auto its = all.find(first->second);
+            if (its != all.end() && its->second.coming) {
+                looks.push_back(&its->second);
+                keys.push_back(first->second);
+                its->second.lastUse = frame;
+                if (std::optional<SolidPicture> made = its->second.coming.Take())
+                    its->second.sizes[its->second.comingFor] = {std::move(*made), frame};
+                areAllThere = false;
+                continue;
+            }
+        }
         Look& look = *looks.emplace_back(&all[key.value]);
+        keys.push_back(key.value);
         if (look.lastUse == frame) continue;
         look.lastUse = frame;
         if (std::optional<SolidPicture> made = look.coming.Take())
@@ -161,12 +183,16 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     MakeSmaller(looks, view.scale);
 
     std::unordered_map<const SolidModel*, Size*> next;
+    awaited.clear();
     for (size_t i = 0; i < seen.size(); ++i) {
         const auto size = looks[i]->Near(view.scale);
         const auto before = shown.find(seen[i]);
         // Until the new look is there, the old one stays.
         Size* its = size != looks[i]->sizes.end() ? &size->second : before != shown.end() ? before->second : nullptr;
-        if (!its) continue;
+        if (!its) {
+            awaited[seen[i]] = keys[i];
+            continue;
+        }
         its->lastUse = frame;
         next[seen[i]] = its;
     }

@@ -44,6 +44,8 @@ private:
 
     std::unordered_map<uint64_t, Look> all;
     std::unordered_map<const SolidModel*, Size*> shown;
+    std::unordered_map<const SolidModel*, uint64_t> awaited;  // the first looks of those that show nothing yet
+    Vector3 lastForward;
     int64_t frame = 0;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/canvas/WindowZoom.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/RectTransform.h"
@@ -172,12 +173,29 @@ private:
             const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
             if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
             const Placed there = PlaceBelow(place, child);
-            Draw(child, there, tint);
+            if (there.right.x > place.right.x && child.Get<WindowZoom>()) DrawLarger(child, there, tint);
+            else Draw(child, there, tint);
             // One that fills its parent lies under those after it.
             const bool isBehind =
                 there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f;
             if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
+    }
+
+    // For the painter it has its own size, on a screen that is as much smaller.
+    void DrawLarger(const SceneObject& object, Placed place, Color tint) {
+        auto* zooming = dynamic_cast<ZoomPainter*>(&painter);
+        if (!zooming) return Draw(object, place, tint);
+        const float times = place.right.x;
+        const Rect whole = visible;
+        visible = {whole.x / times, whole.y / times, whole.width / times, whole.height / times};
+        place.pivot = place.pivot / times;
+        place.right = place.right / times;
+        place.up = place.up / times;
+        zooming->Zoom(times);
+        Draw(object, place, tint);
+        zooming->Zoom(1);
+        visible = whole;
     }
 
     void LieOn(const CanvasParts& parts) {

@@ -21,16 +21,20 @@ struct Visit {
             lastChange = Now();
         });
         UiManager::Get().OnAfterShow().Subscribe(life, [this](const Handle<UIElementBase>& shown) {
-            lastChange = Now();
+            Change();
             if (shown && WasHeldBack(shown->Type())) Device::Get().settings.Set(KeyOf(shown->Type()), 0);
         });
-        UiManager::Get().OnAfterHide().Subscribe(life, [this] { lastChange = Now(); });
+        UiManager::Get().OnAfterHide().Subscribe(life, [this] { Change(); });
     }
     // At first the town belongs to him for a while, from then on a quiet second is enough.
     bool IsQuiet() {
         const double seconds = Now() - lastChange;
         hasSeenTown |= seconds >= 6;
         return hasSeenTown && seconds >= 1;
+    }
+    void Change() {
+        (void)IsQuiet();
+        lastChange = Now();
     }
     bool hadScreen = false, hasSeenTown = false;
     double lastChange = Now();

@@ -60,7 +60,7 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Begin("pack_first_road");
     EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "the player is busy";
     ui.HideUiElement(Screens::Quests);
-    Pass(2);
+    Pass(7);
     ASSERT_TRUE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(CanRead("$1.99"));
 

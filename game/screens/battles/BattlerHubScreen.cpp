@@ -51,8 +51,8 @@ void BattlerHubScreen::ShowBattles() {
         units = EnemiesOf(campaign.CurrentBattle());
         for (const auto& unit : units) {
             if (unit && cards.size() < 5) cards.push_back({unit});
-            if (unit && unit->IsBoss) name = NameOf(*unit);
         }
+        name = BossOf(units);
         rewards->ShowAll(AsRewardInfos(campaign.CurrentRewards()));
     } else {
         rewards->Hide();

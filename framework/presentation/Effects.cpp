@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
@@ -12,6 +13,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/presentation/EffectsManager.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
@@ -85,34 +87,55 @@ void WorldEffect::Place(bool atStart) {
     }
 }
 
-// Sees to it that no sign lies half below a button: looks now and then, and hides it there.
-class SignCover : public Behaviour {
+namespace {
+
+// Where controls lie over the world, looked at now and then.
+class TakenPlaces {
 public:
-    bool IsCovered() {
-        constexpr double Often = 0.25;
-        const double now = Frame::Get().Time(TimeKind::Unscaled);
-        if (now < nextLook) return isCovered;
-        nextLook = now + Often;
-        return isCovered = Look();
+    const std::vector<Rect>& Areas() {
+        constexpr double Often = 0.5;
+        const double now = Frame::Get().UnscaledTime();
+        if (now >= nextLook) {
+            nextLook = now + Often;
+            Look();
+        }
+        return areas;
     }
 
 private:
-    // What fills the screen is a window's ground, and shows the world.
-    bool Look() const {
-        const SceneObject* sign = &Owner();
-        while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);
-        const Rect area = sign->Rect()->WorldRect();
-        Screen& screen = Screen::Get();
-        return std::ranges::any_of(std::initializer_list<float>{0.15f, 0.5f, 0.85f}, [&](float share) {
-            const SceneObject* found =
-                screen.Find(screen.ToPixel({area.x + area.width * share, area.y + area.height * 0.1f}));
-            return found && !found->IsBelow(Owner()) && found->Rect() &&
-                   found->Rect()->WorldRect().width < screen.Size().x * 0.99f;
-        });
+    void Look() {
+        areas.clear();
+        for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
+            if (!element || !element->Info() || !element->Info()->allowOther) continue;
+            for (const Control* control : element->Owner().GetAllHereAndBelow<Control>()) {
+                const SceneObject& object = control->Owner();
+                if (control->IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
+                    areas.push_back(object.Rect()->WorldRect());
+            }
+        }
     }
+    static bool IsFaded(const SceneObject& object) {
+        for (const SceneObject* above = &object; above; above = above->Parent()) {
+            const CanvasGroup* group = above->Get<CanvasGroup>();
+            if (group && group->alpha < 0.5f) return true;
+        }
+        return false;
+    }
+    std::vector<Rect> areas;
     double nextLook = 0;
-    bool isCovered = false;
 };
+
+// No sign lies below a button.
+bool IsBelowControls(const SceneObject& effect) {
+    const std::vector<Rect>& taken = Frame::Get().Own<TakenPlaces>().Areas();
+    if (taken.empty()) return false;
+    const SceneObject* sign = &effect;
+    while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);
+    const Rect area = sign->Rect()->WorldRect();
+    return std::ranges::any_of(taken, [&](const Rect& place) { return place.Overlaps(area); });
+}
+
+}  // namespace
 
 void CanvasEffect::Place(bool atStart) {
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();
@@ -133,7 +156,7 @@ void CanvasEffect::Place(bool atStart) {
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});
-    if (!atStart && Owner().GetOrAdd<SignCover>().IsCovered()) Owner().SetLocalScale({});
+    if (!atStart && scale > 0 && IsBelowControls(Owner())) Owner().SetLocalScale({});
 }
 
 // ---- showing ----

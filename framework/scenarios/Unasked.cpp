@@ -17,27 +17,23 @@ std::string KeyOf(UiElementType screen) { return "HeldBack" + std::string(NameOf
 struct Visit {
     Visit() {
         ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] {
-            hadScreen = hasSeenTown = false;
-            lastChange = Now();
+            hadScreen = false;
+            townSeconds = 0;
         });
         UiManager::Get().OnAfterShow().Subscribe(life, [this](const Handle<UIElementBase>& shown) {
-            Change();
+            lastChange = Now();
             if (shown && WasHeldBack(shown->Type())) Device::Get().settings.Set(KeyOf(shown->Type()), 0);
         });
-        UiManager::Get().OnAfterHide().Subscribe(life, [this] { Change(); });
+        UiManager::Get().OnAfterHide().Subscribe(life, [this] { lastChange = Now(); });
     }
-    // At first the town belongs to him for a while, from then on a quiet second is enough.
+    // Asked in each frame in which something waits and the player is free: at first the town belongs to him.
     bool IsQuiet() {
-        const double seconds = Now() - lastChange;
-        hasSeenTown |= seconds >= 6;
-        return hasSeenTown && seconds >= 1;
+        const double now = Now(), step = now - std::exchange(lastLook, now);
+        if (step < 0.5) townSeconds += step;
+        return townSeconds >= 5 && now - lastChange >= 1;
     }
-    void Change() {
-        (void)IsQuiet();
-        lastChange = Now();
-    }
-    bool hadScreen = false, hasSeenTown = false;
-    double lastChange = Now();
+    bool hadScreen = false;
+    double lastChange = Now(), lastLook = 0, townSeconds = 0;
     Lifetime life;
 };
 Visit& This() { return Frame::Get().Own<Visit>(); }

@@ -60,7 +60,9 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Begin("pack_first_road");
     EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "the player is busy";
     ui.HideUiElement(Screens::Quests);
-    Pass(7);
+    Pass(3);
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "he has hardly seen his town";
+    Pass(4);
     ASSERT_TRUE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(CanRead("$1.99"));
 

@@ -31,10 +31,7 @@ protected:
             Pass(1);
             for (const auto& open : ui.ActiveElements()) {
                 if (!open || open->Info()->allowOther) continue;
-                if (!answers.contains(open->Type())) {
-                    EXPECT_GE(quiet, 4) << NameOf(open->Type()) << " comes before he has seen the town";
-                    seen.insert(open->Type());
-                }
+                if (!answers.contains(open->Type())) seen.insert(open->Type());
                 open->Hide(TransitionMode::Force);
                 quiet = 0;
             }

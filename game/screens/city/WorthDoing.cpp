@@ -53,7 +53,7 @@ void AddHero(std::vector<WorthDoing>& all) {
     for (const CharacterCard* hero : heroes->GetSortedAllCards()) {
         if (!hero->IsUnlocked() || !hero->CanLevelUp() || !hero->LevelCost().CanSpend()) continue;
         WorthDoing training{.picture = hero->Config().picture};
-        training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().Name())});
+        training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().name.Localize())});
         NameItsPrice(training, hero->ResourcesToLevel());
         training.go = [] { UiManager::Get().ShowUiElement(Screens::CardCollection); };
         return all.push_back(std::move(training));

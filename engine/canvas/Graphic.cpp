@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/ImageEffect.h"
 #include "engine/graphics/KeyedTexts.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/scene/RectTransform.h"
@@ -57,9 +58,28 @@ void Image::ShowSprite(Sprite* shown, Color shownColor, bool inItsOwnSize) {
     if (inItsOwnSize) SetNativeSize();
 }
 
+// From the upper left corner. The last ones are cut off.
+static void DrawTiles(Painter& painter, const Placed& place, const Sprite& sprite, Color tint) {
+    const Vector2 size = SizeOf(sprite);
+    const Rect& all = place.rect;
+    if (size.x < 1 || size.y < 1) return;
+    painter.PushClip(place);
+    Placed tile = place;
+    for (float top = all.y + all.height; top > all.y; top -= size.y) {
+        for (float left = all.x; left < all.x + all.width; left += size.x) {
+            tile.rect = {left, top - size.y, size.x, size.y};
+            painter.DrawSprite(tile, sprite, tint, FillWay::None, 1);
+        }
+    }
+    painter.PopClip();
+}
+
 void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
     if (look) painter.DrawLook(place, *look, tint);
     if (!sprite) return;
+    const auto* effect = HasOwner() ? Owner().Get<ImageEffect>() : nullptr;
+    const ImageEffectMode mode = effect && effect->IsEnabled() ? effect->Now() : ImageEffectMode::None;
+    if (mode == ImageEffectMode::Tiles) return DrawTiles(painter, place, *sprite, tint);
     Placed picture = place;
     Rect& rect = picture.rect;
     if (keepsShape && sprite->size.x > 0 && sprite->size.y > 0) {
@@ -67,6 +87,8 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
         const Vector2 size = sprite->size * scale;
         rect = {rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2, size.x, size.y};
     }
+    auto* grey = mode == ImageEffectMode::Grey ? dynamic_cast<GreyPainter*>(&painter) : nullptr;
+    if (grey) return grey->DrawGrey(picture, *sprite, tint);
     auto* animation = HasOwner() ? Owner().Get<SkeletalAnimation>() : nullptr;
     const Moment moment = animation ? animation->Now() : Moment();
     if (moment.motion) return painter.DrawMoving(picture, *sprite, tint, moment);

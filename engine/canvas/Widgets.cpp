@@ -3,6 +3,7 @@
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/GradientTint.h"
+#include "engine/canvas/ImageEffect.h"
 #include "engine/canvas/Look.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -187,6 +188,7 @@ void RegisterCanvas(Types& types) {
     types.Add<CanvasGroup>();
     types.Add<Mask>();
     types.Add<GradientTint>();
+    types.Add<ImageEffect>();
     types.Add<Image>();
     types.Add<Label>();
     types.Add<Button>();

@@ -69,6 +69,10 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
+    if (event.under == &Owner()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+}
+
 void HideOnAnyClick(UIElementBase& element) {
     Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
         if (Input::Get().DidAnythingGoDown()) element.Hide();
@@ -105,7 +109,9 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     for (Button* button : object.GetAllHereAndBelow<Button>(true)) {
         const std::string& name = button->Owner().Name();
         if (name != "close" && name != "closeButton") continue;
-        button->Owner().SetActive(screen.Info()->closesOnBack.value_or(true));
+        const bool canClose = screen.Info()->closesOnBack.value_or(true);
+        button->Owner().SetActive(canClose);
+        if (canClose && object.FindChild("window")) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Handlers.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/input/InputController.h"
@@ -44,6 +45,11 @@ public:
     void OnBackButton() override;
     void OnElementShown(UIElementBase&, TransitionMode) override { ComeToTheTop(); }
     void OnElementHidden(UIElementBase&, TransitionMode) override;
+};
+
+// A tap beside the window closes it, as its × does.
+class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
+    void OnPointerClick(PointerEvent& event) override;
 };
 
 // Closes it with the next tap or key.

@@ -322,6 +322,9 @@ class RelocateAutopilotState : public IAutopilotState {
         auto* city = cities ? dynamic_cast<CenterController*>(cities->CurrentCenter()) : nullptr;
         if (!truck || !city || !truck->IsFinalLevel() || city->Number() >= cities->RealCitiesAmount())
             return Result::Fail();
+        // He hears out who says goodbye.
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        if (tutorial && tutorial->IsAnyScenarioActive()) return Result::Fail();
         cities->CompleteCurrentCenter();
         city->ProcceedCompleting();
         return Result::Success();

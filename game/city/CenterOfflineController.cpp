@@ -21,6 +21,11 @@ void BaseOfflineController::SetEntity(Entity& e) {
 
 void BaseOfflineController::UpdateLastSeen() { lastSeen->dateTime = ServerTimeController::Now(); }
 
+TimeSpan BaseOfflineController::SinceLastSeen() const {
+    if (lastSeen->dateTime == DateTime()) return {};
+    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan());
+}
+
 TimeSpan BaseOfflineController::CalculateAwayInterval() const {
     return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan()) + TimeSpan::FromSeconds(status->owed);
 }

@@ -27,6 +27,8 @@ public:
     // The same as it is at this moment, for a place that is not loaded.
     float AwayTimeNow() const { return static_cast<float>(CalculateAwayInterval().TotalSeconds()); }
 
+    // Nothing for whoever never was here.
+    TimeSpan SinceLastSeen() const;
     void UpdateLastSeen();
 
 protected:

@@ -39,6 +39,7 @@ void RegisterEffects(Types& types) {
     types.Add<ResourceClaimedMessageModifier>();
     types.Add<RewardEffectHandler>();
     types.Add<NumberEffectHandler>();
+    types.Add<FillImageProgressBarEffectHandler>();
     types.Add<SpriteEffectHandler>();
     types.Add<GraphicColorEffectHandler>();
     types.Add<FadeOutEffectHandler>();

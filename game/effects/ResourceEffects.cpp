@@ -20,6 +20,10 @@ void NumberEffectHandler::OnPlay(const IContext& context) {
     }
 }
 
+void FillImageProgressBarEffectHandler::OnPlay(const IContext& context) {
+    if (progress) progress->SetValue(context.Get<float>(ContextProperty::Number));
+}
+
 void SpriteEffectHandler::OnPlay(const IContext& context) {
     if (!image) return;
     spriteLoader.image = image.Get();
@@ -60,6 +64,10 @@ void ProgressEffectHandler::Update() {
 void NumberEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(type, text, asDelta);
+}
+void FillImageProgressBarEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    FIELDS(progress);
 }
 void SpriteEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);

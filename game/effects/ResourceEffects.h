@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/presentation/Effects.h"
+#include "framework/ui/values/ProgressBar.h"
 
 // What most of the game's effects are made of: a picture, a number, a colour, a progress.
 namespace dawn {
@@ -14,6 +15,15 @@ public:
     ContextProperty type = ContextProperty::BigNumber;  // or Number
     Handle<Label> text;
     bool asDelta = false;
+
+    void OnPlay(const IContext& context) override;
+    void Describe(Fields& fields) override;
+};
+
+// A bar that stands where the context's number says, from 0 to 1.
+class FillImageProgressBarEffectHandler : public VisualEffectHandler {
+public:
+    Handle<ProgressBar> progress;
 
     void OnPlay(const IContext& context) override;
     void Describe(Fields& fields) override;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
+#include "game/modules/Center.h"
 #include "game/quests/QuestsController.h"
 
 namespace dawn {
@@ -58,8 +59,20 @@ void Quest::ForceComplete() {
     OnCompleted();
 }
 
+// Those of events are counted once more by themselves.
+void Quest::TellAnalytics() {
+    const QuestCompletedAnalyticMessage message(shared_from_this());
+    Message::Publish(message);
+    const auto event = ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt;
+    if (!event || message.IsDailyQuest() || message.IsWeeklyQuest()) return;
+    Message::Publish(AnalyticsEvent(
+        "event_quest_progress", {{"event_id", static_cast<int>(*event)},
+                                 {"quest_name", info.Name()},
+                                 {"status", state == QuestState::AwaitingForClaim ? "completed" : "reward_taken"}}));
+}
+
 void Quest::OnCompleted() {
-    if (owner.status.AddToAwaitingForClaim(ID)) Message::Publish(QuestCompletedAnalyticMessage(shared_from_this()));
+    if (owner.status.AddToAwaitingForClaim(ID)) TellAnalytics();
     Message::Publish(QuestIndicatorMessage{});
 }
 
@@ -77,7 +90,7 @@ void Quest::Resume() {
 std::shared_ptr<IReward> Quest::CreateReward() {
     std::shared_ptr<IReward> reward = info.reward.CreateReward();
     SetState(QuestState::RewardTaken);
-    Message::Publish(QuestCompletedAnalyticMessage(shared_from_this()));
+    TellAnalytics();
     Message::Publish(QuestIndicatorMessage{});
     return reward;
 }

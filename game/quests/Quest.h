@@ -150,6 +150,7 @@ public:
 private:
     void SetState(QuestState next);
     void OnCompleted();
+    void TellAnalytics();
     void TakeRequiredValue();
 
     const QuestInfo& info;

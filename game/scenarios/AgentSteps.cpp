@@ -398,8 +398,12 @@ struct ToggleSweatyFacesStep : InstantStep {
     bool active = false;
 
     void Describe(Fields& fields) override { FIELDS(active); }
-    void Do(IStackStateMachine&) override {
-        if (auto* heat = TemperatureStatMechanic::Current()) heat->ToggleFaces(active);
+    static void Toggle(bool isActive) {
+        if (auto* heat = TemperatureStatMechanic::Current()) heat->ToggleFaces(isActive);
+    }
+    void Do(IStackStateMachine& machine) override {
+        if (!active) WhenCutShort(machine, [] { Toggle(true); });
+        Toggle(active);
     }
 };
 

@@ -51,11 +51,11 @@ struct GuideStep : ScenarioStep {
             if (here.IsCancelled()) return;  // it was done already
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
-            if (!IsItsTurn()) return Silence();
+            if (!IsItsTurn() || IsOutOfReach()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             Show();
         });
-        if (IsItsTurn()) Show();
+        if (IsItsTurn() && !IsOutOfReach()) Show();
     }
 
 protected:
@@ -71,6 +71,12 @@ private:
 
     // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
     bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(Screens::Dialogue); }
+
+    // The player is busy with a window that lies over all that this is about. It can wait until he is back.
+    bool IsOutOfReach() const {
+        if (screen || found || wayOut || !UiManager::Get().IsLocked()) return false;
+        return (module != RefContext::None || !controls.empty()) && !OpenControl();
+    }
 
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
@@ -118,6 +124,23 @@ private:
         return true;
     }
 
+    static bool IsCovered(const SceneObject& control) {
+        bool isAbove = false;  // ...what the control lies on
+        for (const auto& open : UiManager::Get().ActiveElements()) {
+            if (isAbove && !open->Info()->allowOther) return true;
+            isAbove |= control.IsBelow(open->Owner());
+        }
+        return false;
+    }
+
+    SceneObject* OpenControl() const {
+        for (const std::string& name : controls) {
+            SceneObject* control = FindOnScreen(name);
+            if (control && !IsOfAnotherModule(*control) && !IsCovered(*control)) return control;
+        }
+        return nullptr;
+    }
+
     // False where there is nothing to point at.
     bool Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
@@ -130,9 +153,7 @@ private:
                     camera->Movement().FocusDurationBased(building->Position(), 0.8f);
             }
         }
-        for (const std::string& name : controls) {
-            SceneObject* control = FindOnScreen(name);
-            if (!control || IsOfAnotherModule(*control)) continue;
+        if (SceneObject* control = OpenControl()) {
             if (control->FindChild("pointer")) return true;
             if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
             PointAtControl(control->Get<Behaviour>());

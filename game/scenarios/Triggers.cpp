@@ -208,12 +208,12 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
     IntradayTime startTime, finishTime;
 };
 
-// The player was away for longer.
+// The player comes back after a longer absence. What has happened since then waits for the next one.
 struct WaitOfflineTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(offlineSeconds); }
     void OnEnable(Entity*) override {
         const auto* absence = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
-        if (absence && absence->AwayTime() > offlineSeconds) InvokeOnTrigger();
+        if (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds) InvokeOnTrigger();
     }
     float offlineSeconds = 0;
 };

@@ -20,9 +20,9 @@ struct Session {
     double seconds, away;
 };
 constexpr double Minute = 60, Hour = 60 * Minute;
-constexpr Session Sessions[] = {
-    {20 * Minute, 1 * Minute}, {25 * Minute, 10 * Minute}, {15 * Minute, 8 * Hour}, {1e9, 0}};
-constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute;  // he may be at an event when the truck is ready
+constexpr Session Sessions[] = {{75 * Minute, 11 * Hour}, {1e9, 0}};
+// He may be at an event when the truck is ready. The second city belongs to the first hour.
+constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute, AtLeast = Hour;
 
 constexpr Currency Resources[] = {Currency::CenterResource1,
                                   Currency::CenterResource2,
@@ -71,8 +71,8 @@ private:
             if (!isThere && player.Played() < left + LongestWay) return true;
             end = isThere ? End::Arrived : End::Stuck;
             Tell(end == End::Arrived ? "has arrived in the second city" : "has not arrived in the second city");
-            return false;
         }
+        if (end != End::None) return end == End::Arrived && player.Played() < AtLeast;
         CountPurchases();
         if (player.Played() >= nextRow) PrintRow();
         if (player.Played() <= Longest) return true;

@@ -39,6 +39,8 @@ struct Visit {
 constexpr Visit Weekday[] = {{7.8, 6}, {12.5, 5}, {17.6, 8}, {20.2, 14}, {22.6, 4}};
 constexpr Visit Weekend[] = {{10.5, 10}, {21, 12}};
 
+constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3};
+
 class Days {
 public:
     Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed)
@@ -47,8 +49,7 @@ public:
     bool Play() {
         std::puts(
             "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
-            "  short of  "
-            "      longest at");
+            "  short of        longest at        goods an hour");
         // The first evening is long, for the game is new.
         Come(0, 75);
         PrintNews(1);
@@ -65,7 +66,8 @@ public:
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
-        std::printf("His places in races, and points:%s\n", races.c_str());
+        std::puts("His places in races, and points:");
+        for (const auto& [kind, places] : races) std::printf("  %s%s\n", kind.c_str(), places.c_str());
         std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
         std::printf("What his armies did in the clan's raids, of what all did:%s\n", clanRaids.c_str());
         std::printf("Stages of the arena that he won until he lost one:%s\n", arena.c_str());
@@ -76,6 +78,12 @@ public:
     }
 
 private:
+    struct Deed {
+        int times = 0, gems = 0;
+        float mostHours = 0;
+        std::string when;
+    };
+
     void Come(double at, double minutes) {
         if (at > player.Now()) player.StayAway(at - player.Now());
         player.Visit(minutes * Minute, [this] { return Watch(), true; });
@@ -93,18 +101,21 @@ private:
         });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
             visiting, [this](const RacingEventFinishedMessage& race) {
-                races += Format(" {0}({1})", race.PlayerPlace(), race.instance->Player().points.Get());
+                races[race.instance->Config().Name()] +=
+                    Format(" {0}({1})", race.PlayerPlace(), race.instance->Player().points.Get());
             });
         Message::Receive<AutopilotActedMessage>().Subscribe(visiting, [this](const auto& acted) {
             ++deeds[acted.what].times;
             if (seen.city >= 3) deeds[acted.what].gems += std::exchange(gems, 0);
             Deed& deed = deeds[acted.what];
-            deed.mostHours = std::max(deed.mostHours, std::exchange(hours, 0.0f));
+            Remember(deed, std::exchange(hours, 0.0f), hoursOf);
         });
-        for (const Currency goods : {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3}) {
+        for (const Currency goods : Goods) {
             if (!Data(goods)) continue;
             Data(goods)->OnValueChangedByDelta().Subscribe(visiting, [this, goods](BigNumber delta) {
-                if (IsAtHome()) hours = std::max(hours, HoursOf(goods, delta));
+                if (!IsAtHome() || HoursOf(goods, delta) <= hours) return;
+                hours = HoursOf(goods, delta);
+                hoursOf = Skin(goods)->Name();
             });
         }
         Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(visiting, [this](BigNumber delta) {
@@ -114,28 +125,50 @@ private:
             deeds[state->Name()];
     }
 
+    void Remember(Deed& deed, float count, const std::string& goods) {
+        if (count <= std::max(deed.mostHours, 0.05f)) return;
+        deed.mostHours = count;
+        deed.when = Format("{0} on day {1}", goods, static_cast<int>(player.Now() / Day) + 1);
+    }
+
+    // What has come in while he was away, unless he has moved meanwhile.
+    void CountTheAbsence() {
+        Deed& absence = deeds["(an absence)"];
+        ++absence.times;
+        if (ICenter::Current()->Number() != seen.city) return;
+        for (const auto& [goods, amount] : had)
+            Remember(absence, HoursOf(goods, AmountOf(goods) - amount), Skin(goods)->Name());
+    }
+    static BigNumber AmountOf(Currency goods) { return Data(goods) ? Data(goods)->Amount().Get() : BigNumber::Zero; }
+
     void PrintDeeds() {
         std::puts(
             "What he did, how often, the gems that it brought or cost him from the third city on, and the most goods");
         std::puts("that it gave at once, in hours of what the city makes:");
         for (const auto& [what, deed] : deeds)
-            std::printf("  %-22s %6d %7d %7.1f\n", what.c_str(), deed.times, deed.gems, deed.mostHours);
+            std::printf("  %-22s %6d %7d %7.1f %s\n", what.c_str(), deed.times, deed.gems, deed.mostHours,
+                        deed.when.c_str());
     }
 
     void Watch() {
-        if (visiting.IsIdle()) BeginToCount();
+        const bool hasJustCome = visiting.IsIdle();
+        if (hasJustCome) BeginToCount();
         if (!IsAtHome()) return;
+        if (hasJustCome) CountTheAbsence();
         CountTheWeek();
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
         if (city != seen.city) {
             lastLevels = levels;
+            mostMade.Clear();
             arrivals += Format(" {0:0.0}", player.Now() / Day);
         }
         const int progress = city * 1000 + list.Completed();
         if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
+        SeeWhatIsMade();
+        for (const Currency each : Goods) had.Set(each, AmountOf(each));
         CountWhatIsMissing();
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();
@@ -149,7 +182,8 @@ private:
                 BattlerMode::Get()->Index(),
                 Data(Currency::Gems)->DisplayedValue(),
                 Savings(),
-                Tanks()};
+                Tanks(),
+                Made()};
     }
 
     // Told when the next week has begun.
@@ -178,14 +212,21 @@ private:
         }
     }
 
-    static float HoursOf(Currency goods, BigNumber amount) {
-        const ProductionResource* made = ProductionController::Current()->TryGetResource(goods);
-        const BigNumber perMinute = made ? made->Production() : BigNumber::Zero;
-        return perMinute > 0 ? (amount / (perMinute * 60)).AsFloat() : 0;
+    // At the best time of the day: by night, a sleeping city makes nothing.
+    float HoursOf(Currency goods, BigNumber amount) const {
+        const BigNumber* perMinute = mostMade.Find(goods);
+        return perMinute ? (amount / (*perMinute * 60)).AsFloat() : 0;
+    }
+    void SeeWhatIsMade() {
+        for (const ProductionResource* made : ProductionController::Current()->GetAvailableResources()) {
+            const BigNumber* most = mostMade.Find(made->Currency());
+            if (made->Production() > (most ? *most : BigNumber::Zero))
+                mostMade.Set(made->Currency(), made->Production());
+        }
     }
 
     // What he has most of, in hours of what the city makes while he is there. A day brings two or three.
-    static std::string Savings() {
+    std::string Savings() const {
         std::string most = "nothing";
         float hours = 0;
         for (const ProductionResource* resource : ProductionController::Current()->GetAvailableResources()) {
@@ -193,6 +234,14 @@ private:
             if (saved > hours) hours = saved, most = Format("{0:0}h {1}", hours, resource->Name());
         }
         return most;
+    }
+
+    std::string Made() const {
+        std::string all;
+        for (const Currency goods : Goods) {
+            if (const BigNumber* perMinute = mostMade.Find(goods)) all += " " + (*perMinute * 60).ToString();
+        }
+        return all;
     }
 
     // How many minutes it takes to fill what has a limit. Below a quarter of an hour, nothing can be saved in it.
@@ -233,11 +282,11 @@ private:
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %s\n", day,
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %-17s%s\n", day,
                     player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
                     std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles, std::exchange(milestones, 0),
                     seen.gems.c_str(), seen.savings.c_str(), seen.tanks.c_str(), MostOf(missing).c_str(),
-                    MostOf(quests).c_str());
+                    MostOf(quests).c_str(), seen.made.c_str());
         std::fflush(stdout);
     }
 
@@ -276,13 +325,9 @@ private:
         }
     }
 
-    struct Deed {
-        int times = 0, gems = 0;
-        float mostHours = 0;
-    };
     struct Seen {
         int city = 0, quests = 0, allQuests = 0, people = 0, levels = 0, heroes = 0, heroLevel = 0, battles = 0;
-        std::string gems, savings, tanks;
+        std::string gems, savings, tanks, made;
     };
     struct Week {
         int merges = 0, place = 0, raid = 0, own = 0, ofClan = 0;
@@ -292,10 +337,14 @@ private:
     Week week;
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
+    OrderedMap<Currency, BigNumber> mostMade;  // in a minute, in this city
+    OrderedMap<Currency, BigNumber> had;       // when he was last seen
     OrderedMap<std::string, Deed> deeds;
     int gems = 0;  // since his last deed
     float hours = 0;
-    std::string arrivals, races, merging, clanRaids, arena;
+    std::string hoursOf;
+    OrderedMap<std::string, std::string> races;
+    std::string arrivals, merging, clanRaids, arena;
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row

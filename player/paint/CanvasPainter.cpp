@@ -152,6 +152,16 @@ Bitmap FilledPart(const Bitmap& whole, FillWay way, float fill) {
     return part;
 }
 
+// As bright as it is to the eye.
+Bitmap Greyed(const Bitmap& whole) {
+    Bitmap grey = whole;
+    for (uint32_t& pixel : grey.pixels) {
+        const uint32_t bright = ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 151 + (pixel & 255) * 28) >> 8;
+        pixel = (pixel & 0xFF000000) | bright * 0x010101;
+    }
+    return grey;
+}
+
 }  // namespace
 
 void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
@@ -164,6 +174,15 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     const int steps = 512, step = RoundToInt(fill * steps);
     const PictureKey key('w', sprite.LookId(), whole.width, whole.height, way, step);
     Put(place, pictures.Kept(key, [&] { return FilledPart(whole, way, static_cast<float>(step) / steps); }), color);
+}
+
+void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color color) {
+    if (IsLate()) return;
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
+    const PictureKey key('y', sprite.LookId(), whole.width, whole.height);
+    Put(place, pictures.Kept(key, [&] { return Greyed(whole); }), color);
 }
 
 void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {

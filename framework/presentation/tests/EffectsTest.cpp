@@ -34,7 +34,9 @@ struct EffectsTest : testing::Test {
         RegisterTemplates(types);
         RegisterCanvas(types);
         RegisterPresentation(types);
+        RegisterMessageRouting(types);
         types.Add<Noting>();
+        types.Add<ParticleSystem>();
         Assets::Get().AddText("effects.json5", R"({ Template: {
             Spark: { with: ["WorldEffect", "Noting"] },
             Badge: { with: ["CanvasEffect", "Noting"] },
@@ -179,6 +181,40 @@ TEST_F(EffectsTest, AnOverlayEffectLeavesTheControlItCameFrom) {
     auto coin = Result(Of<OverlayEffectInfo>("Coin").ShowAsync(&button));
     EXPECT_EQ(coin->Owner().Parent(), EffectsManager::Get().OverlayEffectsRoot());
     EXPECT_LT(Distance(coin->Owner().Position(), button.Position()), 0.01f);
+}
+
+// A frame around a control, with a picture and a time that the game hands over.
+TEST_F(EffectsTest, AnEffectTakesItsLookFromTheContext) {
+    Assets::Get().AddText("frame.json5", R"({ Channel: { Found: {} }, Template: {
+        Frame: {
+            with: ["OverlayEffect", "FitRectTransformEffectHandler", { class: "FillImageEffectHandler", fillImage: "Ring" }, "ParticleSystem",
+                   { class: "ParticlesTextureSheetSpriteEffectHandler", particles: ["Frame"], spriteGetter: { property: "Sprite" } }],
+            children: { Ring: { with: ["Image"] }, Last: { with: [{ class: "SetSiblingIndexEffectHandler", index: 0 }] } },
+        },
+        Finder: { with: [{ class: "CanvasEffectMessageReactor", receiver: "Found", targetGetter: { property: "GameObject" }, effectInfo: { source: "Badge" } }] },
+    } })");
+    SceneObject& button = SceneObject::Create("button", &Canvas::Create("screen").Owner());
+    button.MakeRect().SetSize({220, 70});
+    Sprite star;
+    auto frame = Result(Of<OverlayEffectInfo>("Frame", {.releaseStrategy = ReleaseStrategy::Manual})
+                            .ShowAsync(&button, Context()
+                                                    .Add(ContextProperty::UseTypeInsteadProperty, &button)
+                                                    .Add(ContextProperty::Duration, 2.0f)
+                                                    .Add(ContextProperty::Sprite, &star)));
+    ASSERT_TRUE(frame);
+    for (int i = 0; i < 10; ++i) Run(0.1);
+    SceneObject& shown = frame->Owner();
+    EXPECT_EQ(shown.Rect()->Size(), (Vector2{220, 70}));
+    EXPECT_EQ(shown.Get<ParticleSystem>()->sprite.Get(), &star);
+    EXPECT_NEAR(shown.FindChild("Ring")->Get<Image>()->fill, 0.5f, 0.1f);
+    EXPECT_EQ(shown.Children()[0]->Name(), "Last");
+
+    Assets::Get().Find<Template>("Finder")->Instantiate().SetActive(true);
+    Run();
+    EmptyContextMessage message;
+    message.Add(ContextProperty::GameObject, &house);
+    Assets::Get().Find<Channel>("Found")->Send(message);
+    EXPECT_NE(Run().find("play"), std::string::npos);
 }
 
 TEST_F(EffectsTest, ParticlesFlyToTheirTarget) {

@@ -20,6 +20,19 @@ TEST_F(ScreensTest, ScreensCloseByTheirButtonAndTheBackButton) {
     EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
 }
 
+TEST_F(ScreensTest, ATapBesideAWindowClosesItAndOneOnItDoesNot) {
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    const Rect window = Find("window")->MakeRect().WorldRect();
+    const auto tap = [this](Vector2 place) {
+        Input::Get().Tap(Screen::Get().ToPixel(place));
+        Pass();
+    };
+    tap({window.x + 12, window.Center().y});
+    EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
+    tap({window.Center().x, window.y - 40});
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
+}
+
 TEST_F(ScreensTest, TheBackButtonConcernsTheTopmostWindow) {
     const auto open = [&] {
         std::string names;

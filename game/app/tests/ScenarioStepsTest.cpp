@@ -1,6 +1,11 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/content/FieldsJson.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
+#include "engine/models/figures/FigureModel.h"
 #include "engine/system/Hash.h"
 #include "engine/templates/Template.h"
 #include "framework/audio/AudioService.h"
@@ -8,9 +13,11 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageRouting.h"
+#include "framework/input/InputController.h"
 #include "framework/scenarios/Dialogue.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -34,6 +41,7 @@
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/screens/totems/TotemPanels.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/Needs.h"
 #include "game/survivors/VirodaAgent.h"
@@ -65,6 +73,15 @@ protected:
     static IntradayTimeController& Clock() { return *IntradayTimeController::Current(); }
     int count = 0;
 };
+
+TEST_F(ScenarioStepsTest, AnAbsenceCountsForWhatWasThereBefore) {
+    const char* night = R"({ class: "WaitOfflineTrigger", offlineSeconds: 18000 })";
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(6 * 3600);
+    EXPECT_NE(Begin(night)->Status(), ScenarioStatus::WaitForTrigger) << "he has just come back";
+    Restart();
+    EXPECT_EQ(Begin(night)->Status(), ScenarioStatus::WaitForTrigger) << "he has played since then";
+}
 
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
@@ -281,6 +298,136 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
         Pass(one.seconds);
         EXPECT_TRUE(one.isDone()) << one.steps;
     }
+}
+
+// What designers put on things changes for a lesson, and is as before after it.
+TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
+    Assets::Get().AddText("lesson", R"({ Template: {
+        LessonWords: { with: ["OverlayEffect"], children: { Words: { with: [{ class: "Label", text: "Look here" }] } } },
+        LessonSign: { with: ["CanvasEffect"], children: { Words: { with: [{ class: "Label", text: "Look there" }] } } },
+        LessonThings: { children: {
+            Panel: { size: [100, 100], with: ["Image",
+                { class: "AnchoredPositionTutorialObject", tutorialObjectTag: "height", yOffsetTutorial: 40, yOffsetDefault: 10 },
+                { class: "SwapSpritesTutorialObject", tutorialObjectTag: "picture", picture: "Panel", tutorial: "🔔", standard: "⭐" },
+                { class: "SeparateCanvasTutorialObject", tutorialObjectTag: "top" },
+                { class: "AllowedInputTutorialObject", tutorialObjectTag: "allowed", allowed: ["Panel"] },
+                { class: "HighlightRectTutorialObject", tutorialObjectTag: "shade", effectInfo: { source: "LessonWords", releaseStrategy: "Manual" } },
+            ] },
+            Post: { position: [6, 0, -20], with: ["AudioSource",
+                { class: "ToggleTutorialObject", tutorialObjectTag: "silent", component: "Post" },
+                { class: "CanvasEffectTutorialObject", tutorialObjectTag: "sign", effectInfo: { source: "LessonSign", releaseStrategy: "Manual" } },
+                { class: "FocusCameraTutorialObject", tutorialObjectTag: "camera", offset: [1, 0, 0] },
+            ] },
+            Steam: { with: [{ class: "ParticleSystem", rate: 100, playsAtOnce: false },
+                { class: "ActionTutorialObject", tutorialObjectTag: "steam", onEnable: [["Steam", "Play"]], onDisable: [["Steam", "Stop"]] }] },
+            Near: { position: [-1, 0, -21] }, Far: { position: [1, 0, -19] },
+            Fence: { with: [{ class: "CameraBoundsTutorialObject", tutorialObjectTag: "fence", leftBottom: "Near", rightTop: "Far",
+                defaultZoom: [20, 21], elasticZoom: [19, 22], defaultDefaultZoom: [20, 60], defaultElasticZoom: [15, 70] }] },
+            Ball: { with: [{ class: "StartTweenTutorialObject", tutorialObjectTag: "ball", tween: { steps: [
+                { tweenComponent: { class: "LocalPositionTweenComponent", target: "Ball", startPosition: [0, 0, 0], targetPosition: [0, 3, 0], duration: 0.1 } }] } }] },
+        } },
+    } })");
+    SceneObject& made = Assets::Get().Find<Template>("LessonThings")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    Pass(0.2);
+    const auto thing = [&made](const char* name) -> SceneObject& { return *made.FindBelow(name); };
+    auto& camera = *ServicesRegistry::Get<ICameraController>();
+    auto& input = *ServicesRegistry::Get<InputController>();
+    const struct {
+        const char* tag;
+        std::function<bool()> isChanged;
+    } all[] = {
+        {"height", [&] { return thing("Panel").Rect()->anchoredPosition.y == 40; }},
+        {"picture", [&] { return thing("Panel").Get<Image>()->sprite->Name() == "🔔"; }},
+        {"top", [&] { return thing("Panel").Get<Canvas>() != nullptr; }},
+        {"allowed", [&] { return input.IsAllowed(&thing("Panel")); }},
+        {"shade", [] { return CanRead("Look here"); }},
+        {"silent", [&] { return !thing("Post").Get<AudioSource>()->IsEnabled(); }},
+        {"sign", [] { return CanRead("Look there"); }},
+        {"steam", [&] { return thing("Steam").Get<ParticleSystem>()->IsPlaying(); }},
+        {"fence", [&] { return camera.Zoom().MaxZoom() == 22; }},
+    };
+    for (const auto& one : all) {
+        TutorialManager::Get().Enable(one.tag);
+        Pass(0.2);
+        EXPECT_TRUE(one.isChanged()) << one.tag;
+        TutorialManager::Get().Disable(one.tag);
+        Pass(0.5);
+        EXPECT_FALSE(one.isChanged()) << one.tag;
+    }
+    TutorialManager::Get().Enable("camera");
+    Pass(0.5);
+    EXPECT_LT(Distance(camera.Movement().Owner().Position(), thing("Post").Position()), 3);
+    TutorialManager::Get().Disable("camera");
+    TutorialManager::Get().Enable("ball");
+    Pass(0.2);
+    EXPECT_EQ(thing("Ball").LocalPosition().y, 3);
+}
+
+// Small behaviours that designers put beside them.
+TEST_F(ScenarioStepsTest, DancersBellsAndPicturesHelpWithALesson) {
+    Assets::Get().AddText("helpers", R"({ Template: { Helpers: { children: {
+        Dancer1: { with: [{ class: "Animator", controller: "Person" }] }, Dancer2: { with: [{ class: "Animator", controller: "Person" }] },
+        Row: { with: [
+            { class: "TutorialAnimatorHelperBehaviour", animators: ["Dancer1", "Dancer2"], flag: "battle" },
+            { class: "ActionTutorialObject", tutorialObjectTag: "dance", onEnable: [["Row", "SetBoolSequence"]], onDisable: [["Row", "ResetBool"]] },
+        ] },
+        Hand: { with: ["Image", { class: "PointerSkinSelector", image: "Hand", defaultSkin: "👇", ranchSkin: "🐴" }] },
+        Layer: { with: ["Canvas", { class: "CanvasDisabler", canvas: "Layer", screen: "Quests" }], children: {
+            Chime: { size: [200, 200], with: ["Image", "ObservablePointerClickWithinThresholdTrigger",
+                { class: "ClickableClickInputObject", inputObjectTag: "chime", clickCount: 2 }] },
+        } },
+    } } } })");
+    SceneObject& made = Assets::Get().Find<Template>("Helpers")->Instantiate(ICenter::Current()->CenterObject());
+    made.SetActive(true);
+    Pass(0.1);
+    const auto dances = [&made](const char* dancer) {
+        return made.FindBelow(dancer)->Get<Animator>()->GetFloat(NameHash("battle")) == 1;
+    };
+    TutorialManager::Get().Enable("dance");
+    EXPECT_TRUE(dances("Dancer1") && !dances("Dancer2")) << "one after the other";
+    Pass(0.3);
+    EXPECT_TRUE(dances("Dancer2"));
+    TutorialManager::Get().Disable("dance");
+    EXPECT_FALSE(dances("Dancer1") || dances("Dancer2"));
+    EXPECT_EQ(made.FindBelow("Hand")->Get<Image>()->sprite->Name(), "👇") << "this is no event";
+
+    const auto* layer = made.FindBelow("Layer")->Get<Canvas>();
+    Open(Screens::Quests);
+    EXPECT_FALSE(layer->IsEnabled());
+    ui.HideUiElement(Screens::Quests);
+    Pass(1);
+    EXPECT_TRUE(layer->IsEnabled());
+
+    const auto lesson = Play(R"({ class: "InteractWithObject", inputObjectTag: "chime" }, "EnableInput")");
+    Pass(0.2);
+    Tap("Chime");
+    EXPECT_TRUE(lesson);
+    Tap("Chime");
+    Pass(0.2);
+    EXPECT_FALSE(lesson);
+}
+
+// The player sees who is meant: he stands in the open, and glows.
+TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    Module(Places::Module_Hospital).SetLevel(1);
+    for (int i = 0; i < 60 && AgentsController::Current()->Count() < 1; ++i) Pass(1);
+    VirodaAgentController& ill = *AgentsController::Current()->Agents()[0];
+    const SceneObject& place = TutorialManager::Get().Find("BesideTheBarrel")->Owner();
+    ill.Brain().StopBrain();
+    const auto lesson = Play(
+        R"({ class: "ForceHeatstrokeStep", canGetAgentWithHeatstroke: true, ignoreMainStoryCharacters: false, continueBranch: [
+        "ReapplyHeatstrokeStep", { class: "TeleportContextAgentStep", positionTag: "BesideTheBarrel" },
+        { class: "ToggleContextObjectOutline", outlineMaterial: "LessonOutline", active: true }, "NeverTrigger" ] })");
+    Pass(0.1);
+    EXPECT_TRUE(ill.Heatstroke().IsHeatstroke());
+    EXPECT_LT(Distance(ill.GameObject()->Position(), place.Position()), 1);
+    const FigureModel& figure = *ill.GameObject()->GetHereOrBelow<FigureModel>();
+    EXPECT_GT(figure.Number("_OutlineWidth"), 0);
+    lesson->Disable();
+    EXPECT_EQ(figure.Number("_OutlineWidth"), 0);
 }
 
 // They hold a scenario up, and nothing else does.

@@ -30,6 +30,7 @@ struct GameEffectsTest : testing::Test {
         RegisterBinding(types);
         RegisterPresentation(types);
         RegisterEffects(types);
+        types.Add<ProgressBar>();
         RegisterAudio(types);
         RegisterAudioService(types);
         ServicesRegistry::Register(life, messages);
@@ -141,6 +142,13 @@ TEST_F(GameEffectsTest, AProgressIsFollowed) {
     done = 0.5f;
     Run(0.02);
     EXPECT_EQ(ring->fill, 0.5f);
+
+    Assets::Get().AddText("bar.json5", R"({ Template: { Loaded: {
+        with: ["CanvasEffect", "ProgressBar", { class: "FillImageProgressBarEffectHandler", progress: "Loaded" }] } } })");
+    CanvasEffectInfo bar;
+    bar.source = ComponentSource<CanvasEffect>(AssetReference{"Loaded"});
+    const auto shown = bar.ShowAsync(&SceneObject::Create("truck"), Context().Add(ContextProperty::Number, 0.7f));
+    EXPECT_EQ(shown.Result()->Owner().Get<ProgressBar>()->Value(), 0.7f);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/Types.h"
+#include "engine/canvas/Controls.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/presentation/Effects.h"
@@ -8,6 +9,7 @@
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
+#include "game/modules/ModuleTap.h"
 #include "game/modules/Places.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestAutopilot.h"
@@ -37,6 +39,9 @@ void KitchenAlchemyInfoEffectHandler::OnPlay(const IContext& context) {
     const auto* game = ServicesRegistry::Get<IGameInstance>();
     auto* alchemy = AlchemyService::Get();
     if (!game || !module || !alchemy) return;
+    sign->Get<Button>()->Clicks().Subscribe(playing, [module] {
+        if (module) OpenModule(*module);
+    });
     game->OnSessionState(SessionState::InGame, true).First().Subscribe(playing, [this, module, alchemy] {
         if (!module) return;
         Merge(alchemy->AvailableFuel().Stream().AsUnit(), module->Level().Stream().AsUnit(),

@@ -9,20 +9,19 @@ namespace dawn {
 
 static float ShareOf(const Quest& quest) { return (quest.CurrentValue().Get() / quest.RequiredValue()).AsFloat(); }
 
+// The one of those in the quests' window that is done, or nearly.
 std::shared_ptr<Quest> QuestBoard::Choose() const {
     const auto* controller = QuestsController::Current();
     if (!controller) return nullptr;
-    std::shared_ptr<Quest> best;
-    controller->Quests().GetQuest([&best](const Quest& quest) {
-        const QuestState state = quest.State();
-        if (state != QuestState::Active && state != QuestState::AwaitingForClaim) return false;
-        const auto rank = [](const Quest& one) {
-            return std::pair(one.State() == QuestState::AwaitingForClaim, ShareOf(one));
-        };
-        if (!best || rank(quest) > rank(*best)) best = std::const_pointer_cast<Quest>(quest.shared_from_this());
-        return false;
-    });
-    return best;
+    Quests shown;
+    for (int place = 0; place < QuestSystem::MaxActiveQuests; ++place) {
+        if (auto quest = controller->Quests().GetMostPriorityQuest(place, shown)) shown.push_back(std::move(quest));
+    }
+    const auto rank = [](const std::shared_ptr<Quest>& quest) {
+        return std::pair(quest->State() == QuestState::AwaitingForClaim, ShareOf(*quest));
+    };
+    const auto best = std::ranges::max_element(shown, {}, rank);
+    return best == shown.end() ? nullptr : *best;
 }
 
 void QuestBoard::OnShow() {
@@ -39,9 +38,9 @@ void QuestBoard::OnHide() {
 }
 
 void QuestBoard::Follow() {
+    const std::shared_ptr<Quest> quest = Choose();  // it may begin now, which is told here, too
     following.Renew();
     following.EndWith(showing);
-    const std::shared_ptr<Quest> quest = Choose();
     skin->ActivateSkin(quest && quest->State() == QuestState::AwaitingForClaim ? 1 : 0);
     if (quest) return Present(*quest);
     questText->SetKey(caption.Written());

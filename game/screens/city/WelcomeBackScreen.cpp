@@ -93,7 +93,9 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
 void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
     offline.Recalculate();
     std::vector<OfflineIncome> income;
-    for (const auto& [currency, amount] : offline.OfflineIncome()) income.push_back({currency, amount});
+    for (const auto& [currency, amount] : offline.OfflineIncome()) {
+        if (amount != BigNumber::Zero) income.push_back({currency, amount});  // the tank was full
+    }
     resources->ShowAll(income);
     noResourcesLabel->SetActive(income.empty());
     ShowTimes(offline);

@@ -24,8 +24,8 @@ void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
 void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
     ModuleController* found = nullptr;
     for (ModuleController* module : center.Modules()) {
-        const bool isPossible =
-            !module->IsMaxLevel() && !module->IsConstructing() && module->CanStartConstruction(true);
+        const bool isPossible = (!module->IsBuilt() || module->CanBeUpgraded()) && !module->IsConstructing() &&
+                                module->CanStartConstruction(true);
         if (isPossible && (!found || module->Level() < found->Level())) found = module;
     }
     if (!found) return;

@@ -191,11 +191,15 @@ void MergeLeaderboardButton::TellOfRewards() {
             UiElementInfo::Of<RewardsClaimedScreen>(), earned,
             {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = IsPlayerFree});
     }
-    const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
+    const auto open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });
     for (const LeaderboardRewardActionData& one : open) {
         if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
         told.push_back(one);
+        if (Board().GetPlaceRewards(one.place).empty()) {  // nobody wants to hear that
+            Board().ClaimPlaceRewards(one);
+            continue;
+        }
         UiManager::Get().ShowUiElement(
             Screens::MergeLeaderboardRewardPopup, one,
             {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});

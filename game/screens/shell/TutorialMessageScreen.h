@@ -2,9 +2,11 @@
 
 #include "engine/canvas/Graphic.h"
 #include "framework/localization/LocalizableText.h"
+#include "framework/ui/Taps.h"
 #include "framework/ui/UIElement.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeScreens.h"
+#include "game/modes/BattleScreens.h"
 #include "game/raids/RaidScreens.h"
 
 namespace dawn {
@@ -14,18 +16,24 @@ class TutorialMessageScreen : public UIElement<LocalizableText> {
 public:
     Handle<SceneObject> box;
     Handle<Label> text;
-    // From the upper edge, and where something that one must see stands there.
-    float place = -222, lowerPlace = -575;
-    std::vector<UiElementType> lowerOn{Screens::MergeTwoScreen, Screens::RaidsScreen};
+    float place = -222;  // from the upper edge
 
-    void Describe(Fields& fields) override { FIELDS(box, text, place, lowerPlace, lowerOn); }
+    void Describe(Fields& fields) override { FIELDS(box, text, place); }
 
 protected:
     void OnShow(const LocalizableText& shown) override {
         text->SetText(shown.Localize());
-        const bool isLower =
-            std::ranges::any_of(lowerOn, [](UiElementType screen) { return UiManager::Get().IsShowing(screen); });
-        box->MakeRect().anchoredPosition.y = isLower ? lowerPlace : place;
+        box->MakeRect().anchoredPosition.y = Place();
+    }
+
+private:
+    // Elsewhere than usual, where something that one must see stands there.
+    float Place() const {
+        constexpr float BelowOrders = -575, BetweenArmies = -800, AboveHeroes = -1560;
+        const auto isOpen = [](UiElementType screen) { return UiManager::Get().IsShowing(screen); };
+        if (isOpen(Screens::MergeTwoScreen) || isOpen(Screens::RaidsScreen)) return BelowOrders;
+        if (!isOpen(Screens::BattlerView) && !isOpen(Screens::AdventureView)) return place;
+        return FindOnScreen("startButton") ? BetweenArmies : AboveHeroes;
     }
 };
 

@@ -7,6 +7,7 @@
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/GradientTint.h"
+#include "engine/canvas/ImageEffect.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/Look.h"
 #include "engine/frame/Frame.h"
@@ -205,6 +206,30 @@ TEST_F(ScreenPainterTest, RingsFillClockwiseFromTheTop) {
     ring.fill = 0.75f;
     EXPECT_TRUE(isFilled(left, lower));
     EXPECT_FALSE(isFilled(left, upper));
+}
+
+TEST_F(ScreenPainterTest, APictureCanBeGreyOrStandSideBySide) {
+    Sprite disc;
+    disc.shape = SpriteShape::Circle;
+    disc.color = Color::Hex(0xE02010);
+    disc.size = {200, 200};
+    SceneObject& object = SceneObject::Create("disc", &Canvas::Create("discs").Owner());
+    object.MakeRect().sizeDelta = {600, 600};
+    object.Add<Image>().sprite = &disc;
+    ImageEffect& effect = object.Add<ImageEffect>();
+    ScreenPainter painter;
+    // So many of the tiles' widths from the middle, to the right and down.
+    const auto isRed = [&painter](float tiles) {
+        const int away = RoundToInt(tiles * 200 * 300 / 1080);
+        const uint32_t pixel = painter.Draw(true).Row(300 + away)[150 + away];
+        return (pixel >> 16 & 255) > (pixel & 255) + 60;
+    };
+    EXPECT_TRUE(isRed(0) && isRed(0.5f)) << "one large disc";
+    effect.mode = ImageEffectMode::Grey;
+    EXPECT_FALSE(isRed(0));
+    effect.mode = ImageEffectMode::Tiles;
+    EXPECT_TRUE(isRed(0) && isRed(1));
+    EXPECT_FALSE(isRed(0.5f)) << "between four";
 }
 
 TEST_F(ScreenPainterTest, ColorsRunOverPicturesAndLettersAlike) {

@@ -1,4 +1,6 @@
 #include "engine/scene/RectTransform.h"
+#include "framework/input/InputController.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modules/Places.h"
@@ -143,6 +145,26 @@ TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
     Pass(1);
     EXPECT_EQ(Level().Storage().CountOf(Model(MechanicTools, 0)), 0);
     EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 2);
+}
+
+// Whoever is taught the shelf gets back what he put there, and then the game.
+TEST_F(MergeScreenTest, TheShelfIsTaught) {
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    Entity* lesson = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
+                                                   Assets::Get().Find<EntityBuilder>("MergeStorage")->Id());
+    (void)lesson->MainController()->Initialize();
+    Pass(1);
+    EXPECT_TRUE(CanRead("onto the shelf"));
+    Drag("tile 2,4", "storageButton");
+    Pass(1);
+    const auto& input = *ServicesRegistry::Get<InputController>();
+    Tap("storageButton");
+    Pass(8);
+    EXPECT_TRUE(input.RestrictedMode());
+    Tap("takeButton");
+    Pass(1);
+    EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 2);
+    EXPECT_FALSE(input.RestrictedMode());
 }
 
 TEST_F(MergeScreenTest, TheStoreSellsWhatItHas) {

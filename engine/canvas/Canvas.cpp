@@ -176,8 +176,10 @@ private:
             if (there.right.x > place.right.x && child.Get<WindowZoom>()) DrawLarger(child, there, tint);
             else Draw(child, there, tint);
             // One that fills its parent lies under those after it.
+            const Vector2 beside = there.At(there.rect.Center()) - place.At(place.rect.Center());
             const bool isBehind =
-                there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f;
+                there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f &&
+                std::abs(beside.x) < place.rect.width / 2 && std::abs(beside.y) < place.rect.height / 2;
             if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
     }

@@ -51,7 +51,8 @@ public:
 class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
     void OnEnable() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool isOnTop = false;
+    bool IsCovered() const;
+    bool wasCovered = false;
 };
 
 // Closes it with the next tap or key.

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -177,9 +178,10 @@ struct MaxAgentsValueTrigger : ScenarioTrigger {
 struct ResourceCollectedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(card); }
     void OnEnable(Entity*) override {
-        ICurrencyData& store = *Data(card);
-        if (store.Amount() > BigNumber()) return InvokeOnTrigger();
-        store.Amount().Changes().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+        const ICurrencyData* store = Data(card);
+        if (!store) return LogError(NameOf(card) + " is not counted here, so nobody collects it");
+        if (store->Amount() > BigNumber()) return InvokeOnTrigger();
+        store->Amount().Changes().Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
     Currency card = Currency::CenterResource1;
 };

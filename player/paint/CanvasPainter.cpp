@@ -100,10 +100,7 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
     }
     if (size.x < 1 || size.y < 1) return;
     const int width = RoundToInt(size.x), height = RoundToInt(size.y);
-    if (look.Has(LookDetails::City)) {
-        if (const Bitmap* city = findTarget ? findTarget("City", width, height) : nullptr; city && !city->IsEmpty())
-            return Put(place, *city, color);
-    }
+    if (look.Has(LookDetails::City) && PutTarget(place, "City", color)) return;
     if (look.Has(LookDetails::Bulbs)) {
         const PictureKey key('b', width, height, scale);
         return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
@@ -272,14 +269,19 @@ void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
     scale = zoomed;
 }
 
-void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, Color color) {
+bool CanvasPainter::PutTarget(const Placed& place, const std::string& target, Color color) {
     const Vector2 size = PixelSize(place);
-    if (size.x < 1 || size.y < 1) return;
+    if (size.x < 1 || size.y < 1) return false;
     const Bitmap* picture = findTarget ? findTarget(target, RoundToInt(size.x), RoundToInt(size.y)) : nullptr;
-    if (!picture || picture->IsEmpty()) return;
+    if (!picture || picture->IsEmpty()) return false;
     const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
     brush.Draw(*picture, corner, Vector2{place.right.x, -place.right.y} * size.x,
                Vector2{-place.up.x, place.up.y} * size.y, color);
+    return true;
+}
+
+void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, Color color) {
+    PutTarget(place, target, color);
 }
 
 void CanvasPainter::PushClip(const Placed& place) {

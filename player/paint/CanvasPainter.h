@@ -44,6 +44,8 @@ private:
     // A picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have a
     // margin, so many more pixels on each side. The column in its middle is there `more` times more.
     void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0);
+    // False when there is none.
+    bool PutTarget(const Placed& place, const std::string& target, Color color);
     void DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline);
 
     // Draws something that lies in that area, piece by piece where colours run over it.

@@ -22,7 +22,7 @@ TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
     Pass(10);
     AllowUnasked(true);
     Message::Publish(CenterTravelTruckMessage{});
-    Pass(1);
+    Pass(7);
     UIElementBase* screen = ui.GetActiveUiElement(Screens::Rate);
     ASSERT_TRUE(screen);
     screen->Context().Get<IRateAppController>()->OnRateResolved(3);
@@ -32,7 +32,7 @@ TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
     EXPECT_FALSE(ui.IsShowing(Screens::Rate)) << "asked by the games before this one too";
     ui.HideAllElements();
     Message::Publish(CenterTravelTruckMessage{});
-    Pass(2);
+    Pass(7);
     EXPECT_FALSE(ui.IsShowing(Screens::Rate));
 }
 

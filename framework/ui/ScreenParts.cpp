@@ -69,13 +69,25 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+// What goes with any tap: how many are open, and when one of them has last taken a tap.
+static int goingWithAnyClick = 0;
+static double lastGone = -1;
+
+// Such a tap is not meant for the window, too.
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
-    if (event.under == &Owner()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+    constexpr double Press = 0.4;  // seconds
+    const double since = Frame::Get().UnscaledTime() - lastGone;
+    if (event.under != &Owner() || goingWithAnyClick > 0 || (since >= 0 && since < Press)) return;
+    SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
 void HideOnAnyClick(UIElementBase& element) {
+    ++goingWithAnyClick;
+    element.Showing().Add(Subscription([] { --goingWithAnyClick; }));
     Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
-        if (Input::Get().DidAnythingGoDown()) element.Hide();
+        if (!Input::Get().DidAnythingGoDown()) return;
+        lastGone = Frame::Get().UnscaledTime();
+        element.Hide();
     });
 }
 

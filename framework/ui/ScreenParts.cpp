@@ -123,7 +123,8 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         if (name != "close" && name != "closeButton") continue;
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
-        if (canClose && object.FindChild("window")) object.GetOrAdd<HideOnTapBeside>();
+        if (canClose && object.FindChild("bulbs"))
+            object.GetOrAdd<HideOnTapBeside>();  // no sheet: the world is open there
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

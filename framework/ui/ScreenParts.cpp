@@ -125,7 +125,8 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         if (name != "close" && name != "closeButton") continue;
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
-        if (canClose && object.FindChild("window")) object.GetOrAdd<HideOnTapBeside>();
+        const bool isSheet = !object.FindChild("bulbs");  // the world is open beside it
+        if (canClose && !isSheet) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

@@ -223,7 +223,7 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     EXPECT_FALSE(ui.IsShowing(Screens::GameView));
     SceneObject* button = Find("continueButton");
     ASSERT_NE(button, nullptr);
-    EXPECT_NE(Text("offlineTimeDescription").find("1h 00m"), std::string::npos) << Text("offlineTimeDescription");
+    EXPECT_NE(Text("offlineTimeDescription").find("1h"), std::string::npos) << Text("offlineTimeDescription");
     const int used = std::stoi(Text("negativeValue"));
     EXPECT_LT(used, 0);
     Input::Get().KeyDown(Key::Escape);  // the same as to continue

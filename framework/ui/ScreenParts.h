@@ -48,10 +48,11 @@ public:
 };
 
 // A tap beside the window closes it, as its × does.
-class HideOnTapBeside : public Behaviour, public IPointerDownHandler, public IPointerClickHandler {
-    void OnPointerDown(PointerEvent& event) override;
+class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
+    void OnEnable() override;
     void OnPointerClick(PointerEvent& event) override;
-    bool isOnTop = false;
+    bool IsCovered() const;
+    bool wasCovered = false;
 };
 
 // Closes it with the next tap or key.

@@ -136,8 +136,9 @@ private:
         Deed& absence = deeds["(an absence)"];
         ++absence.times;
         if (ICenter::Current()->Number() != seen.city) return;
-        for (const auto& [goods, amount] : had)
-            Remember(absence, HoursOf(goods, AmountOf(goods) - amount), Skin(goods)->Name());
+        for (const auto& [goods, amount] : had) {
+            if (Data(goods)) Remember(absence, HoursOf(goods, AmountOf(goods) - amount), Skin(goods)->Name());
+        }
     }
     static BigNumber AmountOf(Currency goods) { return Data(goods) ? Data(goods)->Amount().Get() : BigNumber::Zero; }
 
@@ -168,7 +169,10 @@ private:
         lastQuests = std::max(lastQuests, progress);
         bought += std::max(0, levels - std::exchange(lastLevels, levels));
         SeeWhatIsMade();
-        for (const Currency each : Goods) had.Set(each, AmountOf(each));
+        had.Clear();
+        for (const Currency each : Goods) {
+            if (mostMade.Find(each)) had.Set(each, AmountOf(each));
+        }
         CountWhatIsMissing();
         CountWhatHeIsAt();
         auto& heroes = *ServicesRegistry::Get<CharacterCardCollectionController>();

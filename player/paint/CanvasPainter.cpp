@@ -21,6 +21,7 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPer
     : pictures(pictures),
       brush(brush),
       middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2},
+      usualScale(pixelsPerUnit),
       scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
@@ -186,7 +187,10 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     if (auto* figure = As<const FigureLook>(&sprite)) {
-        return Put(place, pictures.FigureIn(*figure, moment, RoundToInt(size.x), RoundToInt(size.y)), color);
+        const int height = RoundToInt(size.y);
+        const Bitmap& picture = pictures.FigureIn(*figure, moment, RoundToInt(size.x), height);
+        const int above = std::max(0, picture.height - height);
+        return Put(place, picture, color, {0, static_cast<float>(above) / scale});
     }
     // In shares of its height.
     const Pose pose = moment.motion->At(moment.share);
@@ -257,10 +261,12 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
 }
 
 void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
+    const float zoomed = std::exchange(scale, usualScale);
     for (const Particle& particle : system.Particles()) {
         DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color,
                      pictures, brush);
     }
+    scale = zoomed;
 }
 
 bool CanvasPainter::PutTarget(const Placed& place, const std::string& target, Color color) {

@@ -142,8 +142,23 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
 // From a little above, with the sun from the left behind the painter.
 constexpr float Sideways = 72, Down = 6, TurnedBy = 180 - 20;
 
+// How far one who jumps leaves the ground, in metres. Breathing is no jump.
+static float RiseOf(const Moment& moment) {
+    float rise = 0;
+    const int frames = moment.motion ? FramesOf(*moment.motion) : 0;
+    for (int i = 0; i < frames; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(frames);
+        rise = std::max(rise, moment.motion->At(share)[Pose::Move].y);
+    }
+    return rise < 0.05f ? 0 : rise;
+}
+
 Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, int height)
-    : figure(figure), pose(PoseOf(moment)), width(width), height(height) {}
+    : figure(figure), pose(PoseOf(moment)), width(width), height(height) {
+    const bool isWhole = height > width * 5 / 4;
+    const float rise = RiseOf(moment);
+    if (isWhole && rise > 0) above = RoundToInt(static_cast<float>(height) * rise / this->figure.Height() + 0.5f);
+}
 
 Bitmap Portrait::Draw(bool isAwaited) const {
     const Quaternion eye = Quaternion::Euler({Down, Sideways, 0});
@@ -172,12 +187,12 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
-    const Area window{left, top, left + width, top + height};
+    const Area window{left, top - above, left + width, top + height};
     const SolidPicture picture =
         DrawFigure(shapes, Sideways + TurnedBy, view,
                    {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
-    Bitmap result(width, height);
-    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
+    Bitmap result(width, height + above);
+    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top + above);
     return result;
 }
 

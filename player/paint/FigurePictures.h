@@ -40,7 +40,8 @@ private:
 // The places in a motion that look different.
 int FrameOf(const Moment& moment);
 
-// A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him.
+// A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him. One who jumps gets
+// room for it above the height that was asked for.
 class Portrait {
 public:
     Portrait(const FigureLook& figure, const Moment& moment, int width, int height);
@@ -50,7 +51,7 @@ public:
 private:
     FigureBody figure;
     Pose pose;
-    int width, height;
+    int width, height, above = 0;
 };
 
 }  // namespace dawn

@@ -64,13 +64,14 @@ void ScreenPainter::FinishWorld() {
     world.drawn = frame;
 }
 
+static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
+
 // It stays as it is for as long as the window is there, which may have turned the camera off.
 void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
     const Spent here("the world behind a window");
-    const bool isThere =
-        !isSharp && world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height;
-    const auto isMain = [](const auto& camera) { return camera && camera->target.empty(); };
-    if (!isThere && std::ranges::none_of(lastOnes, isMain)) return;
+    const bool isThere = !isSharp && world.drawn == frame - 1 && world.picture.width == width &&
+                         world.picture.height == height && std::ranges::any_of(Camera::All(), IsMain);
+    if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return;
     if (!isThere) {
         DrawWorld(lastOnes, width, height, isSharp);
         pictures.Finish();
@@ -98,7 +99,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     ++frame;
     const bool isHidden = Screen::Get().HidesWorld();
     const std::vector<Handle<Camera>> cameras = Camera::All();
-    if (!cameras.empty()) lastOnes = cameras;
+    if (std::ranges::any_of(cameras, IsMain)) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) {

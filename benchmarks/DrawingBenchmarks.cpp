@@ -3,10 +3,12 @@
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/content/Assets.h"
 #include "engine/host/Host.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
+#include "player/paint/Figures.h"
 #include "player/paint/ScreenPainter.h"
 #include "player/showcase/Showcase.h"
 
@@ -70,6 +72,26 @@ void DrawingTwoThousandFigures(benchmark::State& state) {
     });
 }
 BENCHMARK(DrawingTwoThousandFigures)->MeasureProcessCPUTime()->UseRealTime();
+
+// Poses of those who fight, each as large as in a battle.
+void DrawingFighters(benchmark::State& state) {
+    Host host({.dataFolder = "build/temporary/benchmark"});
+    Showcase::Open();
+    const std::vector<FigureLook*> looks = Assets::Get().FindAll<FigureLook>();
+    const Quaternion eye = Quaternion::Euler({48, 0, 0});
+    const View view{eye * Vector3{1, 0, 0}, eye * Vector3{0, 1, 0}, eye * Vector3{0, 0, 1}, 172};
+    int i = 0;
+    for (auto _ : state) {
+        const FigureLook& look = *looks[static_cast<size_t>(i) % looks.size()];
+        Pose pose;
+        pose[Pose::LeftArm] = {static_cast<float>(i % 60), 10, 20};
+        FigurePicture one =
+            DrawFigure(look.Build(pose, FigureTool(i % 30), true), static_cast<float>(i * 45), view, {.reach = 0.35f});
+        benchmark::DoNotOptimize(one.body.Outlined(Color::Hex(0x3399DD), 3));
+        ++i;
+    }
+}
+BENCHMARK(DrawingFighters)->MeasureProcessCPUTime()->UseRealTime();
 
 // As in a long list of heroes, all of whom move.
 void DrawingSixtyPortraits(benchmark::State& state) {

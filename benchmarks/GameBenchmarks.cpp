@@ -2,11 +2,14 @@
 #include <malloc.h>
 
 #include <chrono>
+#include <iostream>
+#include <optional>
 #include <thread>
 
 #include "benchmarks/Games.h"
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
+#include "engine/base/Spent.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpDate.h"
 #include "framework/core/ServicesRegistry.h"
@@ -94,32 +97,48 @@ BENCHMARK(StartToTheFirstPictureOfTheCity)
     ->UseManualTime()
     ->Unit(benchmark::kMillisecond);
 
-// Sixty frames a second, each with its picture, as in a window.
+// Sixty frames a second, each with its picture, as in a window. On a busy machine only the processor time of the thread
+// that draws says something. LATE=1 ./bench LongestFrames tells what the late ones were spent for.
 struct Frames {
-    explicit Frames(Host& host) : host(host) {}
+    explicit Frames(Host& host) : host(host) {
+        if (std::getenv("LATE")) listener.emplace();
+    }
 
     void Play(int count) {
         using Clock = std::chrono::steady_clock;
         constexpr std::chrono::microseconds Length{16'667};
+        if (listener) listener->Take();
         for (int i = 0; i < count; ++i) {
             const Clock::time_point start = Clock::now();
+            const double before = ThreadMillis();
             host.Pass(1.0 / 60);
             painter.Draw();
+            const double busy = ThreadMillis() - before;
             const std::chrono::duration<double, std::milli> spent = Clock::now() - start;
             longest = std::max(longest, spent.count());
+            busiest = std::max(busiest, busy);
+            ++number;
+            if (listener) {
+                const std::vector<Spent::Part> parts = listener->Take();
+                if (busy > LateFrom) std::cerr << "frame " << number << ":\n" << ToLines(parts, 1);
+            }
             late += spent > Length;
             std::this_thread::sleep_until(start + Length);
         }
     }
     void Tell(benchmark::State& state, const std::string& what) {
         state.counters[what + " longest, ms"] = std::exchange(longest, 0);
+        state.counters[what + " in processor time, ms"] = std::exchange(busiest, 0);
         state.counters[what + " late"] = std::exchange(late, 0);
+        if (listener) std::cerr << "-- " << what << "\n";
     }
 
     Host& host;
     ScreenPainter painter;
-    double longest = 0;
-    int late = 0;
+    double longest = 0, busiest = 0;
+    int late = 0, number = 0;
+    static constexpr double LateFrom = 12;  // ms
+    std::optional<Spent::Listener> listener;
 };
 
 // Nothing may hold up a frame: neither what is seen for the first time, nor a screen that opens, nor a zoom, which

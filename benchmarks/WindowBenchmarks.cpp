@@ -140,6 +140,42 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
     }
 }
 
+// A battle in steps of the same length, however busy the machine is: what its pictures take of all processors together.
+void DrawingABattle(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SetLogLevel(LogLevel::Error);
+    const ThirdMonthFolder folder;
+    for (auto _ : state) {
+        PlayedGame game(folder);
+        Changes* changesNow = nullptr;
+        const auto play = [&game, &changesNow](int pictures) {
+            for (int i = 0; i < pictures; ++i) {
+                game.host.Pass(1.0 / 60);
+                game.painter.Draw();
+                if (changesNow) changesNow->Count();
+            }
+        };
+        Game::LoadGameMode(*BattlerMode::Get());
+        play(300);
+        TapOn("autoFillButton");
+        play(60);
+        TapOn("startButton");
+        play(240);
+        constexpr int Pictures = 600;
+        Changes changes(game.painter);
+        changesNow = &changes;
+        const double before = ProcessorSeconds();
+        play(Pictures);
+        changes.Tell();
+        state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
+        state.counters["processor time a picture, ms"] = (ProcessorSeconds() - before) / Pictures * 1000;
+        state.counters["memory, MB"] = MegabytesInUse();
+        if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);
+    }
+}
+BENCHMARK(DrawingABattle)->Iterations(1);
+
 void NewGameInAWindow(benchmark::State& state, Doing doing) { ProcessorsInUse<Folder>(state, doing); }
 BENCHMARK_CAPTURE(NewGameInAWindow, resting, Resting)->Iterations(1);
 

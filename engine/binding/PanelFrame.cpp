@@ -5,6 +5,7 @@
 
 #include "engine/canvas/Look.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/canvas/WindowZoom.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
@@ -111,6 +112,7 @@ SceneObject& PanelFrame::MakePopup(Arrangement& arrangement) {
         fitter.most = {0, TallestWindow};
         fitter.widest = WidestScreen;
     });
+    window.Add<WindowZoom>();
     return MakeWindow(window, arrangement, Frame);
 }
 
@@ -120,6 +122,7 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
     Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
     window.Add<SizeFitter>().most = {0, TallestSheet};
+    window.Add<WindowZoom>();
     // Beside what it is about, where there is room.
     window.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.at = Vector2{1, 0}, .by = Vector2{-60, -24}}));
     return MakeWindow(window, arrangement, NarrowFrame);
@@ -164,7 +167,7 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
     SceneObject& content = *scroll.content;
     content.Get<LayoutGroup>()->SetPadding(22);
-    content.Get<LayoutGroup>()->spacing = {20, 20};
+    content.Get<LayoutGroup>()->spacing = {24, 24};
     content.Get<LayoutGroup>()->page = PageWidth;
     content.Get<LayoutGroup>()->folds = true;
 

@@ -1,5 +1,7 @@
 #include "engine/binding/WidgetMaker.h"
 
+#include <algorithm>
+
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
@@ -10,6 +12,7 @@ namespace {
 
 // Panels of a class that has itself inside end here.
 constexpr int DeepestPanel = 8;
+constexpr float BetweenButtons = 24;
 
 std::string CaptionOf(const WidgetField& item) {
     return item.part && !item.part->text.empty() ? item.part->text : CaptionOf(item.words);
@@ -112,6 +115,8 @@ SceneObject& WidgetMaker::MakeGroup(Node& node, SceneObject& parent) {
     if (node.children.empty()) {
         MakeDecoration(part, object);
     } else {
+        const auto areTapped = [](const Node& child) { return child.item && IsButton(*child.item); };
+        if (std::ranges::count_if(node.children, areTapped) > 1) node.group.spacing = {BetweenButtons, BetweenButtons};
         static_cast<LayoutSettings&>(object.Add<LayoutGroup>()) = node.group;
         if (node.group.kind == LayoutKind::Row && node.group.fills) {
             object.GetOrAdd<LayoutElement>().flexible = {1, -1};

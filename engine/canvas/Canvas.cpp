@@ -9,6 +9,7 @@
 #include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
+#include "engine/canvas/WindowZoom.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/RectTransform.h"
@@ -121,8 +122,10 @@ private:
     void Draw(const SceneObject& object, const CanvasParts& parts, Placed place, Color tint) {
         if (const CanvasGroup* group = Running(parts.fading)) tint.a *= group->alpha;
         if (tint.a <= 0) return;
+        const float fadedAround = faded;
         if (const Control* control = Running(parts.control)) {
             tint = tint * control->Tint();
+            faded *= control->Tint().a;
             if (const float pressed = control->Pressed(); pressed > 0) Press(place, parts, pressed);
         }
         const Rect frame = FrameOf(place);
@@ -133,18 +136,23 @@ private:
             const GradientTint* colors = Running(parts.colors);
             auto* colorist = colors ? dynamic_cast<GradientPainter*>(&painter) : nullptr;
             if (colorist) colorist->PushColors(place, *colors);
-            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, tint);
+            if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, ForWords(tint));
             else graphic->Draw(painter, place, tint * graphic->color);
             if (colorist) colorist->PopColors();
         }
         if (const auto* particles = Running(parts.particles)) painter.DrawParticles(*particles, tint);
-        if (object.ChildCount() == 0) return;
-        const Ground around = ground;
-        LieOn(parts);
-        if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
-        else DrawBelow(object, place, tint);
-        ground = around;
+        if (object.ChildCount() > 0) {
+            const Ground around = ground;
+            LieOn(parts);
+            if (Running(parts.mask)) DrawInside(object, place, tint, frame, isVisible);
+            else DrawBelow(object, place, tint);
+            ground = around;
+        }
+        faded = fadedAround;
     }
+
+    // What can't be used now grows pale, but it can still be read.
+    Color ForWords(Color tint) const { return tint.WithAlpha(std::min(tint.a / faded, std::max(tint.a, 0.85f))); }
 
     void DrawInside(const SceneObject& object, const Placed& place, Color tint, const Rect& frame, bool isVisible) {
         if (!isVisible) return;
@@ -165,12 +173,31 @@ private:
             const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
             if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
             const Placed there = PlaceBelow(place, child);
-            Draw(child, there, tint);
+            if (there.right.x > place.right.x && child.Get<WindowZoom>()) DrawLarger(child, there, tint);
+            else Draw(child, there, tint);
             // One that fills its parent lies under those after it.
+            const Vector2 beside = there.At(there.rect.Center()) - place.At(place.rect.Center());
             const bool isBehind =
-                there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f;
+                there.rect.width >= place.rect.width * 0.9f && there.rect.height >= place.rect.height * 0.9f &&
+                std::abs(beside.x) < place.rect.width / 2 && std::abs(beside.y) < place.rect.height / 2;
             if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
+    }
+
+    // For the painter it has its own size, on a screen that is as much smaller.
+    void DrawLarger(const SceneObject& object, Placed place, Color tint) {
+        auto* zooming = dynamic_cast<ZoomPainter*>(&painter);
+        if (!zooming) return Draw(object, place, tint);
+        const float times = place.right.x;
+        const Rect whole = visible;
+        visible = {whole.x / times, whole.y / times, whole.width / times, whole.height / times};
+        place.pivot = place.pivot / times;
+        place.right = place.right / times;
+        place.up = place.up / times;
+        zooming->Zoom(times);
+        Draw(object, place, tint);
+        zooming->Zoom(1);
+        visible = whole;
     }
 
     void LieOn(const CanvasParts& parts) {
@@ -178,6 +205,10 @@ private:
         if (!image || !image->look) return;
         const Color fill = Lerp(image->look->top, image->look->bottom, 0.5f) * image->color;
         if (fill.a <= 0.5f) return;
+        if (const float share = fill.a * faded; share < 0.7f && ground.fill.a > 0) {  // what lies below shines through
+            ground.fill = Lerp(ground.fill, fill, share).WithAlpha(1);
+            return;
+        }
         const bool hasEdge = image->look->borderWidth > 0;
         ground = {fill, hasEdge ? image->look->border * image->color : Lerp(fill, Color::Black(), 0.65f).WithAlpha(1)};
     }
@@ -199,6 +230,7 @@ private:
     Painter& painter;
     Rect visible;
     Ground ground;
+    float faded = 1;  // by the controls around
 };
 
 SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {

@@ -7,6 +7,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Spent.h"
 
 namespace dawn {
 
@@ -91,10 +92,15 @@ void Frame::Run(double seconds) {
     Do(FrameStep::Screens);
     Do(FrameStep::Layout);
     Do(FrameStep::End);
+    const Spent here("destroyed objects");
     auto gone = std::exchange(buried, {});
 }
 
 void Frame::Do(FrameStep which) {
+    static constexpr const char* Names[] = {"Begin", "Events",  "Physics", "Update", "Animation",
+                                            "Late",  "Screens", "Layout",  "End"};
+    static_assert(std::size(Names) == static_cast<size_t>(FrameStep::Count));
+    const Spent here(Names[static_cast<size_t>(which)]);
     Unit unit;
     steps[static_cast<size_t>(which)]->EmitGuarded(&unit, "frame");
 }
@@ -134,6 +140,7 @@ Subscription Frame::AfterAndEvery(Lifetime& life, double seconds, double period,
 }
 
 void Frame::RunTimers() {
+    const Spent here("timers");
     bool anyEnded = false;
     // Those asked for meanwhile are for later frames.
     for (size_t i = 0, count = timers.size(); i < count; ++i) {
@@ -167,6 +174,7 @@ void Frame::Keep(Lifetime& life, std::shared_ptr<const void> object) {
 void Frame::Post(Callback<void()> callback) { posted.push_back(std::move(callback)); }
 
 void Frame::RunPosted() {
+    const Spent here("posted");
     while (!posted.empty()) {
         for (auto& callback : std::exchange(posted, {})) Guarded("posted work", callback);
     }

@@ -662,7 +662,7 @@ void AddCar(Mesh& mesh, Vector3 size, Color color, int variant) {
 Mesh BuildingModel::Build() const { return Builder(*this).Build(); }
 
 Mesh PropModel::Build() const {
-    if (shape == PropShape::Picture) return picture ? BuildThing(picture->glyph, ThingHeight()) : Mesh();
+    if (shape == PropShape::Picture) return Plan()();
     Mesh mesh;
     Random random(static_cast<uint64_t>(variant) * 977 + static_cast<uint64_t>(shape));
     const float w = size.x, h = size.y, d = size.z;

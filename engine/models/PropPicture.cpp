@@ -75,7 +75,7 @@ void PropPicture::Part::Describe(Fields& fields) { FIELDS(solid, at, size, color
 
 std::function<Mesh()> PropPicture::Plan() const {
     if (!parts.empty()) return [parts = parts, turned = turned] { return BuildParts(parts, turned); };
-    return [mesh = AsModel(*this, [](const PropModel& model) { return model.Build(); })] { return mesh; };
+    return AsModel(*this, [](const PropModel& model) { return model.Plan(); });
 }
 
 // In its frame, if it has one.

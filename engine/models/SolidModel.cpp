@@ -39,6 +39,17 @@ uint64_t PropModel::LookId() const {
     return Hash('p', shape, size, color, variant);
 }
 
+std::function<Mesh()> BuildingModel::Plan() const {
+    return PlanWith(&BuildingModel::shape, &BuildingModel::size, &BuildingModel::tier, &BuildingModel::style,
+                    &BuildingModel::walls, &BuildingModel::roof, &BuildingModel::scaffolding, &BuildingModel::damage,
+                    &BuildingModel::isDark);
+}
+std::function<Mesh()> PropModel::Plan() const {
+    if (shape != PropShape::Picture)
+        return PlanWith(&PropModel::shape, &PropModel::size, &PropModel::color, &PropModel::variant);
+    return [glyph = picture ? picture->glyph : "", height = ThingHeight()] { return BuildThing(glyph, height); };
+}
+
 float PropModel::ThingHeight() const {
     const float step = size.y < 1.5f ? 0.1f : 0.4f;
     return std::max(step, std::round(size.y / step) * step);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <tuple>
+
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Sprite.h"
 #include "engine/models/Mesh.h"
@@ -17,6 +20,8 @@ class Types;
 class SolidModel : public Renderer {
 public:
     virtual Mesh Build() const = 0;
+    // What builds it, on any thread, even if this is gone by then.
+    virtual std::function<Mesh()> Plan() const = 0;
     // The same for all that look alike: those are drawn only once.
     virtual uint64_t LookId() const = 0;
     virtual Vector3 Size() const = 0;
@@ -27,6 +32,18 @@ public:
     virtual bool Leans() const { return false; }
 
     Bounds WorldBounds() const override;
+
+protected:
+    // Another one with the same values builds it: name all fields that its shape depends on.
+    template <class Model, class... Values>
+    std::function<Mesh()> PlanWith(Values Model::*... fields) const {
+        const auto& own = static_cast<const Model&>(*this);
+        return [=, values = std::tuple(own.*fields...)] {
+            Model same;
+            std::apply([&](const Values&... value) { ((same.*fields = value), ...); }, values);
+            return same.Build();
+        };
+    }
 };
 
 #define BUILDING_SHAPES(X)                                                                                         \
@@ -56,6 +73,7 @@ public:
     Handle<Sprite> sign;
 
     Mesh Build() const override;
+    std::function<Mesh()> Plan() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
     Sprite* Sign() const override { return sign.Get(); }
@@ -89,6 +107,7 @@ public:
 
     bool IsModelled() const;
     Mesh Build() const override;
+    std::function<Mesh()> Plan() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override { return size; }
     bool Leans() const override { return leans; }

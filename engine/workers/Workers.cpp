@@ -8,6 +8,8 @@
 #include <thread>
 #include <vector>
 
+#include "engine/base/Spent.h"
+
 namespace dawn {
 
 namespace {
@@ -40,6 +42,7 @@ public:
     }
 
     void Share(size_t count, const std::function<void(size_t)>& work, Clock::time_point end) {
+        const Spent here("shared");
         Task task{count, work, end};
         const bool isShared = count > 1 && !threads.empty();
         if (isShared) {

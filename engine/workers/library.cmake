@@ -1,1 +1,3 @@
-library(engine/workers)
+library(engine/workers
+  USES
+    engine/base)

@@ -16,15 +16,24 @@ std::string KeyOf(UiElementType screen) { return "HeldBack" + std::string(NameOf
 
 struct Visit {
     Visit() {
-        ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] { hadScreen = false; });
+        ServicesRegistry::Get<IGameCycle>()->OnSessionStart().Subscribe(life, [this] {
+            hadScreen = false;
+            townSeconds = 0;
+        });
         UiManager::Get().OnAfterShow().Subscribe(life, [this](const Handle<UIElementBase>& shown) {
             lastChange = Now();
             if (shown && WasHeldBack(shown->Type())) Device::Get().settings.Set(KeyOf(shown->Type()), 0);
         });
         UiManager::Get().OnAfterHide().Subscribe(life, [this] { lastChange = Now(); });
     }
+    // Asked in each frame in which something waits and the player is free: at first the town belongs to him.
+    bool IsQuiet() {
+        const double now = Now(), step = now - std::exchange(lastLook, now);
+        if (step < 0.5) townSeconds += step;
+        return townSeconds >= 5 && now - lastChange >= 1;
+    }
     bool hadScreen = false;
-    double lastChange = Now();
+    double lastChange = Now(), lastLook = 0, townSeconds = 0;
     Lifetime life;
 };
 Visit& This() { return Frame::Get().Own<Visit>(); }
@@ -36,12 +45,11 @@ struct Permission {
 }  // namespace
 
 void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
-    constexpr double quietSeconds = 1;
     command.persistent = true;
     command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
         if (!Frame::Get().Own<Permission>().isGiven || (isDue && !isDue())) return false;
         if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
-        return !visit.hadScreen && Now() - visit.lastChange >= quietSeconds && IsPlayerFree();
+        return !visit.hadScreen && IsPlayerFree() && visit.IsQuiet();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) visit.hadScreen = true;

@@ -4,9 +4,9 @@
 
 namespace dawn {
 
-// Opens a screen that nobody asked for, such as an offer, once the player has had a quiet second. Only one comes a
-// visit: of those that wait, the one with the highest priority. The others come at a later visit, if they are asked for
-// again:
+// Opens a screen that nobody asked for, such as an offer, once the player has had a look at his town, and then a quiet
+// second. Only one comes a visit: of those that wait, the one with the highest priority. The others come at a later
+// visit, if they are asked for again:
 //
 //     if (isNew || WasHeldBack(Screens::Rate)) ShowUnasked(Screens::Rate, controller);
 //

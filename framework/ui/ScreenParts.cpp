@@ -69,8 +69,22 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+bool HideOnTapBeside::IsCovered() const {
+    const auto open = UiManager::Get().ActiveElements();
+    return !open.empty() && open.back().Get() != Owner().Get<UIElementBase>();
+}
+
+// What lies over the window when it is pressed, such as a bubble, goes first.
+void HideOnTapBeside::OnEnable() {
+    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this] {
+        if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered();
+        if (!Input::Get().IsPointerDown()) wasCovered = false;
+    });
+}
+
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
-    if (event.under == &Owner()) SendHierarchyFrom(&Owner(), HideIntentionMessage{});
+    if (wasCovered || IsCovered() || event.under != &Owner()) return;
+    SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
 void HideOnAnyClick(UIElementBase& element) {

@@ -49,7 +49,10 @@ public:
 
 // A tap beside the window closes it, as its × does.
 class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
+    void OnEnable() override;
     void OnPointerClick(PointerEvent& event) override;
+    bool IsCovered() const;
+    bool wasCovered = false;
 };
 
 // Closes it with the next tap or key.

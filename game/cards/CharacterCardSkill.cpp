@@ -5,6 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCard.h"
 
@@ -48,7 +49,7 @@ void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
 
 TokenList PropertyModifierSkillEffect::DescriptionToken(int level) const {
     return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"),
-            Tokens::Time(UIHelper::FormatTime(duration))};
+            Tokens::Time(TwoSectionsTime(TimeSpan::FromSeconds(duration), false))};
 }
 void PropertyModifierSkillEffect::Use(CharacterCard& card, int level) const {
     auto* effects = ServicesRegistry::Get<ITemporaryEffects>();

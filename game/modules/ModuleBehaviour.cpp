@@ -139,6 +139,15 @@ void ModuleBehaviour::UpdateLook() {
     }
     building->tier = std::clamp(level, 1, BuildingModel::MaxTier);
     building->sign = isNew ? Handle<Sprite>(SignOfSite()) : look->sign;
+    if (!signPlace) {
+        signPlace = &SceneObject::Create("SignPlace", &Owner());
+        signPlace->Add<BoxCollider>([this](BoxCollider& collider) {
+            collider.size = {3.4f, 4, 3.4f};
+            collider.center = {0, building->SignHeight() + 1, 0};
+            collider.isStill = true;
+        });
+    }
+    signPlace->SetActive(isNew && building->sign);
     building->scaffolding = scaffolding;
 }
 

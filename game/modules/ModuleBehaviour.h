@@ -91,7 +91,7 @@ private:
     WorldEffectInstance buff;
     Handle<BuildingModel> building;
     BuildingLook own;  // of the finished building
-    Handle<SceneObject> roof;
+    Handle<SceneObject> roof, signPlace;
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
 };
 

@@ -161,7 +161,7 @@ struct ShakeCameraTutorialObject : TutorialObject {
     Tween tween;
 
     void EnableObject(int context) override {
-        tween.Kill();
+        DisableObject();
         auto* camera = ServicesRegistry::Get<ICameraController>();
         if (!camera) return;
         const float strength = static_cast<float>(context) * shakeStrength;
@@ -169,7 +169,10 @@ struct ShakeCameraTutorialObject : TutorialObject {
             ShakePosition(&camera->Movement().Owner(), {strength, strength, strength}, shakeDuration).SetLoops(Endless);
         tween.Play(UntilDestroyed());
     }
-    void DisableObject() override { tween.Complete(); }
+    void DisableObject() override {
+        tween.Rewind();  // to where the camera was
+        tween.Kill();
+    }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
         FIELDS(shakeDuration, shakeStrength);

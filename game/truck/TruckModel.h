@@ -14,6 +14,7 @@ public:
     Handle<Sprite> sign;
 
     Mesh Build() const override;
+    std::function<Mesh()> Plan() const override;
     uint64_t LookId() const override { return 0x7275636BULL << 32 | static_cast<uint64_t>(level * 2 + hasOpossum); }
     Vector3 Size() const override { return {3.4f, 5, 11}; }
     Sprite* Sign() const override { return sign.Get(); }

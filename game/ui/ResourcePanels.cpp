@@ -49,7 +49,7 @@ void RequiredResourcePanel::OnShow(const PriceAmount& required) {
     Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay] {
         const ICurrencyData& store = *Data(required.type);
         const bool isEnough = store.CanSpend(required.amount);
-        const std::string owned = store.DisplayedValue();
+        const std::string owned = isEnough ? store.DisplayedValue() : WholePieces(store.Amount().Get()).ToString();
         amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" +
                             required.amount.ToString());
         redirectButton->Owner().SetActive(!isEnough && hasWay);

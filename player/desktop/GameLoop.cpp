@@ -12,7 +12,7 @@ void GameLoop::Step() {
     const Clock::time_point now = Clock::now();
     const double spent = std::chrono::duration<double>(now - std::exchange(last, now)).count();
     host.Pass(spent, spent);
-    constexpr int UsualRate = 60, RateUnseen = 10;  // enough for the city to go on living
+    constexpr int UsualRate = 60, RateUnseen = 6;  // enough for the city to go on living
     const bool waits = isLoading(), isSeen = window.IsSeen();
     const int wanted = Application::Get().targetFrameRate, rate = !isSeen      ? RateUnseen
                                                                   : wanted > 0 ? wanted

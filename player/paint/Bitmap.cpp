@@ -162,6 +162,33 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     return result;
 }
 
+void Bitmap::GrowInto(Bitmap& to, int times) const {
+    to.width = width * times;
+    to.height = height * times;
+    to.id = {};
+    to.pixels.resize(pixels.size() * static_cast<size_t>(times * times));  // all of them are written below
+    // From the middle of one pixel to that of the next one, in 256ths.
+    std::vector<uint16_t> shares(static_cast<size_t>(times) + 3);
+    for (int i = 0; i < times; ++i)
+        shares[static_cast<size_t>(i)] = static_cast<uint16_t>((2 * i + 1 - times % 2) * 128 / times);
+    const int before = times - times / 2;  // of the first row, and as far as a row reaches to the left
+    std::vector<Words8> row(static_cast<size_t>(width) / 2 + 2);
+    std::vector<uint32_t> grown(static_cast<size_t>((width + 1) * times) + 4);
+    for (int y = 0; y < to.height; ++y) {
+        const int step = y + before, top = step / times - 1;
+        const uint32_t *upper = Row(std::max(top, 0)), *lower = Row(std::min(top + 1, height - 1));
+        const int share = shares[static_cast<size_t>(step % times)];
+        for (int x = 0; x < width; x += 2) {
+            const auto pair = [&](const uint32_t* of) {
+                return uint64_t{of[std::min(x + 1, width - 1)]} << 32 | of[x];
+            };
+            row[static_cast<size_t>(x / 2)] = Between(pair(upper), pair(lower), share);
+        }
+        GrowRow(grown.data(), reinterpret_cast<const uint64_t*>(row.data()), width, shares.data(), times);
+        std::copy_n(grown.data() + before, to.width, to.Row(y));
+    }
+}
+
 namespace {
 
 using Opacities = std::vector<float, InPictureMemory<float>>;
@@ -198,7 +225,8 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
     Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    Opacities opacity(result.pixels.size(), 0.0f);
+    static thread_local std::vector<float> opacity;
+    opacity.assign(result.pixels.size(), 0);
     const float reach = static_cast<float>(lineWidth) + 0.5f;
     const auto alphaAt = [this](int x, int y) {
         return x < 0 || y < 0 || x >= width || y >= height ? 0 : Row(y)[x] >> 24;
@@ -222,7 +250,9 @@ Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
             }
         }
     }
-    for (size_t i = 0; i < opacity.size(); ++i) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    for (size_t i = 0; i < opacity.size(); ++i) {
+        if (opacity[i] > 0) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    }
     Brush(result).Draw(*this, lineWidth, lineWidth);
     return result;
 }

@@ -60,6 +60,8 @@ public:
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
     Bitmap Resized(int newWidth, int newHeight) const;
+    // So many times as large and soft, at little cost. What was in `to` is gone, but for its memory.
+    void GrowInto(Bitmap& to, int times) const;
     // Its shape alone, in one colour, softened over so many pixels.
     Bitmap Silhouette(Color color, int blur) const;
     // With a line around its shape. It grows by the line's width on each side.

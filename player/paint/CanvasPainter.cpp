@@ -21,6 +21,7 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPer
     : pictures(pictures),
       brush(brush),
       middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2},
+      usualScale(pixelsPerUnit),
       scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
@@ -99,10 +100,7 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
     }
     if (size.x < 1 || size.y < 1) return;
     const int width = RoundToInt(size.x), height = RoundToInt(size.y);
-    if (look.Has(LookDetails::City)) {
-        if (const Bitmap* city = findTarget ? findTarget("City", width, height) : nullptr; city && !city->IsEmpty())
-            return Put(place, *city, color);
-    }
+    if (look.Has(LookDetails::City) && PutTarget(place, "City", color)) return;
     if (look.Has(LookDetails::Bulbs)) {
         const PictureKey key('b', width, height, scale);
         return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
@@ -189,7 +187,10 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     if (auto* figure = As<const FigureLook>(&sprite)) {
-        return Put(place, pictures.FigureIn(*figure, moment, RoundToInt(size.x), RoundToInt(size.y)), color);
+        const int height = RoundToInt(size.y);
+        const Bitmap& picture = pictures.FigureIn(*figure, moment, RoundToInt(size.x), height);
+        const int above = std::max(0, picture.height - height);
+        return Put(place, picture, color, {0, static_cast<float>(above) / scale});
     }
     // In shares of its height.
     const Pose pose = moment.motion->At(moment.share);
@@ -260,20 +261,27 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
 }
 
 void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
+    const float zoomed = std::exchange(scale, usualScale);
     for (const Particle& particle : system.Particles()) {
         DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color,
                      pictures, brush);
     }
+    scale = zoomed;
 }
 
-void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, Color color) {
+bool CanvasPainter::PutTarget(const Placed& place, const std::string& target, Color color) {
     const Vector2 size = PixelSize(place);
-    if (size.x < 1 || size.y < 1) return;
+    if (size.x < 1 || size.y < 1) return false;
     const Bitmap* picture = findTarget ? findTarget(target, RoundToInt(size.x), RoundToInt(size.y)) : nullptr;
-    if (!picture || picture->IsEmpty()) return;
+    if (!picture || picture->IsEmpty()) return false;
     const Vector2 corner = ToPixel(place.At({place.rect.x, place.rect.Top()}));
     brush.Draw(*picture, corner, Vector2{place.right.x, -place.right.y} * size.x,
                Vector2{-place.up.x, place.up.y} * size.y, color);
+    return true;
+}
+
+void CanvasPainter::DrawTarget(const Placed& place, const std::string& target, Color color) {
+    PutTarget(place, target, color);
 }
 
 void CanvasPainter::PushClip(const Placed& place) {

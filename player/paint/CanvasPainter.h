@@ -6,13 +6,14 @@
 
 #include "engine/canvas/GradientTint.h"
 #include "engine/canvas/ImageEffect.h"
+#include "engine/canvas/WindowZoom.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
 
 namespace dawn {
 
 // Draws the interface: see Screen::Draw.
-class CanvasPainter : public Painter, public GradientPainter, public GreyPainter {
+class CanvasPainter : public Painter, public GradientPainter, public GreyPainter, public ZoomPainter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
@@ -29,6 +30,7 @@ public:
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushColors(const Placed& place, const GradientColors& colors) override { tints.push_back({place, &colors}); }
     void PopColors() override { tints.pop_back(); }
+    void Zoom(float times) override { scale = usualScale * times; }
     void PushClip(const Placed& place) override;
     void PopClip() override;
 
@@ -42,6 +44,8 @@ private:
     // A picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have a
     // margin, so many more pixels on each side. The column in its middle is there `more` times more.
     void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0);
+    // False when there is none.
+    bool PutTarget(const Placed& place, const std::string& target, Color color);
     void DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline);
 
     // Draws something that lies in that area, piece by piece where colours run over it.
@@ -55,7 +59,8 @@ private:
     Pictures& pictures;
     Strokes& brush;
     Vector2 middle;
-    float scale;
+    const float usualScale;
+    float scale;  // pixels per unit
     FindTarget findTarget;
     std::vector<Area> clips;
     struct Tint {

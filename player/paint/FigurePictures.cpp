@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/base/Spent.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/workers/Workers.h"
-#include "player/paint/Figures.h"
 #include "player/paint/Pictures.h"
 
 namespace dawn {
@@ -45,14 +45,12 @@ int FrameOf(const Moment& moment) {
 }
 
 void FigurePictures::Forget() {
-    constexpr int64_t Long = 900;                       // pictures without being shown
-    constexpr size_t Most = 40 << 20, Step = 10 << 20;  // bytes of all together
+    constexpr int64_t Long = 900;                      // pictures without being shown
+    constexpr size_t Most = 64 << 20, Step = 4 << 20;  // bytes of all together
     size_t bytes = 0;
-    std::erase_if(all, [&](const auto& entry) {
-        const bool isOld = frame - entry.second.lastUse > Long;
-        if (!isOld) bytes += entry.second.body.Bytes() + entry.second.shadow.Bytes();
-        return isOld;
-    });
+    std::erase_if(all, [&](const auto& entry) { return frame - entry.second.lastUse > Long; });
+    const auto bytesOf = [](const FigurePicture& picture) { return picture.body.Bytes() + picture.shadow.Bytes(); };
+    for (const auto& [key, picture] : all) bytes += bytesOf(picture);
     if (bytes > Most) {
         std::vector<std::pair<int64_t, uint64_t>> oldest;
         for (const auto& [key, picture] : all) {
@@ -62,25 +60,26 @@ void FigurePictures::Forget() {
         for (const auto& [lastUse, key] : oldest) {
             if (bytes <= Most - Step) break;
             const auto found = all.find(key);
-            bytes -= found->second.body.Bytes() + found->second.shadow.Bytes();
+            bytes -= bytesOf(found->second);
             all.erase(found);
         }
     }
-    std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second); });
+    std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second.key); });
 }
 
 void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer) {
+    const Spent here("figures");
     struct Missing {
         const FigureModel* figure;
         Moment moment;
         float turn, scale;
         Line line;
-        SolidPicture* picture;
+        FigurePicture* picture;
     };
     ++frame;
     std::vector<Missing> missing;
     std::vector<uint64_t> keys;
-    for (auto& [figure, scale, picture] : seen) {
+    for (auto& [figure, scale, picture, shadow] : seen) {
         const Vector3 ahead = figure->Owner().Forward();
         const int turn = RoundToInt(std::atan2(ahead.x, ahead.z) / (2 * Pi) * Turns);
         const Moment moment = figure->Now();
@@ -92,14 +91,17 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
                              (turn + Turns) % Turns, sharp, line.color, line.width, view.right, view.up);
         keys.push_back(key.value);
-        SolidPicture& own = all[key.value];
+        FigurePicture& own = all[key.value];
         if (own.scale == 0 && own.lastUse != frame)
             missing.push_back({figure, moment, static_cast<float>(turn) * 360 / Turns, sharp, line, &own});
         own.lastUse = frame;
         picture = &own;
     }
-    // First those who can't be seen until then.
-    std::ranges::stable_partition(missing, [this](const Missing& one) { return !shown.contains(one.figure); });
+    // First those who can't be seen until then, and then who has stood still for the longest time.
+    std::ranges::stable_sort(missing, {}, [this](const Missing& one) {
+        const auto its = shown.find(one.figure);
+        return its == shown.end() ? 0 : its->second.since;
+    });
     const auto draw = [&](size_t i) {
         const Missing& one = missing[i];
         View its = view;
@@ -117,23 +119,46 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
     if (isSharp) Share(missing.size(), draw);
     else ShareFor(TimeAFrame, missing.size(), draw);
     for (size_t i = 0; i < seen.size(); ++i) {
-        if (seen[i].picture->scale > 0) {
-            shown[seen[i].figure] = keys[i];
-            continue;
-        }
+        const bool isThere = seen[i].picture->scale > 0;
         const auto before = shown.find(seen[i].figure);
-        const auto pose = before == shown.end() ? all.end() : all.find(before->second);
-        seen[i].picture = pose == all.end() ? nullptr : &pose->second;
-        if (pose != all.end()) pose->second.lastUse = frame;
+        const auto pose = isThere                 ? all.find(keys[i])
+                          : before == shown.end() ? all.end()
+                                                  : all.find(before->second.key);
+        seen[i].picture = nullptr;
+        if (pose == all.end()) continue;
+        FigurePicture& picture = pose->second;
+        picture.lastUse = frame;
+        Shown& its = shown[seen[i].figure];
+        if (std::exchange(its.key, pose->first) != pose->first) {
+            picture.shadow.GrowInto(its.shadow, picture.shadowGrows);
+            its.since = frame;
+        }
+        seen[i].picture = &picture;
+        seen[i].shadow = &its.shadow;
     }
-    if (frame % 30 == 0) Forget();
+    if (frame % 10 == 0) Forget();
 }
 
 // From a little above, with the sun from the left behind the painter.
 constexpr float Sideways = 72, Down = 6, TurnedBy = 180 - 20;
 
+// How far one who jumps leaves the ground, in metres. Breathing is no jump.
+static float RiseOf(const Moment& moment) {
+    float rise = 0;
+    const int frames = moment.motion ? FramesOf(*moment.motion) : 0;
+    for (int i = 0; i < frames; ++i) {
+        const float share = static_cast<float>(i) / static_cast<float>(frames);
+        rise = std::max(rise, moment.motion->At(share)[Pose::Move].y);
+    }
+    return rise < 0.05f ? 0 : rise;
+}
+
 Portrait::Portrait(const FigureLook& figure, const Moment& moment, int width, int height)
-    : figure(figure), pose(PoseOf(moment)), width(width), height(height) {}
+    : figure(figure), pose(PoseOf(moment)), width(width), height(height) {
+    const bool isWhole = height > width * 5 / 4;
+    const float rise = RiseOf(moment);
+    if (isWhole && rise > 0) above = RoundToInt(static_cast<float>(height) * rise / this->figure.Height() + 0.5f);
+}
 
 Bitmap Portrait::Draw(bool isAwaited) const {
     const Quaternion eye = Quaternion::Euler({Down, Sideways, 0});
@@ -162,12 +187,12 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
     const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
-    const Area window{left, top, left + width, top + height};
+    const Area window{left, top - above, left + width, top + height};
     const SolidPicture picture =
         DrawFigure(shapes, Sideways + TurnedBy, view,
                    {.reach = 0.35f, .hasShadow = false, .isAlone = isAwaited, .window = window});
-    Bitmap result(width, height);
-    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top);
+    Bitmap result(width, height + above);
+    if (!picture.body.IsEmpty()) Brush(result).Draw(picture.body, picture.bodyX - left, picture.bodyY - top + above);
     return result;
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/models/figures/FigureLook.h"
-#include "player/paint/Solids.h"
+#include "player/paint/Figures.h"
 
 namespace dawn {
 
@@ -17,6 +17,7 @@ public:
         const FigureModel* figure;
         float scale;  // pixels a metre, where it stands
         const SolidPicture* picture = nullptr;
+        const Bitmap* shadow = nullptr;  // of that picture, in full size
     };
     // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer.
     // In a moving picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
@@ -26,15 +27,21 @@ private:
     // What was not shown for long, and the oldest of what is too much.
     void Forget();
 
-    std::unordered_map<uint64_t, SolidPicture> all;
-    std::unordered_map<const FigureModel*, uint64_t> shown;
+    std::unordered_map<uint64_t, FigurePicture> all;
+    struct Shown {
+        uint64_t key = 0;
+        int64_t since = 0;  // the frame in which it took this pose
+        Bitmap shadow;
+    };
+    std::unordered_map<const FigureModel*, Shown> shown;
     int64_t frame = 0;
 };
 
 // The places in a motion that look different.
 int FrameOf(const Moment& moment);
 
-// A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him.
+// A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him. One who jumps gets
+// room for it above the height that was asked for.
 class Portrait {
 public:
     Portrait(const FigureLook& figure, const Moment& moment, int width, int height);
@@ -44,7 +51,7 @@ public:
 private:
     FigureBody figure;
     Pose pose;
-    int width, height;
+    int width, height, above = 0;
 };
 
 }  // namespace dawn

@@ -36,14 +36,18 @@ struct Seen {
     float radius, grows = 0;  // of a cone
     // A ball's depth is a plane less the root of a bow.
     float slantX = 0, slantY = 0, bow = 0, bowXX = 0, bowXY = 0, bowYY = 0;
+    // Where its surface faces: what that is in the middle, and how it changes from there. Of a box, its three sides.
+    Floats faces{}, facesPerX{}, facesPerY{}, facesPerDepth{};
 
     Seen(const BodyPart& shape, const View& view);
     bool IsVisible() const { return right > left; }
     Span<float> Reach(float fromY) const;
-    Vector3 At(float fromX, float fromY, float fromDepth) const {
-        return perX * fromX + perY * fromY + perDepth * fromDepth;
-    }
+    // The way that its surface faces in a place on it.
+    Vector3 NormalAt(Vector2 place, float itsDepth) const;
+    Floats SideAt(float fromX, float fromY, float fromDepth) const;
 };
+
+Floats ToFloats(Vector3 v) { return {v.x, v.y, v.z, 0}; }
 
 // The three directions in which each of a shape's own coordinates grows, and nothing else does.
 std::array<Vector3, 3> Inverse(const BodyPart& shape) {
@@ -63,6 +67,23 @@ Seen::Seen(const BodyPart& shape, const View& view)
     perX = own(view.right / view.scale);
     perY = own(view.up / -view.scale);
     perDepth = own(view.forward);
+    const float grown = kind == BodyPart::Kind::Cone ? shape.endRadius - shape.radius : 0, way = isTurned ? -1 : 1;
+    const auto facing = [&, x = rowX, y = rowY, z = rowZ](Vector3 its) {
+        if (kind == BodyPart::Kind::Cone) its = Vector3{its.x, -grown * grown * its.y, its.z} * way;
+        return ToFloats(x * its.x + y * its.y + z * its.z);
+    };
+    if (kind == BodyPart::Kind::Box) {
+        facesPerX = ToFloats(rowX);
+        facesPerY = ToFloats(rowY);
+        facesPerDepth = ToFloats(rowZ);
+    } else if (kind == BodyPart::Kind::Ring) {
+        faces = ToFloats(rowY * way);
+    } else {
+        faces = ToFloats(rowY * (-grown * radius * way));
+        facesPerX = facing(perX);
+        facesPerY = facing(perY);
+        facesPerDepth = facing(perDepth);
+    }
     const Vector2 middle = view.Project(shape.middle), aside = view.Project(shape.right), up = view.Project(shape.up),
                   ahead = view.Project(shape.ahead);
     x = middle.x;
@@ -121,6 +142,23 @@ Seen::Seen(const BodyPart& shape, const View& view)
     }
 }
 
+// The one on which a place of a box is.
+INLINED Floats Seen::SideAt(float fromX, float fromY, float fromDepth) const {
+    const Vector3 own = perX * fromX + perY * fromY + perDepth * fromDepth;
+    const Vector3 far{std::abs(own.x), std::abs(own.y), std::abs(own.z)};
+    return far.x >= far.y && far.x >= far.z ? facesPerX * std::copysign(1.0f, own.x)
+           : far.y >= far.z                 ? facesPerY * std::copysign(1.0f, own.y)
+                                            : facesPerDepth * std::copysign(1.0f, own.z);
+}
+
+Vector3 Seen::NormalAt(Vector2 place, float itsDepth) const {
+    const float fromX = place.x - x, fromY = place.y - y, fromDepth = itsDepth - depth;
+    const Floats normal = kind == BodyPart::Kind::Box
+                              ? SideAt(fromX, fromY, fromDepth)
+                              : faces + facesPerX * fromX + facesPerY * fromY + facesPerDepth * fromDepth;
+    return Vector3{normal[0], normal[1], normal[2]}.Normalized();
+}
+
 // Between which pixels the bow of a row is above 0.
 INLINED Span<float> Seen::Reach(float fromY) const {
     float bend, half, start;  // bend * x² + 2 * half * x + start
@@ -146,20 +184,40 @@ INLINED Span<float> Seen::Reach(float fromY) const {
     return {std::max(left, middle - reach), std::min(right, middle + reach)};
 }
 
-// Which shape is seen in each pixel, and how far away.
+// What reaches a place of the sun, what other things hide of the sky, and how far away it is.
+using Light = Floats;
+enum { Sun, Hidden, Depth };
+constexpr Light Dark{0, 0, Nowhere};
+
+// Which shape is seen in each pixel, and how far away. It is used again and again, and cleared only where it was
+// filled.
 struct Sight {
     Area area;
     int stride = 0;
     std::vector<float> depths;
     std::vector<int32_t> shapes;
+    std::vector<Light> lights;      // if somebody wants to know
     std::vector<Span<int>> filled;  // of each row
 
-    void Begin(const Area& next) {
+    void Begin(const Area& next, bool hasLights = false) {
+        for (size_t row = 0; row < filled.size(); ++row) {
+            const auto [first, last] = filled[row];
+            if (first >= last) continue;
+            const auto clear = [&, at = static_cast<std::ptrdiff_t>(row) * stride](auto& values, auto empty) {
+                if (!values.empty()) std::fill(values.begin() + at + first, values.begin() + at + last, empty);
+            };
+            clear(depths, Nowhere);
+            clear(shapes, None);
+            clear(lights, Dark);
+        }
         area = next;
         stride = (area.Width() + 2 * Step - 1) / Step * Step;
         const size_t count = static_cast<size_t>(stride) * static_cast<size_t>(area.Height());
-        depths.assign(count, Nowhere);
-        shapes.assign(count, None);
+        if (depths.size() < count) {
+            depths.resize(count, Nowhere);
+            shapes.resize(count, None);
+        }
+        if (hasLights && lights.size() < depths.size()) lights.resize(depths.size(), Dark);
         filled.assign(static_cast<size_t>(area.Height()), {area.Width(), 0});
     }
     size_t At(int x, int y) const {
@@ -168,76 +226,97 @@ struct Sight {
     bool Has(int x, int y) const { return x >= area.left && y >= area.top && x < area.right && y < area.bottom; }
 };
 
+// All that one figure needs. While it waits for others, a thread may draw another one.
+struct Sights {
+    Sight fromSun, rough, fromBelow;
+};
+class OwnSights {
+public:
+    OwnSights() : own(free.empty() ? std::make_unique<Sights>() : std::move(free.back())) {
+        if (!free.empty()) free.pop_back();
+    }
+    ~OwnSights() { free.push_back(std::move(own)); }
+    OwnSights(const OwnSights&) = delete;
+    OwnSights& operator=(const OwnSights&) = delete;
+    Sights* operator->() const { return own.get(); }
+
+private:
+    static inline thread_local std::vector<std::unique_ptr<Sights>> free;
+    std::unique_ptr<Sights> own;
+};
+
 // ---- rows, eight pixels at once ----
 
-INLINED void Keep(float* depths, int32_t* shapes, const Floats8& depth, const Ints8& isThere, int32_t shape) {
-    Floats8 before;
-    Ints8 whose;
-    std::memcpy(&before, depths, sizeof before);
-    std::memcpy(&whose, shapes, sizeof whose);
-    const Ints8 isNearer = isThere & (depth < before);
-    before = isNearer ? depth : before;
-    whose = isNearer ? Ints8{} + shape : whose;
-    std::memcpy(depths, &before, sizeof before);
-    std::memcpy(shapes, &whose, sizeof whose);
+INLINED void Keep(Floats8& nearest, Ints8& whose, const Floats8& depth, const Ints8& isThere, int32_t part) {
+    const Ints8 isNearer = isThere & (depth < nearest);
+    nearest = isNearer ? depth : nearest;
+    whose = isNearer ? Ints8{} + part : whose;
 }
 
 constexpr Floats8 Rising{0, 1, 2, 3, 4, 5, 6, 7};
 
 INLINED void TakeRoot(Floats8& value) { value = __builtin_elementwise_sqrt(value > 0 ? value : Floats8{}); }
 
+// How far away a part is in eight places, so many pixels from its middle, and where it is there at all.
+template <BodyPart::Kind Kind, class Height>
+INLINED void Meet(const Seen& seen, const Floats8& fromX, const Height& fromY, Floats8& depth, Ints8& isThere) {
+    if constexpr (Kind == BodyPart::Kind::Ball) {
+        Floats8 root = seen.bow - seen.bowYY * fromY * fromY - fromX * (seen.bowXY * fromY + seen.bowXX * fromX);
+        isThere &= root >= 0;
+        TakeRoot(root);
+        depth = seen.depth + seen.slantY * fromY + seen.slantX * fromX - root;
+        return;
+    }
+    const Vector3 perX = seen.perX, perY = seen.perY, ray = seen.perDepth;
+    const Floats8 x = perY.x * fromY + perX.x * fromX, y = perY.y * fromY + perX.y * fromX,
+                  z = perY.z * fromY + perX.z * fromX;
+    const float radius = seen.radius, grows = seen.grows;
+    if constexpr (Kind == BodyPart::Kind::Cone) {
+        const Floats8 wide = radius + grows * y;
+        const Floats8 half = ray.x * x + ray.z * z - grows * ray.y * wide;
+        Floats8 root = half * half - seen.square * (x * x + z * z - wide * wide);
+        isThere &= root >= 0;
+        TakeRoot(root);
+        depth = (seen.isTurned ? root - half : -half - root) * (1 / seen.square);
+        const Floats8 height = y + ray.y * depth;
+        isThere &= (height >= 0) & (height <= 1);
+    } else if constexpr (Kind == BodyPart::Kind::Ring) {
+        depth = -y / ray.y;
+        const Floats8 atX = x + ray.x * depth, atZ = z + ray.z * depth, away = atX * atX + atZ * atZ;
+        isThere &= (away <= radius * radius) & (away >= grows * grows);
+    } else if constexpr (Kind == BodyPart::Kind::Box) {
+        Floats8 leaves{};
+        leaves += Nowhere;
+        depth = -leaves;
+        const auto pass = [&](const Floats8& at, float way) __attribute__((always_inline)) {
+            const float side = way > 0 ? 1.0f : -1.0f;
+            const Floats8 in = (-side - at) / way, out = (side - at) / way;
+            depth = in > depth ? in : depth;
+            leaves = out < leaves ? out : leaves;
+        };
+        pass(x, ray.x);
+        pass(y, ray.y);
+        pass(z, ray.z);
+        isThere &= depth <= leaves;
+    }
+    depth += seen.depth;
+}
+
 // A row of so many pixels. The first one is that far from the middle of the part.
 template <BodyPart::Kind Kind>
-INLINED void AddRow(const Seen& seen, float fromX, float fromY, int count, float* depths, int32_t* parts,
+INLINED void AddRow(const Seen& given, float fromX, float fromY, int count, float* depths, int32_t* parts,
                     int32_t part) {
-    const Vector3 start = seen.perX * fromX + seen.perY * fromY, ray = seen.perDepth, perX = seen.perX;
-    const float bow = seen.bow - seen.bowYY * fromY * fromY, bowX = seen.bowXY * fromY, bowXX = seen.bowXX,
-                slantX = seen.slantX, far = seen.depth + seen.slantY * fromY;
-    const float radius = seen.radius, grows = seen.grows, square = seen.square, inSquare = 1 / square;
-    const bool isTurned = seen.isTurned;
+    const Seen seen = given;  // so that nothing that is written can change it
     for (int i = 0; i < count; i += Step) {
         const Floats8 along = Rising + static_cast<float>(i);
-        Floats8 depth;
-        Ints8 isThere = along < static_cast<float>(count);
-        if constexpr (Kind == BodyPart::Kind::Ball) {
-            const Floats8 aside = along + fromX;
-            Floats8 root = bow - aside * (bowX + bowXX * aside);
-            isThere &= root >= 0;
-            TakeRoot(root);
-            depth = far + slantX * aside - root;
-        } else {
-            const Floats8 x = start.x + perX.x * along, y = start.y + perX.y * along, z = start.z + perX.z * along;
-            if constexpr (Kind == BodyPart::Kind::Cone) {
-                const Floats8 wide = radius + grows * y;
-                const Floats8 half = ray.x * x + ray.z * z - grows * ray.y * wide;
-                Floats8 root = half * half - square * (x * x + z * z - wide * wide);
-                isThere &= root >= 0;
-                TakeRoot(root);
-                depth = (isTurned ? root - half : -half - root) * inSquare;
-                const Floats8 height = y + ray.y * depth;
-                isThere &= (height >= 0) & (height <= 1);
-            } else if constexpr (Kind == BodyPart::Kind::Ring) {
-                depth = -y / ray.y;
-                const Floats8 atX = x + ray.x * depth, atZ = z + ray.z * depth, away = atX * atX + atZ * atZ;
-                isThere &= (away <= radius * radius) & (away >= grows * grows);
-            } else {
-                Floats8 leaves{};
-                leaves += Nowhere;
-                depth = -leaves;
-                const auto pass = [&](const Floats8& at, float way) __attribute__((always_inline)) {
-                    const float side = way > 0 ? 1.0f : -1.0f;
-                    const Floats8 in = (-side - at) / way, out = (side - at) / way;
-                    depth = in > depth ? in : depth;
-                    leaves = out < leaves ? out : leaves;
-                };
-                pass(x, ray.x);
-                pass(y, ray.y);
-                pass(z, ray.z);
-                isThere &= depth <= leaves;
-            }
-            depth += seen.depth;
-        }
-        Keep(depths + i, parts + i, depth, isThere, part);
+        Floats8 depth, nearest;
+        Ints8 isThere = along < static_cast<float>(count), whose;
+        Meet<Kind>(seen, along + fromX, fromY, depth, isThere);
+        std::memcpy(&nearest, depths + i, sizeof nearest);
+        std::memcpy(&whose, parts + i, sizeof whose);
+        Keep(nearest, whose, depth, isThere, part);
+        std::memcpy(depths + i, &nearest, sizeof nearest);
+        std::memcpy(parts + i, &whose, sizeof whose);
     }
 }
 
@@ -267,6 +346,165 @@ FOR_EACH_PROCESSOR void AddPart(const Seen& seen, Sight& to, int32_t part) {
     }
 }
 
+// What is seen in a pixel: in its middle and in eight places around that.
+struct Samples {
+    static constexpr int Side = 3, Count = Side * Side, Middle = Count / 2;
+    std::array<int32_t, Count> parts;
+    std::array<float, Count> depths;
+
+    // In pixels, from the pixel's corner.
+    static Vector2 PlaceOf(int number) {
+        return Vector2{static_cast<float>(number % Side) + 0.5f, static_cast<float>(number / Side) + 0.5f} / Side;
+    }
+};
+
+// Looks in the eight places for those parts that are seen nearby.
+FOR_EACH_PROCESSOR void LookAround(const std::vector<Seen>& all, const int32_t* nearby, size_t count, float x, float y,
+                                   Samples& samples) {
+    constexpr float Third = 1.0f / 3;
+    constexpr Floats8 aside{-Third, 0, Third, -Third, Third, -Third, 0, Third},
+        down{-Third, -Third, -Third, 0, 0, Third, Third, Third};
+    Floats8 nearest{};
+    nearest += Nowhere;
+    Ints8 whose{};
+    whose += None;
+    for (size_t i = 0; i < count; ++i) {
+        const Seen& seen = all[static_cast<size_t>(nearby[i])];
+        const Floats8 fromX = aside + (x - seen.x), fromY = down + (y - seen.y);
+        Floats8 depth;
+        Ints8 isThere = ~Ints8{};
+        switch (seen.kind) {
+            case BodyPart::Kind::Ball: Meet<BodyPart::Kind::Ball>(seen, fromX, fromY, depth, isThere); break;
+            case BodyPart::Kind::Cone: Meet<BodyPart::Kind::Cone>(seen, fromX, fromY, depth, isThere); break;
+            case BodyPart::Kind::Ring: Meet<BodyPart::Kind::Ring>(seen, fromX, fromY, depth, isThere); break;
+            case BodyPart::Kind::Box: Meet<BodyPart::Kind::Box>(seen, fromX, fromY, depth, isThere); break;
+        }
+        Keep(nearest, whose, depth, isThere, nearby[i]);
+    }
+    const auto put = [](auto& list, const auto& eight) {
+        std::memcpy(list.data(), &eight, 16);
+        std::memcpy(list.data() + 5, reinterpret_cast<const char*>(&eight) + 16, 16);
+    };
+    put(samples.depths, nearest);
+    put(samples.parts, whose);
+}
+
+// ---- colours, in eight places at once ----
+
+// Places on a figure, and how they look.
+struct Spots {
+    std::vector<int32_t> parts;
+    std::vector<float> x, y, depths;  // in pixels and metres
+    std::vector<float> reds, greens, blues;
+
+    size_t Add(int32_t part, Vector2 at, float depth) {
+        parts.push_back(part);
+        x.push_back(at.x);
+        y.push_back(at.y);
+        depths.push_back(depth);
+        return parts.size() - 1;
+    }
+    void Clear() {
+        for (auto* list : {&x, &y, &depths}) list->clear();
+        parts.clear();
+    }
+    // Before they are coloured: the last ones are repeated, until there are eight.
+    void Fill() {
+        while (parts.size() % Step != 0) Add(parts.back(), {x.back(), y.back()}, depths.back());
+        for (auto* list : {&reds, &greens, &blues}) list->resize(parts.size());
+    }
+};
+
+// What all of them have in common.
+struct Surroundings {
+    const std::vector<BodyPart>& shapes;
+    const std::vector<Seen>& seen;
+    float fine;  // pixels of that sight in one
+    const Sight& rough;
+    float step;                        // pixels in one of that sight
+    float upPerX, upPerY, upPerDepth;  // how high a place is
+};
+
+template <class Get>
+INLINED void Gather(Floats8& to, Get get) {
+    to = Floats8{get(0), get(1), get(2), get(3), get(4), get(5), get(6), get(7)};
+}
+
+FOR_EACH_PROCESSOR void ColorSpots(Spots& spots, const Surroundings& its) {
+    for (size_t from = 0; from < spots.parts.size(); from += Step) {
+        const Seen* parts[Step];
+        for (size_t i = 0; i < Step; ++i) parts[i] = &its.seen[static_cast<size_t>(spots.parts[from + i])];
+        Floats8 x, y, depth;
+        std::memcpy(&x, &spots.x[from], sizeof x);
+        std::memcpy(&y, &spots.y[from], sizeof y);
+        std::memcpy(&depth, &spots.depths[from], sizeof depth);
+
+        // Where the surface faces.
+        Floats8 aside, down, behind;
+        Gather(aside, [&](int i) __attribute__((always_inline)) { return parts[i]->x; });
+        Gather(down, [&](int i) __attribute__((always_inline)) { return parts[i]->y; });
+        Gather(behind, [&](int i) __attribute__((always_inline)) { return parts[i]->depth; });
+        aside = x * its.fine - aside;
+        down = y * its.fine - down;
+        behind = depth - behind;
+        Floats8 normal[3];
+        for (int axis = 0; axis < 3; ++axis) {
+            Floats8 start, perX, perY, perDepth;
+            Gather(start, [&](int i) __attribute__((always_inline)) { return parts[i]->faces[axis]; });
+            Gather(perX, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerX[axis]; });
+            Gather(perY, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerY[axis]; });
+            Gather(perDepth, [&](int i) __attribute__((always_inline)) { return parts[i]->facesPerDepth[axis]; });
+            normal[axis] = start + perX * aside + perY * down + perDepth * behind;
+        }
+        for (int i = 0; i < Step; ++i) {
+            if (parts[i]->kind != BodyPart::Kind::Box) continue;
+            const Floats side = parts[i]->SideAt(aside[i], down[i], behind[i]);
+            for (int axis = 0; axis < 3; ++axis) normal[axis][i] = side[axis];
+        }
+        const Floats8 length =
+            __builtin_elementwise_sqrt(normal[0] * normal[0] + normal[1] * normal[1] + normal[2] * normal[2] + 1e-20f);
+        const Floats8 up = normal[1] / length,
+                      towardsSun = (normal[0] * ToSun.x + normal[1] * ToSun.y + normal[2] * ToSun.z) / length;
+
+        // The light there, between four places of which it is known. What lies elsewhere has another one.
+        const Floats8 roughX = x / its.step - 0.5f - static_cast<float>(its.rough.area.left),
+                      roughY = y / its.step - 0.5f - static_cast<float>(its.rough.area.top);
+        const Ints8 column = __builtin_convertvector(roughX, Ints8), row = __builtin_convertvector(roughY, Ints8);
+        const Floats8 u = roughX - __builtin_convertvector(column, Floats8),
+                      v = roughY - __builtin_convertvector(row, Floats8);
+        const Ints8 first = row * its.rough.stride + column;
+        Floats8 whole{}, sun{}, hidden{};
+        whole += 1e-20f;
+        for (int corner = 0; corner < 4; ++corner) {
+            const Light* lights = its.rough.lights.data() + (corner / 2 * its.rough.stride + corner % 2);
+            Floats8 itsDepth, itsSun, itsHidden;
+            Gather(itsDepth, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Depth]; });
+            Gather(itsSun, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Sun]; });
+            Gather(itsHidden, [&](int i) __attribute__((always_inline)) { return lights[first[i]][Hidden]; });
+            const Floats8 apart = itsDepth - depth, share = (corner % 2 ? u : 1 - u) * (corner / 2 ? v : 1 - v);
+            const Floats8 much = (share + 1e-3f) / (1 + apart * apart * 2000);
+            whole += much;
+            sun += itsSun * much;
+            hidden += itsHidden * much;
+        }
+        sun /= whole;
+        hidden /= whole;
+
+        Floats8 red, green, blue;
+        const auto colorOf = [&](int i) __attribute__((always_inline)) -> const Color& {
+            return its.shapes[static_cast<size_t>(spots.parts[from + static_cast<size_t>(i)])].color;
+        };
+        Gather(red, [&](int i) __attribute__((always_inline)) { return colorOf(i).r; });
+        Gather(green, [&](int i) __attribute__((always_inline)) { return colorOf(i).g; });
+        Gather(blue, [&](int i) __attribute__((always_inline)) { return colorOf(i).b; });
+        const Floats8 height = x * its.upPerX + y * its.upPerY + depth * its.upPerDepth;
+        PutInLight(red, green, blue, towardsSun, up, height, sun, hidden);
+        std::memcpy(&spots.reds[from], &red, sizeof red);
+        std::memcpy(&spots.greens[from], &green, sizeof green);
+        std::memcpy(&spots.blues[from], &blue, sizeof blue);
+    }
+}
+
 // ---- the painter ----
 
 class FigurePainter {
@@ -277,12 +515,12 @@ public:
         for (BodyPart& shape : shapes) {
             for (Vector3* way : {&shape.middle, &shape.right, &shape.up, &shape.ahead})
                 *way = {way->x * turnCos + way->z * turnSin, way->y, way->z * turnCos - way->x * turnSin};
-            inverses.push_back(Inverse(shape));
         }
     }
 
-    SolidPicture Draw() {
-        SolidPicture result{.scale = view.scale};
+    FigurePicture Draw() {
+        FigurePicture result;
+        result.scale = view.scale;
         LookFromSun();
         DrawBody(result);
         if (finish.hasShadow) DrawShadow(result);
@@ -290,12 +528,6 @@ public:
     }
 
 private:
-    static constexpr int Fine = 3;  // each pixel is the mean of so many in both directions
-
-    struct Light {
-        float sun = 0, hidden = 0;
-    };
-
     std::vector<Seen> SeeAll(const View& from) const {
         std::vector<Seen> all;
         all.reserve(shapes.size());
@@ -310,35 +542,11 @@ private:
         }
         return {area.left - margin, area.top - margin, area.right + margin, area.bottom + margin};
     }
-    static void Look(const std::vector<Seen>& all, const Area& area, Sight& sight) {
-        sight.Begin(area);
+    static void Look(const std::vector<Seen>& all, const Area& area, Sight& sight, bool hasLights = false) {
+        sight.Begin(area, hasLights);
         for (size_t i = 0; i < all.size(); ++i) {
             if (all[i].IsVisible()) AddPart(all[i], sight, static_cast<int32_t>(i));
         }
-    }
-
-    Vector3 NormalAt(int32_t number, Vector3 own) const {
-        const BodyPart& shape = shapes[static_cast<size_t>(number)];
-        const auto& [x, y, z] = inverses[static_cast<size_t>(number)];
-        switch (shape.kind) {
-            case BodyPart::Kind::Ball: break;
-            case BodyPart::Kind::Cone: {
-                const float grows = shape.endRadius - shape.radius;
-                own.y = -grows * (shape.radius + grows * own.y);
-                if (shape.isTurned) own = -own;
-                break;
-            }
-            case BodyPart::Kind::Ring: own = {0, shape.isTurned ? -1.0f : 1.0f, 0}; break;
-            case BodyPart::Kind::Box: {
-                const Vector3 far{std::abs(own.x), std::abs(own.y), std::abs(own.z)};
-                own = far.x >= far.y && far.x >= far.z ? Vector3{std::copysign(1.0f, own.x), 0, 0}
-                      : far.y >= far.z                 ? Vector3{0, std::copysign(1.0f, own.y), 0}
-                                                       : Vector3{0, 0, std::copysign(1.0f, own.z)};
-                break;
-            }
-        }
-        const Vector3 normal = x * own.x + y * own.y + z * own.z;
-        return normal / std::sqrt(normal.SquaredLength() + 1e-20f);
     }
 
     // Which parts lie in the shadow of others.
@@ -346,9 +554,10 @@ private:
         const View from{SunRight, SunUp, -ToSun, view.scale > 60 ? view.scale / 2 : view.scale};
         sunScale = from.scale;
         const std::vector<Seen> all = SeeAll(from);
-        Look(all, AreaOf(all, 2), sun);
+        Look(all, AreaOf(all, 2), sights->fromSun);
     }
     float SunAt(Vector2 at, float depth) const {
+        const Sight& sun = sights->fromSun;
         const int x = Floor(at.x), y = Floor(at.y);
         if (!sun.Has(x, y) || !sun.Has(x + 1, y + 1)) return 1;
         const float u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
@@ -377,15 +586,15 @@ private:
         for (size_t i = 0; i < Taps; ++i) {
             const int x = Floor(around[i].x * finish.reach * scale + 0.5f),
                       y = Floor(around[i].y * finish.reach * scale + 0.5f);
-            taps[i] = y * rough.stride + x;
+            taps[i] = y * sights->rough.stride + x;
             tapsX[i / 4][i % 4] = static_cast<float>(x) / scale;
             tapsY[i / 4][i % 4] = static_cast<float>(-y) / scale;
         }
     }
     // How much of the sky is hidden from a place by what stands around it.
-    float Hidden(size_t at, Vector3 normal) const {
+    float HiddenAt(size_t at, Vector3 normal) const {
         const float x = Dot(normal, view.right), y = Dot(normal, view.up), z = Dot(normal, view.forward);
-        const float* depth = &rough.depths[at];
+        const float* depth = &sights->rough.depths[at];
         Floats sum{};
         for (size_t i = 0; i < Taps / 4; ++i) {
             const int* four = &taps[i * 4];
@@ -407,12 +616,11 @@ private:
         const std::vector<Seen> all = SeeAll(from);
         const auto down = [this](int value) { return Floor(static_cast<float>(value) / static_cast<float>(step)); };
         const int reach = CeilToInt(finish.reach * from.scale), margin = reach + 2;
+        Sight& rough = sights->rough;
         Look(all,
              {down(area.left) - margin, down(area.top) - margin, down(area.right) + margin, down(area.bottom) + margin},
-             rough);
+             rough, true);
         ChooseTaps(from.scale);
-        suns.assign(rough.depths.size(), 0);
-        hidden.assign(rough.depths.size(), 0);
         // What lies in the margin only keeps light away from the rest.
         const Area lit{rough.area.left + reach, rough.area.top + reach, rough.area.right - reach,
                        rough.area.bottom - reach};
@@ -426,38 +634,21 @@ private:
                 const Seen& seen = all[static_cast<size_t>(shape)];
                 const Vector2 place{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
                 const float depth = rough.depths[at];
-                const Vector3 normal = NormalAt(shape, seen.At(place.x - seen.x, place.y - seen.y, depth - seen.depth));
+                const Vector3 normal = seen.NormalAt(place, depth);
                 const Vector3 p =
                     view.right * (place.x / from.scale) - view.up * (place.y / from.scale) + view.forward * depth;
-                suns[at] = Dot(normal, ToSun) > -0.2f ? SunOn(p + normal * bias) : 0;
-                hidden[at] = Hidden(at, normal);
+                rough.lights[at] = {Dot(normal, ToSun) > -0.2f ? SunOn(p + normal * bias) : 0, HiddenAt(at, normal),
+                                    depth};
             }
         }
     }
-    Light LightAt(Vector2 pixel, float depth) const {
-        const Vector2 at = pixel / static_cast<float>(step) - Vector2{0.5f, 0.5f};
-        const int x = Floor(at.x), y = Floor(at.y);
-        const float u = at.x - static_cast<float>(x), v = at.y - static_cast<float>(y);
-        const size_t first = rough.At(x, y), next = static_cast<size_t>(rough.stride);
-        const Floats shares{(1 - u) * (1 - v), u * (1 - v), (1 - u) * v, u * v};
-        const std::array<size_t, 4> from{first, first + 1, first + next, first + next + 1};
-        const auto all = [&from](const std::vector<float>& values) {
-            return Floats{values[from[0]], values[from[1]], values[from[2]], values[from[3]]};
-        };
-        // What lies elsewhere has another light.
-        const Floats apart = all(rough.depths) - depth, much = (shares + 1e-3f) / (1 + apart * apart * 2000);
-        const auto sum = [](Floats four) { return four[0] + four[1] + four[2] + four[3]; };
-        const float whole = sum(much) + 1e-20f;
-        return {sum(all(suns) * much) / whole, sum(all(hidden) * much) / whole};
-    }
-
-    void DrawBody(SolidPicture& result) {
-        constexpr int BandHeight = 8;
+    void DrawBody(FigurePicture& result) {
+        constexpr int BandHeight = 32;
         View from = view;
-        from.scale *= Fine;
-        fine = SeeAll(from);
-        const auto down = [](int value) { return Floor(static_cast<float>(value) / Fine); };
-        const Area whole = AreaOf(fine, Fine);
+        from.scale *= static_cast<float>(fine);
+        seen = SeeAll(from);
+        const auto down = [this](int value) { return Floor(static_cast<float>(value) / static_cast<float>(fine)); };
+        const Area whole = AreaOf(seen, fine);
         const Area area =
             Area{down(whole.left), down(whole.top), down(whole.right) + 1, down(whole.bottom) + 1}.And(finish.window);
         if (area.IsEmpty()) return;
@@ -470,8 +661,9 @@ private:
             static thread_local Sight sight;
             const int top = area.top + static_cast<int>(band) * BandHeight,
                       bottom = std::min(top + BandHeight, area.bottom);
-            Look(fine, {area.left * Fine, top * Fine, area.right * Fine, bottom * Fine}, sight);
-            for (int y = top; y < bottom; ++y) DrawRow(sight, y, result.body.Row(y - area.top));
+            // With what borders on it.
+            Look(seen, {(area.left - 1) * fine, (top - 1) * fine, (area.right + 1) * fine, (bottom + 1) * fine}, sight);
+            for (int y = top; y < bottom; ++y) DrawRow(sight, y, result.body.Row(y - area.top), area);
         };
         const auto bands = static_cast<size_t>((area.Height() + BandHeight - 1) / BandHeight);
         if (finish.isAlone) Share(bands, draw);
@@ -479,69 +671,114 @@ private:
             for (size_t band = 0; band < bands; ++band) draw(band);
     }
 
-    Color ColorAt(int32_t shape, int x, int y, float depth) const {
-        const Seen& seen = fine[static_cast<size_t>(shape)];
-        const Vector2 place{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-        const Vector3 normal = NormalAt(shape, seen.At(place.x - seen.x, place.y - seen.y, depth - seen.depth));
-        const Light light = LightAt(place / Fine, depth);
-        const float height =
-            (view.right.y * place.x - view.up.y * place.y) / (view.scale * Fine) + view.forward.y * depth;
-        return InLight(shapes[static_cast<size_t>(shape)].color, normal, height, light.sun, light.hidden);
+    // False if it is filled by one part, or by nothing.
+    bool IsMixed(const Sight& sight, int x, int y, Samples& samples) const {
+        const size_t at = sight.At(x * fine, y * fine);
+        const auto stride = static_cast<size_t>(sight.stride);
+        const int32_t* parts = &sight.shapes[at];
+        const float* depths = &sight.depths[at];
+        if (fine == 1) {
+            const int32_t middle = parts[0];
+            samples.parts[Samples::Middle] = middle;
+            samples.depths[Samples::Middle] = depths[0];
+            const int32_t *above = parts - stride, *below = parts + stride;
+            if (parts[-1] == middle && parts[1] == middle && *above == middle && *below == middle) return false;
+            std::array<int32_t, Samples::Count> nearby;
+            size_t count = 0;
+            for (const int32_t* row : {parts, above, below}) {
+                for (int32_t part : {row[0], row[-1], row[1]}) {
+                    if (part != None && std::find(nearby.data(), nearby.data() + count, part) == nearby.data() + count)
+                        nearby[count++] = part;
+                }
+            }
+            LookAround(seen, nearby.data(), count, static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f, samples);
+            return true;
+        }
+        bool isMixed = false;
+        for (int row = 0, i = 0; row < Samples::Side; ++row, parts += stride, depths += stride) {
+            for (int column = 0; column < Samples::Side; ++column, ++i) {
+                samples.parts[static_cast<size_t>(i)] = parts[column];
+                samples.depths[static_cast<size_t>(i)] = depths[column];
+                isMixed |= parts[column] != samples.parts[0];
+            }
+        }
+        return isMixed;
     }
 
-    void DrawRow(const Sight& sight, int y, uint32_t* row) const {
-        constexpr int All = Fine * Fine;
+    void DrawRow(const Sight& sight, int y, uint32_t* row, const Area& area) const {
         int first = sight.area.Width(), last = 0;
-        for (int i = 0; i < Fine; ++i) {
-            const auto& [begin, end] = sight.filled[static_cast<size_t>(y * Fine + i - sight.area.top)];
+        for (int at = (y - 1) * fine; at < (y + 2) * fine; ++at) {
+            const auto& [begin, end] = sight.filled[static_cast<size_t>(at - sight.area.top)];
             first = std::min(first, begin);
             last = std::max(last, end);
         }
-        last = std::min(last, sight.area.Width());
-        for (int x = first / Fine; x * Fine < last; ++x) {
-            const int left = sight.area.left + x * Fine;
-            const size_t at = sight.At(left, y * Fine);
-            const auto sample = [&](int i) { return at + static_cast<size_t>(i / Fine * sight.stride + i % Fine); };
-            const int32_t middle = sight.shapes[sample(All / 2)];
-            bool isWhole = true;
-            for (int i = 0; i < All; ++i) isWhole &= sight.shapes[sample(i)] == middle;
-            if (isWhole) {
-                if (middle != None)
-                    row[x] = ToPixel(ColorAt(middle, left + 1, y * Fine + 1, sight.depths[sample(All / 2)]));
+        first = std::max(area.left, (sight.area.left + first) / fine - 1);
+        last = std::min(area.right, (sight.area.left + last) / fine + 2);
+        struct Share {
+            int x;
+            size_t spot;
+            int samples;
+        };
+        static thread_local std::vector<Share> shares;
+        static thread_local Spots spots;
+        shares.clear();
+        spots.Clear();
+        Samples samples;
+        for (int x = first; x < last; ++x) {
+            const Vector2 corner{static_cast<float>(x), static_cast<float>(y)};
+            const auto add = [&](size_t i, int count) {
+                const Vector2 at = corner + Samples::PlaceOf(static_cast<int>(i));
+                shares.push_back({x, spots.Add(samples.parts[i], at, samples.depths[i]), count});
+            };
+            if (!IsMixed(sight, x, y, samples)) {
+                if (samples.parts[Samples::Middle] != None) add(Samples::Middle, Samples::Count);
                 continue;
             }
-            // Each shape is coloured once, and counts as far as it fills the pixel.
-            std::array<int32_t, All> found;
-            std::array<Color, All> colors;
-            size_t count = 0;
-            Color sum{0, 0, 0, 0};
-            for (int i = 0; i < All; ++i) {
-                const int32_t shape = sight.shapes[sample(i)];
-                if (shape == None) continue;
-                size_t k = 0;
-                while (k < count && found[k] != shape) ++k;
-                if (k == count) {
-                    found[count] = shape;
-                    colors[count++] = ColorAt(shape, left + i % Fine, y * Fine + i / Fine, sight.depths[sample(i)]);
-                }
-                const Color& color = colors[k];
-                sum = {sum.r + color.r * color.a, sum.g + color.g * color.a, sum.b + color.b * color.a,
-                       sum.a + color.a};
+            // Each part is coloured once, and counts as far as it fills the pixel.
+            const size_t own = shares.size();
+            for (size_t i = 0; i < Samples::Count; ++i) {
+                if (samples.parts[i] == None) continue;
+                size_t k = own;
+                while (k < shares.size() && spots.parts[shares[k].spot] != samples.parts[i]) ++k;
+                if (k == shares.size()) add(i, 1);
+                else ++shares[k].samples;
             }
-            if (sum.a > 0) row[x] = ToPixel({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / All});
+        }
+        if (shares.empty()) return;
+        spots.Fill();
+        ColorSpots(spots, {.shapes = shapes,
+                           .seen = seen,
+                           .fine = static_cast<float>(fine),
+                           .rough = sights->rough,
+                           .step = static_cast<float>(step),
+                           .upPerX = view.right.y / view.scale,
+                           .upPerY = -view.up.y / view.scale,
+                           .upPerDepth = view.forward.y});
+        for (size_t i = 0; i < shares.size();) {
+            const int x = shares[i].x;
+            Color sum{0, 0, 0, 0};
+            for (; i < shares.size() && shares[i].x == x; ++i) {
+                const size_t spot = shares[i].spot;
+                const float much = shapes[static_cast<size_t>(spots.parts[spot])].color.a *
+                                   static_cast<float>(shares[i].samples) / Samples::Count;
+                sum = {sum.r + spots.reds[spot] * much, sum.g + spots.greens[spot] * much,
+                       sum.b + spots.blues[spot] * much, sum.a + much};
+            }
+            if (sum.a > 0) row[x - area.left] = ToPixel({sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a});
         }
     }
 
     // Both shadows are soft, so they are drawn small and then grown: the one that falls away from the sun, and the dark
     // around the feet.
-    void DrawShadow(SolidPicture& result) const {
+    void DrawShadow(FigurePicture& result) const {
         if (std::abs(view.forward.y) < 0.05f) return;
         const int grown = std::clamp(RoundToInt(view.scale / 24), 1, 8);
         View small = view;
         small.scale /= static_cast<float>(grown);
         const View below{{1, 0, 0}, {0, 0, 1}, {0, 1, 0}, small.scale};
         const std::vector<Seen> fromBelow = SeeAll(below);
-        static thread_local Sight feet;
+        const Sight& sun = sights->fromSun;
+        Sight& feet = sights->fromBelow;
         Look(fromBelow, AreaOf(fromBelow, 1), feet);
 
         float tall = 0;
@@ -586,31 +823,35 @@ private:
         if (dark.IsEmpty()) return;
         result.shadowX = (left + dark.left) * grown;
         result.shadowY = (top + dark.top) * grown;
-        result.shadow = Bitmap(dark.Width() * grown, dark.Height() * grown);
-        const auto reach = [grown](int pixels) { return static_cast<float>(pixels * grown); };
-        Brush(result.shadow)
-            .Draw(both, {-reach(dark.left), -reach(dark.top)}, {reach(both.width), 0}, {0, reach(both.height)});
+        result.shadowGrows = grown;
+        result.shadow = Bitmap(dark.Width(), dark.Height());
+        Brush(result.shadow).Draw(both, -dark.left, -dark.top);
     }
 
     std::vector<BodyPart> shapes;
-    std::vector<std::array<Vector3, 3>> inverses;
     const View view;
     const Finish finish;
     const float bias = std::min(0.05f, finish.reach * 0.05f);  // so that nothing shades itself
-    std::vector<Seen> fine;
-    Sight sun, rough;
+    // Small figures are looked at more closely, large ones only where their parts border on each other.
+    static constexpr float Large = 110;  // pixels a metre
+    const int fine = view.scale < Large ? Samples::Side : 1;
+    std::vector<Seen> seen;
+    OwnSights sights;
     static constexpr size_t Taps = 12;
     std::array<int, Taps> taps;
     std::array<Floats, Taps / 4> tapsX, tapsY;
-    std::vector<float> suns, hidden;  // the light in each pixel of the rough sight
     float sunScale = 1;
     int step = 1;
 };
 
 }  // namespace
 
-SolidPicture DrawFigure(const std::vector<BodyPart>& shapes, float turn, const View& view, const Finish& finish) {
-    if (shapes.empty()) return {.scale = view.scale};
+FigurePicture DrawFigure(const std::vector<BodyPart>& shapes, float turn, const View& view, const Finish& finish) {
+    if (shapes.empty()) {
+        FigurePicture nothing;
+        nothing.scale = view.scale;
+        return nothing;
+    }
     return FigurePainter(shapes, turn, view, finish).Draw();
 }
 

@@ -7,8 +7,13 @@
 
 namespace dawn {
 
+// Its shadow is soft and kept small: it grows to so many times that size before it is shown.
+struct FigurePicture : SolidPicture {
+    int shadowGrows = 1;
+};
+
 // A figure as it looks from there, with lights and shadows; quickly enough for some that fight. `turn` is around the
 // upright axis, in degrees.
-SolidPicture DrawFigure(const std::vector<BodyPart>& shapes, float turn, const View& view, const Finish& finish = {});
+FigurePicture DrawFigure(const std::vector<BodyPart>& shapes, float turn, const View& view, const Finish& finish = {});
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Spent.h"
 #include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/PictureStore.h"
@@ -255,6 +256,7 @@ void GroundPainter::ForgetOtherViews() {
 }
 
 bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
+    const Spent here("ground");
     const Sheet sheet(ground, eye.view);
     if (!sheet.IsSeen()) return true;
     sight = SightOf(eye, ground);
@@ -268,6 +270,7 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
 }
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
+    const Spent here("ground");
     if (++frame % 60 == 0) {
         constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
         const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };

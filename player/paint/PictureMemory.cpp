@@ -4,23 +4,22 @@
 
 #include <algorithm>
 #include <bit>
-#include <chrono>
+#include <condition_variable>
 #include <deque>
-#include <future>
 #include <map>
 #include <mutex>
 #include <new>
+#include <thread>
 #include <utility>
-#include <vector>
 
 namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 8 << 20;
-// From this size on each piece has memory of its own. So much of it may be left unused, then the system gets the oldest
-// back.
-constexpr size_t Own = 2 << 20, MostLeft = 16 << 20;
+constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 4 << 20;
+constexpr size_t Own = 2 << 20;  // from this size on each piece has memory of its own
+// So much may be left unused, then the system gets the oldest back. Of the large ones: a picture of the window.
+constexpr size_t MostLeft = 8 << 20, MostLargeLeft = 12 << 20;
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -35,6 +34,8 @@ size_t Rounded(size_t bytes) {
     return (bytes + step - 1) / step * step;
 }
 
+// What belongs to the system waits for a thread of its own: to get memory from it, and to give it back, may take longer
+// than a frame.
 class Pieces {
 public:
     // Never destroyed: pictures are still being drawn while the program ends.
@@ -46,46 +47,46 @@ public:
     void* Take(size_t size) {
         const std::lock_guard lock(mutex);
         if (size >= Own) return TakeLarge(size);
-        if (std::vector<Left>& left = leftOnes[size]; !left.empty()) {
-            const Left last = left.back();
-            left.pop_back();
-            if (last.isFilled) filledBytes -= size;
-            return last.piece;
+        Left& left = leftOnes[size];
+        if (!left.filled.empty()) {
+            filledBytes -= size;
+            return Last(left.filled);
         }
+        if (!left.empty.empty()) return Last(left.empty);
         if (size > room) Begin();
         room -= size;
         return std::exchange(next, next + size);
     }
     void Leave(void* piece, size_t size) {
-        std::vector<Large> tooMany;
-        {
-            const std::lock_guard lock(mutex);
-            if (size < Own) {
-                const bool staysFilled = filledBytes + size <= MostLeft;
-                if (staysFilled) filledBytes += size;
-                else madvise(piece, size, MADV_DONTNEED);
-                return leftOnes[size].push_back({piece, staysFilled});
-            }
+        const std::lock_guard lock(mutex);
+        if (size < Own) {
+            leftOnes[size].filled.push_back(piece);
+            filledBytes += size;
+        } else {
             largeOnes.push_back({piece, size});
             largeBytes += size;
-            while (largeBytes > MostLeft) {
-                tooMany.push_back(largeOnes.front());
-                largeBytes -= largeOnes.front().size;
-                largeOnes.pop_front();
-            }
         }
-        for (const Large& one : tooMany) munmap(one.place, one.size);
+        if (HasTooMuch()) news.notify_one();
     }
 
 private:
     struct Left {
-        void* piece;
-        bool isFilled;  // else the system has its memory back
+        std::deque<void*> filled, empty;  // the system has the memory of the empty ones back
     };
     struct Large {
         void* place;
         size_t size;
     };
+
+    Pieces() {
+        std::thread([this] { Work(); }).detach();
+    }
+
+    static void* Last(std::deque<void*>& pieces) {
+        void* piece = pieces.back();
+        pieces.pop_back();
+        return piece;
+    }
 
     void* TakeLarge(size_t size) {
         const auto left = std::ranges::find(largeOnes, size, &Large::size);
@@ -105,30 +106,65 @@ private:
             reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
         if (first > from) munmap(from, static_cast<size_t>(first - from));
         if (first + size < to) munmap(first + size, static_cast<size_t>(to - first) - size);
-        madvise(first, size, MADV_HUGEPAGE);
         return first;
     }
     void Begin() {
         room = Block;
-        const bool isReady =
-            following.valid() && following.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-        next = isReady ? following.get() : NewBlock(room);
-        if (following.valid()) return;
-        following = std::async(std::launch::async, [] {
-            char* block = NewBlock(Block);
-            for (size_t at = 0; at < Block; at += 4096) block[at] = 0;
-            return block;
-        });
+        next = following ? std::exchange(following, nullptr) : NewBlock(room);
+        news.notify_one();
+    }
+
+    bool HasTooMuch() const { return filledBytes > MostLeft || largeBytes > MostLargeLeft; }
+
+    void Work() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            if (!following) PrepareBlock(lock);
+            else if (largeBytes > MostLargeLeft) GiveBackLarge(lock);
+            else if (filledBytes > MostLeft) GiveBackSmall(lock);
+            else news.wait(lock);
+        }
+    }
+    // Whoever draws soon needs it.
+    void PrepareBlock(std::unique_lock<std::mutex>& lock) {
+        lock.unlock();
+        char* block = NewBlock(Block);
+        // The system may have to move others' memory to make room for a huge page.
+        madvise(block, Block, MADV_HUGEPAGE);
+        for (size_t at = 0; at < Block; at += 4096) block[at] = 0;
+        lock.lock();
+        following = block;
+    }
+    void GiveBackLarge(std::unique_lock<std::mutex>& lock) {
+        const Large oldest = largeOnes.front();
+        largeOnes.pop_front();
+        largeBytes -= oldest.size;
+        lock.unlock();
+        munmap(oldest.place, oldest.size);
+        lock.lock();
+    }
+    // Of the size that has most of it.
+    void GiveBackSmall(std::unique_lock<std::mutex>& lock) {
+        auto& [size, left] = *std::ranges::max_element(
+            leftOnes, {}, [](const auto& entry) { return entry.first * entry.second.filled.size(); });
+        void* oldest = left.filled.front();
+        left.filled.pop_front();
+        filledBytes -= size;
+        lock.unlock();
+        madvise(oldest, size, MADV_DONTNEED);
+        lock.lock();
+        left.empty.push_back(oldest);
     }
 
     std::mutex mutex;
-    std::map<size_t, std::vector<Left>> leftOnes;
+    std::condition_variable news;  // for the thread that has to do with the system
+    std::map<size_t, Left> leftOnes;
     size_t filledBytes = 0;       // of them
     std::deque<Large> largeOnes;  // left ones, the oldest first
     size_t largeBytes = 0;
     char* next = nullptr;
     size_t room = 0;
-    std::future<char*> following;  // touched beside the game, by a thread of its own: whoever draws may need it
+    char* following = nullptr;  // the next block, touched already
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
+#include "engine/base/Spent.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/Sprite.h"
@@ -20,7 +21,7 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t MostBytes = 48u << 20;
+constexpr size_t MostBytes = 32u << 20;
 constexpr int EmojiSize = 109;  // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.
@@ -78,6 +79,7 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isPutOff = false;
     ++frame;
     if (bytes < MostBytes) return;
+    const Spent here("forgetting pictures");
     for (auto entry = all.begin(); entry != all.end();) {
         if (frame - entry->second.lastUse < 120) {
             ++entry;
@@ -96,6 +98,7 @@ Bitmap Pictures::OfSize(int width, int height) {
 }
 
 void Pictures::Finish() {
+    const Spent here("surfaces and letters");
     Share(planned.size(), [this](size_t i) { *planned[i].picture = planned[i].draw(); });
     planned.clear();
 }

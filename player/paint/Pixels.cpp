@@ -1,6 +1,7 @@
 #include "player/paint/Pixels.h"
 
 #include <algorithm>
+#include <array>
 
 namespace dawn {
 
@@ -47,12 +48,18 @@ FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count) 
 }
 
 FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint) {
+    const bool isOpaque = tint[3] == 255;
     int i = 0;
     for (; i + 4 <= count; i += 4) {
         if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
         Words16 above = __builtin_convertvector(Load(from + i), Words16);
         Tint(above, tint);
-        BlendFour(to + i, above);
+        if (isOpaque && (from[i] & from[i + 1] & from[i + 2] & from[i + 3]) >= 0xFF000000) {
+            const Bytes16 alone = __builtin_convertvector(above, Bytes16);
+            std::memcpy(to + i, &alone, 16);
+        } else {
+            BlendFour(to + i, above);
+        }
     }
     for (; i < count; ++i) BlendPixel(to[i], Over255(PixelWords(from[i]) * tint));
 }
@@ -97,6 +104,26 @@ FOR_EACH_PROCESSOR void AddRow(uint32_t* to, const uint32_t* from, int count, Wo
         std::memcpy(to + i, &sum, 16);
     }
     for (; i < count; ++i) AddPixel(to[i], Over255(PixelWords(from[i]) * strength));
+}
+
+FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps) {
+    for (int i = 0; i <= count; ++i, to += steps) {
+        const uint64_t left = from[i > 0 ? i - 1 : 0], right = from[i < count ? i : count - 1];
+        if ((left | right) == 0) {
+            std::fill_n(to, steps, 0);
+            continue;
+        }
+        const Words8 pair = std::bit_cast<Words8>(std::array{left, right});
+        const Words16 first = __builtin_shufflevector(pair, pair, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3),
+                      last = __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7);
+        for (int at = 0; at < steps; at += 4) {
+            const uint16_t* s = shares + at;
+            const Words16 share{s[0], s[0], s[0], s[0], s[1], s[1], s[1], s[1],
+                                s[2], s[2], s[2], s[2], s[3], s[3], s[3], s[3]};
+            const Bytes16 bytes = __builtin_convertvector((first * (256 - share) + last * share) >> 8, Bytes16);
+            std::memcpy(to + at, &bytes, 16);
+        }
+    }
 }
 
 FOR_EACH_PROCESSOR void SaturateRow(uint32_t* row, int count, int share) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
@@ -33,6 +34,7 @@ WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
 }
 
 void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
+    const Spent here("a camera's own picture");
     const int width = RoundToInt(size.x), height = RoundToInt(size.y);
     if (target.picture.width != width || target.picture.height != height) target.picture = Bitmap(width, height);
     target.brush.Begin();
@@ -57,26 +59,27 @@ void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int wi
 }
 
 void ScreenPainter::FinishWorld() {
+    const Spent here("pixels of the world");
     world.brush.Finish();
     world.drawn = frame;
 }
 
+static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
+
 // It stays as it is for as long as the window is there, which may have turned the camera off.
 void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
-    const bool isThere =
-        !isSharp && world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height;
-    const auto isMain = [](const auto& camera) { return camera && camera->target.empty(); };
-    if (!isThere && std::ranges::none_of(lastOnes, isMain)) return;
+    const Spent here("the world behind a window");
+    const bool isThere = !isSharp && world.drawn == frame - 1 && world.picture.width == width &&
+                         world.picture.height == height && std::ranges::any_of(Camera::All(), IsMain);
+    if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return;
     if (!isThere) {
         DrawWorld(lastOnes, width, height, isSharp);
         pictures.Finish();
         FinishWorld();
     }
-    const Bitmap soft = OutOfFocus(world.picture);
-    if (behind.width != width || behind.height != height) behind = Bitmap(width, height);
-    Strokes stretched(behind);
-    stretched.Draw(soft, {}, {static_cast<float>(width), 0}, {0, static_cast<float>(height)});
-    stretched.Finish();
+    const Spent soften("out of focus");
+    behind = OutOfFocus(world.picture);
+    behindIn = {0, 0, width, height};
 }
 
 Bitmap ScreenPainter::Anew() {
@@ -92,10 +95,11 @@ void ScreenPainter::TellChanges(std::function<void(const SceneObject*, const Are
 }
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
+    const Spent here("picture");
     ++frame;
     const bool isHidden = Screen::Get().HidesWorld();
     const std::vector<Handle<Camera>> cameras = Camera::All();
-    if (!cameras.empty()) lastOnes = cameras;
+    if (std::ranges::any_of(cameras, IsMain)) lastOnes = cameras;
     const auto now = std::chrono::steady_clock::now();
     const bool isElsewhere = HasJumped(cameras);
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) {
@@ -107,17 +111,26 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
     pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
-    if (!hasLastOne) screen = Bitmap(width, height);
+    if (!hasLastOne) {
+        const Spent memory("memory of the screen");
+        screen = Bitmap(width, height);
+        world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
+    }
 
-    if (frame % 1000 == 0) {  // cameras come and go with their scenes
+    // Cameras come and go with their scenes. The one that a window has turned off will be back soon.
+    for (const auto& camera : cameras) {
+        if (camera->target.empty()) lastMain = camera;
+    }
+    if (frame % 1000 == 0) {
         std::erase_if(worlds, [&](const auto& entry) {
-            return std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
+            return entry.first != lastMain.Get() &&
+                   std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
     const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
     if (isDue) ++takenAgain;
-    if (isBehind && (!wasBehind || isElsewhere || isDue || behind.width != width || behind.height != height))
+    if (isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height}))
         KeepWorldBehind(width, height, isSharp);
     brush.Begin();
     if (isHidden) {
@@ -137,13 +150,17 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         }
         return &target.picture;
     });
-    Screen::Get().Draw(painter);
+    {
+        const Spent widgets("widgets");
+        Screen::Get().Draw(painter);
+    }
     pictures.Finish();
     if (pictures.IsPutOff()) {
         brush.Begin();
         return screen;
     }
     if (!isHidden) FinishWorld();
+    const Spent pixels("pixels of the screen");
     brush.Finish();
     coverStaysUntil = {};
     return screen;

@@ -49,11 +49,13 @@ private:
     Target world;  // without the interface, which lies on it
     Bitmap screen;
     Strokes brush{screen};
-    Bitmap behind;                         // the world out of focus, from when a window opened before it
+    Bitmap behind;                         // the world out of focus, from when a window opened before it: smaller
+    Area behindIn;                         // the screen that it was made for
     bool isBehind = false;                 // it is shown
     std::vector<Handle<Camera>> lastOnes;  // that have shown the world
-    bool wasHidden = false;                // the world, behind a cover
-    Vector3 lastPlace;                     // of the camera
+    Handle<Camera> lastMain;
+    bool wasHidden = false;                                         // the world, behind a cover
+    Vector3 lastPlace;                                              // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
     size_t takenAgain = 0;                                          // what windows show of it
     int64_t frame = 0;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
+#include "engine/base/Spent.h"
 #include "engine/models/SolidModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/PictureStore.h"
@@ -13,7 +13,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Crowd = 12;                        // so many new ones are drawn roughly first
-constexpr std::chrono::milliseconds TimeAFrame{3};  // to model them, and to halve what is there
+constexpr std::chrono::milliseconds TimeAFrame{3};  // to halve what is there
 
 // Small things may turn in larger steps.
 float TurnOf(const SolidModel& model) {
@@ -34,15 +34,17 @@ PictureKey KeyOf(const SolidModel& model, float turn, const View& view) {
     return PictureKey(model.LookId(), turn, LeanOf(model), model.Owner().WorldScale(), view.right, view.up);
 }
 
-Mesh MeshOf(const SolidModel& model) {
-    Mesh mesh = model.Build();
-    const Vector3 grown = model.Owner().WorldScale();
-    const Quaternion lean = Quaternion::Euler(LeanOf(model));
-    for (Mesh::Triangle& triangle : mesh.triangles) {
-        for (Vector3& p : triangle.corners) p = lean * Vector3{p.x * grown.x, p.y * grown.y, p.z * grown.z};
-        for (Vector3& normal : triangle.normals) normal = lean * normal;
-    }
-    return mesh;
+// What draws it, with all that it needs. It has several processors when few are drawn at once.
+auto PlanOf(const SolidModel& model, float turn, const View& view) {
+    return [build = model.Plan(), grown = model.Owner().WorldScale(), lean = Quaternion::Euler(LeanOf(model)), turn,
+            view](bool isAlone) {
+        Mesh mesh = build();
+        for (Mesh::Triangle& triangle : mesh.triangles) {
+            for (Vector3& p : triangle.corners) p = lean * Vector3{p.x * grown.x, p.y * grown.y, p.z * grown.z};
+            for (Vector3& normal : triangle.normals) normal = lean * normal;
+        }
+        return DrawSolid(mesh, turn, view, {.isAlone = isAlone});
+    };
 }
 
 // Each pixel is the mean of four.
@@ -86,7 +88,6 @@ struct SolidPictures::Missing {
     Look* look;
     PictureKey key;
     float turn, scale;
-    std::optional<Mesh> mesh;
 };
 
 bool SolidPictures::Look::IsSharpIn(float scale) const {
@@ -112,6 +113,7 @@ void SolidPictures::Forget() {
 }
 
 bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp) {
+    const Spent here("solids");
     if (++frame % 60 == 0) Forget();
     bool areAllThere = true;
     std::vector<Look*> looks;
@@ -152,23 +154,18 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         if (look.comingFor != needed) look.coming.Forget();
         if (needed == 0 || look.IsSharpIn(needed)) continue;
         areAllThere &= isNew;  // what turns has a new look in each frame
-        if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed, {}});
+        if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed});
     }
     const bool isCrowd = missing.size() > Crowd;
-    const auto model = [&](size_t i) { missing[i].mesh = MeshOf(*missing[i].model); };
     if (isSharp) {
         const bool areFew = missing.size() < 4;
         Share(missing.size(), [&](size_t i) {
-            model(i);
-            missing[i].look->sizes[missing[i].scale] = {
-                DrawSolid(*missing[i].mesh, missing[i].turn, view, {.isAlone = areFew}), frame};
+            const Missing& one = missing[i];
+            one.look->sizes[one.scale] = {PlanOf(*one.model, one.turn, view)(areFew), frame};
         });
         missing.clear();
-    } else {
-        ShareFor(TimeAFrame, missing.size(), model);
     }
-    for (Missing& one : missing) {
-        if (!one.mesh) continue;  // it has to wait for the next frame
+    for (const Missing& one : missing) {
         // A large thing that turns looks different in each frame: it gets sharp when it rests.
         const bool isLarge = one.model->Size().Length() * one.scale > 600;
         View its = view;
@@ -176,8 +173,8 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         const auto keyIn = [&one](const View& in) { return PictureKey(one.key.value, in.scale); };
         if (one.look->sizes.empty() && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(its))) its.scale /= 2;
         one.look->comingFor = one.scale;
-        one.look->coming.Begin([mesh = std::move(*one.mesh), turn = one.turn, its, key = keyIn(its)] {
-            return PictureStore::Get().Kept(key, [&] { return DrawSolid(mesh, turn, its); });
+        one.look->coming.Begin([draw = PlanOf(*one.model, one.turn, its), key = keyIn(its)] {
+            return PictureStore::Get().Kept(key, [&] { return draw(false); });
         });
     }
     MakeSmaller(looks, view.scale);
@@ -202,6 +199,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
 
 // What is much too large for each picture is halved once, not all of it in the same frame.
 void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
+    const Spent here("smaller ones");
     std::erase_if(looks, [scale](Look* look) {
         const auto size = look->Near(scale);
         return size == look->sizes.end() || size->first < 2 * scale;

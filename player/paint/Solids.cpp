@@ -351,7 +351,7 @@ private:
                 frame.Add(view.Project(below(p)));
             }
         }
-        const int margin = 2 * std::max(soft, wide);
+        const int margin = std::max(soft, wide) + 2;
         result.shadowX = Even(Floor(frame.low.x) - margin);
         result.shadowY = Even(Floor(frame.low.y) - margin);
         const Vector2 corner{static_cast<float>(result.shadowX), static_cast<float>(result.shadowY)};

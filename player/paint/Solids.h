@@ -4,6 +4,7 @@
 
 #include "engine/models/Mesh.h"
 #include "player/paint/Bitmap.h"
+#include "player/paint/Pixels.h"
 
 namespace dawn {
 
@@ -37,17 +38,25 @@ struct Finish {
 // Where the sun stands, and what its picture has to the right and above.
 inline const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
 inline const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);
-// How a colour looks on a surface that faces there, so high above the ground: as far as the sun reaches it, and as
-// other things hide the sky.
-inline Color InLight(Color color, Vector3 normal, float height, float sun, float hidden) {
-    const float direct = std::max(Dot(normal, ToSun), 0.0f) * sun;
+// How a colour looks on a surface that faces the sun and the sky so much, so high above the ground: as far as the sun
+// reaches it, and as other things hide the sky. One place, or several at once.
+template <class Number>
+INLINED void PutInLight(Number& red, Number& green, Number& blue, const Number& towardsSun, const Number& up,
+                        const Number& height, const Number& sun, const Number& hidden) {
+    const Number none{}, all = none + 1.0f;
+    const Number direct = __builtin_elementwise_max(towardsSun, none) * sun;
     // Near the ground less of the sky reaches a wall, and some light comes up from the sand.
-    const float low = normal.y > 0.9f ? 1 : Lerp(0.82f, 1, height / 2.5f);
-    const float sky = (0.66f + 0.34f * normal.y) * low * (1 - 0.75f * hidden);
-    const float sand = std::max(0.0f, 0.5f - 0.5f * normal.y) * 0.16f;
-    return {color.r * (0.58f * sky + 0.7f * direct + 1.1f * sand),
-            color.g * (0.6f * sky + 0.64f * direct + 0.9f * sand),
-            color.b * (0.68f * sky + 0.52f * direct + 0.65f * sand), color.a};
+    const Number high = __builtin_elementwise_min(__builtin_elementwise_max(height / 2.5f, none), all);
+    const Number low = up > 0.9f ? all : 0.82f + 0.18f * high;
+    const Number sky = (0.66f + 0.34f * up) * low * (1 - 0.75f * hidden);
+    const Number sand = __builtin_elementwise_max(none, 0.5f - 0.5f * up) * 0.16f;
+    red *= 0.58f * sky + 0.7f * direct + 1.1f * sand;
+    green *= 0.6f * sky + 0.64f * direct + 0.9f * sand;
+    blue *= 0.68f * sky + 0.52f * direct + 0.65f * sand;
+}
+inline Color InLight(Color color, Vector3 normal, float height, float sun, float hidden) {
+    PutInLight(color.r, color.g, color.b, Dot(normal, ToSun), normal.y, height, sun, hidden);
+    return color;
 }
 
 // With lights and shadows. `turn` is around the upright axis, in degrees.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -48,13 +49,17 @@ bool IsSolid(const SolidModel& model) {
 float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward.x + place.z * view.forward.z; }
 
 Color WorldPainter::LightOn(const Renderer& renderer) {
-    const float bright = 1 + renderer.Number("_Brightness");
+    // What fades does so in steps that are too small to be seen: each of them is drawn anew.
+    constexpr float Steps = 32;
+    const auto inSteps = [](float value) { return std::round(value * Steps) / Steps; };
+    const float bright = 1 + inSteps(renderer.Number("_Brightness"));
     const Color light = renderer.GetColor("_TintColor") * renderer.GetColor("_SurfaceColor");
     const float there = 1 - std::abs(renderer.Number("_Dissolve", 0.5f) * 2 - 1);
-    return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(there)};
+    return {light.r * bright, light.g * bright, light.b * bright, light.a * Clamp01(inSteps(there))};
 }
 
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
+    const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
     constexpr int Step = 15;  // pictures that what hardly moves stays as it is
@@ -81,7 +86,10 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         const Vector2 middle = See(eye).at, whole = size / share;
         Strokes large(stretched);
         DrawWorld(camera, isResting ? &own : nullptr, large);
-        if (!pictures.IsPutOff()) large.Finish();
+        if (!pictures.IsPutOff()) {
+            const Spent here("pixels in another size");
+            large.Finish();
+        }
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
@@ -174,11 +182,40 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     const Color hour = LightOn(mark), light = mark.isLight ? Color::White().WithAlpha(GlowOf(mark, hour)) : hour;
     if (light.a <= 0) return;
+    if (mark.isRound && isOrthographic) return DrawRoundMark(mark, light, brush);
     const auto point = [&](size_t i) {
         const GroundMark::Corner& corner = mark.corners[i];
         return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
     };
     for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
+}
+
+// Most of them move with somebody: it is drawn once.
+void WorldPainter::DrawRoundMark(const GroundMark& mark, Color light, Strokes& brush) {
+    const Vector3 grown = mark.Owner().WorldScale();
+    PictureKey key('m', view.right, view.up, view.scale, grown);
+    Vector2 most;
+    const auto placeOf = [&](const GroundMark::Corner& corner) {
+        return view.Project({corner.place.x * grown.x, corner.place.y * grown.y, corner.place.z * grown.z});
+    };
+    for (const GroundMark::Corner& corner : mark.corners) {
+        key = PictureKey(key.value, corner.place, corner.color);
+        const Vector2 at = placeOf(corner);
+        most = {std::max(most.x, std::abs(at.x)), std::max(most.y, std::abs(at.y))};
+    }
+    const int wide = CeilToInt(most.x) + 1, tall = CeilToInt(most.y) + 1;
+    const Bitmap& picture = pictures.Kept(key, [&] {
+        Bitmap drawn(2 * wide, 2 * tall);
+        Brush own(drawn);
+        const auto point = [&](size_t i) {
+            const Vector2 middle{static_cast<float>(wide), static_cast<float>(tall)};
+            return Brush::Point{placeOf(mark.corners[i]) + middle, mark.corners[i].color, {}};
+        };
+        for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) own.Triangle(point(i), point(i + 1), point(i + 2));
+        return drawn;
+    });
+    const Vector2 at = See(mark.Owner().Position()).at;
+    brush.Draw(picture, RoundToInt(at.x) - wide, RoundToInt(at.y) - tall, light);
 }
 
 // What the hour and the weather do to everything, as far as it isn't done to each thing.
@@ -301,6 +338,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
 }
 
 void WorldPainter::DrawSigns(Strokes& brush) {
+    const Spent here("signs");
     int number = 0;
     for (const SolidModel* model : withSigns) {
         const Spot spot =
@@ -323,7 +361,7 @@ void WorldPainter::DrawFigure(const FigurePictures::Seen& person, Strokes& brush
     if (!picture || picture->body.IsEmpty()) return;
     const FigureModel& figure = *person.figure;
     const Spot spot = See(figure.Owner().Position());
-    const Bitmap& drawn = isShadow ? picture->shadow : picture->body;
+    const Bitmap& drawn = isShadow ? *person.shadow : picture->body;
     const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX),
                          static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
     const Color light = isShadow ? Color::White() : LightOn(figure);

@@ -49,6 +49,7 @@ private:
     static Color LightOn(const Renderer& renderer);
 
     void DrawMark(const GroundMark& mark, Strokes& brush);
+    void DrawRoundMark(const GroundMark& mark, Color light, Strokes& brush);
     void DrawAir(const GroundModel& ground, Strokes& brush);
     void DrawShadow(const SolidModel& model, Strokes& brush);
     void AddItems(const SolidModel& model, std::vector<Item>& items);

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/WidePlace.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/canvas/WindowZoom.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -99,6 +100,60 @@ TEST_F(CanvasTest, WhatHasAPlaceInWideWindowsComesBackFromThere) {
     EXPECT_EQ(first.Parent(), &row);
     EXPECT_EQ(first.SiblingIndex(), 0u);
     EXPECT_FALSE(first.Get<LayoutElement>()->ignored);
+}
+
+// Writes down what letters are drawn like, and how large all around them is.
+struct Writing : Painter, ZoomPainter {
+    float zoom = 1;
+    std::vector<std::pair<Color, float>> letters;
+
+    void Zoom(float times) override { zoom = times; }
+    void DrawText(const Placed&, const TextLayout&, Color color) override { letters.emplace_back(color, zoom); }
+    void DrawLook(const Placed&, const Look&, Color) override {}
+    void DrawSprite(const Placed&, const Sprite&, Color, FillWay, float) override {}
+    void DrawMesh(const Placed&, std::span<const PaintVertex>, std::span<const uint16_t>, const Sprite*) override {}
+    void DrawTarget(const Placed&, const std::string&, Color) override {}
+    void PushClip(const Placed&) override {}
+    void PopClip() override {}
+};
+
+TEST_F(CanvasTest, SmallWindowsAreLargerOnAWideScreen) {
+    SceneObject& window = Widgets::Box("window", root);
+    Widgets::Float(window, {0.5f, 0.5f}, {}, {1000, 800});
+    window.Add<WindowZoom>();
+    Button& button = Widgets::TextButton("button", window);
+    button.SetText("Go");
+    bool isTapped = false;
+    button.Clicks().Subscribe(life, [&] { isTapped = true; });
+    const Vector2 before = Application::Get().windowSize;
+    for (const auto& [size, zoom] : {std::pair(Vector2{1920, 1080}, 1.5f), std::pair(before, 1.0f)}) {
+        Application::Get().windowSize = size;
+        Pass();
+        Writing writing;
+        Screen::Get().Draw(writing);
+        ASSERT_EQ(writing.letters.size(), 1u);
+        EXPECT_EQ(writing.letters[0].second, zoom);
+        Tap(button.Owner());
+        EXPECT_TRUE(std::exchange(isTapped, false)) << zoom;
+    }
+}
+
+TEST_F(CanvasTest, WhatCantBeUsedCanStillBeRead) {
+    Look paper, green;
+    green.top = green.bottom = Color::Hex(0x69AE3D);
+    root.Add<Image>().look = &paper;
+    Button& button = Widgets::TextButton("button", root);
+    button.Owner().GetOrAdd<Image>().look = &green;
+    button.SetText("Go");
+    button.label->color = Color::White();
+    button.SetInteractable(false);
+    Pass();
+    Writing writing;
+    Screen::Get().Draw(writing);
+    ASSERT_EQ(writing.letters.size(), 1u);
+    const Color ink = writing.letters[0].first;
+    EXPECT_GE(ink.a, 0.8f);
+    EXPECT_LT(ink.r + ink.g + ink.b, 1) << "dark on a pale ground";
 }
 
 TEST_F(CanvasTest, TapsReachTheTopmostControl) {

@@ -9,6 +9,7 @@ namespace dawn {
 
 void GroundMark::SetDisc(Vector2 radius, Color middle, Color edge) {
     constexpr int Sides = 24;
+    isRound = true;
     const auto at = [&](int side) {
         const float angle = static_cast<float>(side) * 2 * Pi / Sides;
         return Corner{{Cos(angle) * radius.x, 0, Sin(angle) * radius.y}, edge};

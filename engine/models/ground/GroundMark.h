@@ -15,6 +15,7 @@ public:
     std::vector<Corner> corners;  // three for each triangle
     bool isInAir = false;
     bool isLight = false;  // shows as far as it is dark
+    bool isRound = false;  // looks the same however it is turned
 
     // An ellipse whose middle and edge have these colours.
     void SetDisc(Vector2 radius, Color middle, Color edge);

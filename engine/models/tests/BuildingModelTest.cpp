@@ -31,5 +31,34 @@ TEST(BuildingModelTest, EveryTierOfEveryHouseShows) {
     }
 }
 
+// What has another look needs another picture, and its plan must know why.
+template <class Model>
+void ExpectPlansToFollow(std::initializer_list<std::function<void(Model&)>> changes) {
+    Model plain;
+    plain.shape = decltype(plain.shape)(1);
+    for (size_t i = 0; i < changes.size(); ++i) {
+        std::function<Mesh()> plan;
+        {
+            Model model;
+            model.shape = plain.shape;
+            changes.begin()[i](model);
+            EXPECT_NE(model.LookId(), plain.LookId()) << i;
+            plan = model.Plan();
+        }
+        EXPECT_TRUE(HasMore(plan(), plain.Build())) << i;
+    }
+}
+
+TEST(SolidModelTest, IsBuiltAsItWasEvenWhenItIsGone) {
+    ExpectPlansToFollow<BuildingModel>({[](auto& it) { it.shape = BuildingShape::Tanks; },
+                                        [](auto& it) { it.size = {12, 7, 9}; }, [](auto& it) { it.tier = 5; },
+                                        [](auto& it) { it.walls = Color::White(); },
+                                        [](auto& it) { it.roof = Color::White(); },
+                                        [](auto& it) { it.scaffolding = 0.5f; }, [](auto& it) { it.damage = 0.5f; }});
+    ExpectPlansToFollow<PropModel>({[](auto& it) { it.shape = PropShape::Crates; },
+                                    [](auto& it) { it.size = {2, 2, 2}; }, [](auto& it) { it.color = Color::White(); },
+                                    [](auto& it) { it.variant = 3; }});
+}
+
 }  // namespace
 }  // namespace dawn

@@ -60,7 +60,9 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Begin("pack_first_road");
     EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "the player is busy";
     ui.HideUiElement(Screens::Quests);
-    Pass(2);
+    Pass(3);
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup)) << "he has hardly seen his town";
+    Pass(4);
     ASSERT_TRUE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(CanRead("$1.99"));
 
@@ -99,7 +101,7 @@ TEST_F(OffersTest, AnOfferThatEndedWhileItsPopupWaitedIsNotShown) {
     Begin("pack_first_road");
     Later(49);
     ui.HideUiElement(Screens::Quests);
-    Pass(2);
+    Pass(7);
     EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
     EXPECT_TRUE(Offer("pack_first_road")->EverFinished());
 }
@@ -336,7 +338,7 @@ TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     auto& scope = *ChainOfOffersController::Current()->MainOfferScope();
     ASSERT_TRUE(scope.Instances()[0]->TryStart());
     EXPECT_FALSE(scope.Instances()[1]->TryStart()) << "one at a time";
-    Pass(2);
+    Pass(7);
     ASSERT_TRUE(IsOpen(Screens::ChainOfOffersPopup)) << "by itself, the first time";
     const int gems = Gems();
     Tap("freeButton");
@@ -380,7 +382,7 @@ TEST_F(OffersTest, ThePiggyBankIsSoldWithAllThatIsInIt) {
     auto& stash = *StashVirodaController::Current();
     ASSERT_TRUE(stash.CurrentOffer());
     ClaimQuests(14);
-    Pass(2);
+    Pass(7);
     ASSERT_TRUE(IsOpen(Screens::StashVirodaPopup)) << "by itself, once it is worth a look";
     EXPECT_EQ(Text("currentAmount"), "280");
     Tap("purchaseButton");

@@ -317,6 +317,7 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
                 { class: "ToggleTutorialObject", tutorialObjectTag: "silent", component: "Post" },
                 { class: "CanvasEffectTutorialObject", tutorialObjectTag: "sign", effectInfo: { source: "LessonSign", releaseStrategy: "Manual" } },
                 { class: "FocusCameraTutorialObject", tutorialObjectTag: "camera", offset: [1, 0, 0] },
+                { class: "ShakeCameraTutorialObject", tutorialObjectTag: "shake", shakeDuration: 0.7 },
             ] },
             Steam: { with: [{ class: "ParticleSystem", rate: 100, playsAtOnce: false },
                 { class: "ActionTutorialObject", tutorialObjectTag: "steam", onEnable: [["Steam", "Play"]], onDisable: [["Steam", "Stop"]] }] },
@@ -333,6 +334,7 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
     const auto thing = [&made](const char* name) -> SceneObject& { return *made.FindBelow(name); };
     auto& camera = *ServicesRegistry::Get<ICameraController>();
     auto& input = *ServicesRegistry::Get<InputController>();
+    const Vector3 home = camera.Movement().Owner().Position();
     const struct {
         const char* tag;
         std::function<bool()> isChanged;
@@ -345,6 +347,7 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
         {"silent", [&] { return !thing("Post").Get<AudioSource>()->IsEnabled(); }},
         {"sign", [] { return CanRead("Look there"); }},
         {"steam", [&] { return thing("Steam").Get<ParticleSystem>()->IsPlaying(); }},
+        {"shake", [&] { return Distance(camera.Movement().Owner().Position(), home) > 0.001f; }},
         {"fence", [&] { return camera.Zoom().MaxZoom() == 22; }},
     };
     for (const auto& one : all) {

@@ -92,6 +92,7 @@ TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
 TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {
     AllowUnasked(true);
     ComeBackAt(DateTime(2026, 3, 4, 12));
+    Pass(10);
     ASSERT_TRUE(ui.IsShowing(Screens::Event7dScreen)) << "by itself, once a day";
     EXPECT_TRUE(CanRead("/2"));
     ui.HideUiElement(Screens::Event7dScreen);

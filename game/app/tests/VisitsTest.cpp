@@ -27,7 +27,7 @@ protected:
                                                      Screens::RacingEventFinishScreen, Screens::ChestOpenScreen,
                                                      Screens::Dialogue};
         ShownScreens seen;
-        for (int quiet = 0; quiet < 6; ++quiet) {
+        for (int quiet = 0; quiet < 10; ++quiet) {
             Pass(1);
             for (const auto& open : ui.ActiveElements()) {
                 if (!open || open->Info()->allowOther) continue;

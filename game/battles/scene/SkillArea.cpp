@@ -78,7 +78,8 @@ void ShowArea(GroundMark& mark, const AreaSelector& area, Color color) {
     mark.corners.clear();
     if (!area.IsCircleOrSector()) return;
     const std::vector<MeshGenerator::Vertex> vertices = MeshGenerator::Generate(area.ShownAngle(), Border);
-    const size_t edges = area.areaType == AreaType::Circle ? vertices.size() - 12 : vertices.size();
+    mark.isRound = area.areaType == AreaType::Circle;
+    const size_t edges = mark.isRound ? vertices.size() - 12 : vertices.size();
     for (size_t i = 0; i < edges; ++i) {
         const size_t part = i % 24;
         const bool isFill = i < vertices.size() - 12 && part < 9;

@@ -167,6 +167,9 @@ private:
 }  // namespace
 
 Mesh RaiderModel::Build() const { return std::move(Builder(shape, paint, isBurnt).mesh); }
+std::function<Mesh()> RaiderModel::Plan() const {
+    return PlanWith(&RaiderModel::shape, &RaiderModel::paint, &RaiderModel::isBurnt);
+}
 
 uint64_t RaiderModel::LookId() const {
     const auto byte = [](float value) { return static_cast<uint64_t>(RoundToInt(value * 255) & 255); };

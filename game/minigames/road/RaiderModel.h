@@ -15,6 +15,7 @@ public:
     bool isBurnt = false;
 
     Mesh Build() const override;
+    std::function<Mesh()> Plan() const override;
     uint64_t LookId() const override;
     Vector3 Size() const override;
     void Describe(Fields& fields) override;

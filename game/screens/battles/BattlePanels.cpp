@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/scenarios/Dialogue.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -90,7 +92,15 @@ void Lineup::AddTo(Fields& fields) { FIELDS(farLeftFighter, farRightFighter, lef
 
 std::string NameOf(const BattlerUnitInfo& unit) {
     const auto* hero = As<const CharacterCardConfig>(&unit.CardConfig);
-    return hero ? hero->name.Localize() : "";
+    if (hero) return hero->name.Localize();
+    // Enemies who have something to say are introduced by that.
+    const auto* speaker = Assets::Get().Find<Character>(unit.CardConfig.Name() + "Speaks");
+    return speaker ? speaker->name.Localize() : "";
+}
+
+std::string BossOf(const std::vector<UnitGroup::Unit>& units) {
+    const auto boss = std::ranges::find_if(units, [](const auto& unit) { return unit && unit->IsBoss; });
+    return boss == units.end() ? "" : NameOf(**boss);
 }
 
 // ---- whom to take along ----

@@ -58,6 +58,8 @@ struct Lineup {
 };
 // Some units have a name.
 std::string NameOf(const BattlerUnitInfo& unit);
+// Of the one who leads them.
+std::string BossOf(const std::vector<UnitGroup::Unit>& units);
 
 // The strongest heroes there are, as they would fight.
 std::vector<UnitGroup::Unit> BestTeam(int most);

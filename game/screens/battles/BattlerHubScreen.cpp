@@ -1,10 +1,12 @@
 #include "game/screens/battles/BattlerHubScreen.h"
+#include "game/ui/ResourcePanels.h"
 
 #include <algorithm>
 
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
@@ -49,8 +51,8 @@ void BattlerHubScreen::ShowBattles() {
         units = EnemiesOf(campaign.CurrentBattle());
         for (const auto& unit : units) {
             if (unit && cards.size() < 5) cards.push_back({unit});
-            if (unit && unit->IsBoss) name = NameOf(*unit);
         }
+        name = BossOf(units);
         rewards->ShowAll(AsRewardInfos(campaign.CurrentRewards()));
     } else {
         rewards->Hide();
@@ -217,13 +219,17 @@ private:
 void BattlerOfflineScreen::OnShow() {
     BattlerOfflineController& offline = *Offline();
     const int won = BattlerMode::Get()->Index();
-    nowText->SetText(now.Localize({Tokens::Amount(offline.IncomePerMinute(won))}));
-    nextText->SetText(next.Localize({Tokens::Amount(offline.IncomePerMinute(won + 1))}));
+    const auto perHour = [&](int victories) {
+        return Tokens::Amount(WholePieces(offline.IncomePerMinute(victories) * 60));
+    };
+    nowText->SetText(now.Localize({perHour(won)}));
+    nextText->SetText(next.Localize({perHour(won + 1)}));
     offline.Income().Subscribe(showing, [this, &offline](BigNumber income) {
         progress->SetValue(offline.Progress());
         incomeText->SetText(income.ToStatFormat());
-        timeText->SetText(time.Localize({Tokens::OfflineTime(UIHelper::FormatTime(offline.OfflineTime())),
-                                         Tokens::OfflineLimit(UIHelper::FormatTime(offline.OfflineLimit()))}));
+        timeText->SetText(time.Localize(
+            {Tokens::OfflineTime(UIHelper::FormatTime(offline.OfflineTime())),
+             Tokens::OfflineLimit(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineLimit()), false))}));
     });
     collectButton->Clicks().Subscribe(showing, [this, &offline] {
         offline.Collect(false);

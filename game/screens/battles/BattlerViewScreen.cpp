@@ -1,4 +1,5 @@
 #include "game/screens/battles/BattlerViewScreen.h"
+#include "game/ui/ResourcePanels.h"
 
 #include <algorithm>
 
@@ -195,15 +196,17 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
     const BattlerMode& campaign = *BattlerMode::Get();
     AudioClipPlayback{Assets::Get().Find<AudioClipConfig>("LevelUpSound")}.Play();
     rewards->ShowAll(won);
-    battleText->SetText(LocalizableText{"{battle.number}"}.Localize({Tokens::Level(campaign.Index())}));
+    const std::string boss = campaign.Index() > 0 ? BossOf(EnemiesOf(campaign.GetBattle(campaign.Index() - 1))) : "";
     if (const auto* controller = campaign.GetEntity().GetExistingController<BattlerController>()) {
         fighters.Show(controller->Player().Units());
         deeds->ShowAll(DeedsOf(controller->Agents()));
     }
+    battleText->SetText(LocalizableText{boss.empty() ? "{battle.number}" : "{battle.bossNumber}"}.Localize(
+        {Tokens::Name(boss), Tokens::Level(campaign.Index())}));
     if (const auto* offline = campaign.GetEntity().GetExistingController<BattlerOfflineController>()) {
-        const auto perMinute = [&](int won) { return offline->IncomePerMinute(won).ToString(); };
+        const auto perHour = [&](int won) { return WholePieces(offline->IncomePerMinute(won) * 60).ToString(); };
         incomeText->SetText(income.Localize(
-            {Tokens::Source(perMinute(campaign.Index() - 1)), Tokens::Amount(perMinute(campaign.Index()))}));
+            {Tokens::Source(perHour(campaign.Index() - 1)), Tokens::Amount(perHour(campaign.Index()))}));
     }
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });

@@ -71,10 +71,10 @@ void GameViewTokens::MakeMore() {
     drawer->SetActive(false);
     Widgets::Float(*drawer, {0, 1}, {0, 24}, {}).pivot = {0, 0};
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
-    grid.kind = LayoutKind::Grid;
+    grid.stretches = false;
     grid.SetPadding(30);
     grid.spacing = {24, 24};
-    grid.cell = {136, 0};
+    grid.cell = {};
     drawer->Add<SizeFitter>().width = true;
 }
 
@@ -120,7 +120,7 @@ void GameViewTokens::Follow() {
         if (panel.object->IsActiveSelf()) there += panel.places;
     }
     const bool areTooMany = there > most + 1;  // the button itself takes the place of one
-    int left = areTooMany ? most : most + 1, folded = 0;
+    int left = areTooMany ? most : most + 1, folded = 0, foldedPlaces = 0, widest = 1;
     bool hasBadge = false, hasChanged = more->IsActiveSelf() != areTooMany;
     for (Panel& panel : panels) {
         if (!panel.object->IsActiveSelf()) continue;
@@ -128,6 +128,8 @@ void GameViewTokens::Follow() {
         const bool isFolded = left < 0;
         if (isFolded) {
             ++folded;
+            foldedPlaces += panel.places;
+            widest = std::max(widest, panel.places);
             hasBadge = hasBadge || HasBadge(*panel.object);
         }
         if (std::exchange(panel.isFolded, isFolded) == isFolded) continue;
@@ -137,7 +139,12 @@ void GameViewTokens::Follow() {
     badge->SetActive(hasBadge);
     if (!hasChanged) return;
     Sort();
-    drawer->Get<LayoutGroup>()->columns = std::min(folded, 5);
+    // In one row, or else in cells for the widest.
+    constexpr int MostInRow = 7, Cell = 136;
+    LayoutGroup& grid = *drawer->Get<LayoutGroup>();
+    grid.kind = foldedPlaces <= MostInRow ? LayoutKind::Row : LayoutKind::Grid;
+    grid.cell.x = static_cast<float>(Cell * widest);
+    grid.columns = std::min(folded, MostInRow / widest);
     more->SetActive(areTooMany);
     if (!areTooMany) Open(false);
     Screen::Get().UpdateLayout();

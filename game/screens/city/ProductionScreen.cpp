@@ -73,6 +73,11 @@ void EventResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nam
 
 // ---- what comes and goes ----
 
+// Nothing is said of what stands still.
+static std::string Flow(const char* sign, const BigNumber& amount) {
+    return amount > BigNumber::Zero ? sign + amount.ToString() : "";
+}
+
 void ProductionResourcePanel::OnShow(Currency currency) {
     const ProductionResource* resource = ProductionController::Current()->TryGetResource(currency);
     if (!resource) return Owner().SetActive(false);
@@ -81,8 +86,8 @@ void ProductionResourcePanel::OnShow(Currency currency) {
     bubbleInvoker->Show(ResourceBubble(resource));
     resource->OnChanged().StartWith({}).Subscribe(showing, [this, resource] {
         currentText->SetText(resource->DisplayedCurrentValue());
-        productionText->SetText("+" + resource->Production().ToString());
-        consumptionText->SetText("−" + resource->Consumption().ToString());
+        productionText->SetText(Flow("+", resource->Production()));
+        consumptionText->SetText(Flow("−", resource->Consumption()));
     });
 }
 

@@ -129,6 +129,7 @@ void SupplyGameViewPanel::OnShow() {
         const BigNumber balance = resource ? resource->Balance() : BigNumber::Zero;
         const float value = balance.AsFloat();
         consumptionSkin->ActivateSkin(value >= 0 ? 1 : 0);
+        balanceText->Owner().SetActive(std::abs(value) >= 0.05f);
         balanceText->SetText(std::abs(value) < 100
                                  ? UIHelper::PerMinute(value, true, "0.#")
                                  : UIHelper::FormatNumberDelta(balance) + UnitWords::Current().perMinute);

@@ -111,15 +111,15 @@ void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
     const std::string limit =
         std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;
     offlineLimit->SetText(offlineLimitText.Localize({Tokens::OfflineLimit(limit)}));
-    offlineTime->SetText(UIHelper::FormatTime(offline.OfflineTime(), true));
+    offlineTime->SetText(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineTime()), false));
 
     auto colored = [](const std::string& time) { return UIHelper::Colorize(time, "#8BD65C"); };
     const bool isCapped = offline.AwayTime() > offline.OfflineLimit();
     offlineTimeDescription->SetText(
         (isCapped ? offlineTimeCappedText : offlineTimeNotCappedText)
             .Localize({
-                Tokens::AwayTime(colored(UIHelper::FormatTime(offline.AwayTime(), true))),
-                Tokens::OfflineTime(colored(UIHelper::FormatTime(offline.OfflineTime(), true))),
+                Tokens::AwayTime(colored(TwoSectionsTime(TimeSpan::FromSeconds(offline.AwayTime()), false))),
+                Tokens::OfflineTime(colored(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineTime()), false))),
                 Tokens::OfflineLimit(colored(limit)),
             }));
 }

@@ -54,6 +54,9 @@ void ClanChatInputPanel::OnShow(const TextInputParam& param) {
     });
     input->SetInteractable(true);
     input->Show(param);
+    input->textField->Changes().Subscribe(showing,
+                                          [this](const std::string& text) { sendSkin->ActivateSkin(text.empty()); });
+    input->textField->Confirmed().Subscribe(showing, [this] { sendButton->Click(); });
     sendButton->Clicks().Subscribe(showing, [this] {
         if (cachedMessage.empty() || isSending) return;
         Start(showing, [this](CancellationToken cancel) { return SendMessage(cancel); });

@@ -7,6 +7,7 @@
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/navigation/NavMesh.h"
 #include "framework/camera/CameraController.h"
+#include "framework/ui/ScreenParts.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
@@ -14,6 +15,7 @@ namespace dawn {
 static std::vector<FigureLook*> AllFigures() { return Assets::Get().FindAll<FigureLook>(); }
 
 void SandboxScreen::OnShow() {
+    Owner().Get<HideOnTapBeside>()->SetEnabled(false);  // a tap on the town puts somebody there
     agentsDropdown->options.clear();
     for (const FigureLook* look : AllFigures()) agentsDropdown->options.push_back(look->Name());
     itemsDropdown->options.clear();

@@ -9,6 +9,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/effects/RewardFlight.h"
 #include "game/rewards/Reward.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -42,7 +43,8 @@ void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bo
     if (hideIfEmpty && !supply.HasAny()) return Owner().SetActive(false);
     skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
     progressBar->SetValue(supply.Progress(), animate);
-    waterText->SetText(Format("{0}/{1}", supply.Current(), supply.limit));
+    const std::string amount = WholePieces(supply.Current()).ToString();
+    waterText->SetText(supply.IsFull() ? amount : Format("{0}/{1}", amount, supply.limit));
     button->SetInteractable(supply.HasAny());
 }
 

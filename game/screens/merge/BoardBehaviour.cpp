@@ -92,7 +92,15 @@ void BoardBehaviour::OnShow(MergeTwoService& shown) {
         if (!view) return;
         view->Owner().SetActive(true);
         view->SetState(Level()[cell].State() != TileState::Open);
+        if (Level()[cell].State() == TileState::Blocked) CelebrateDiscovery(ToPoint(cell));
     });
+}
+
+// Something lay below the weeds. Several that come to light together are heard once.
+void BoardBehaviour::CelebrateDiscovery(Vector2 point) {
+    Flash(point);
+    const double now = Frame::Get().UnscaledTime();
+    if (now - std::exchange(discoveredAt, now) > 0.3) spawnRareSound.Play();
 }
 
 void BoardBehaviour::OnHide() {

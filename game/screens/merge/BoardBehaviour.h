@@ -85,6 +85,7 @@ private:
     void OnPlaced(const MergeBoard::Placed& placed);
     void OnRemoved(const MergeBoard::Removed& removed);
     void Flash(Vector2 point);
+    void CelebrateDiscovery(Vector2 point);
     void Say(const LocalizableText& text, Vector2 point);
 
     void ShowPartner(Cell cell);
@@ -107,7 +108,7 @@ private:
     std::optional<std::vector<Cell>> allowedTiles;
 
     std::pair<Handle<MergeElementBehaviour>, Handle<MergeElementBehaviour>> possibleMerge;
-    double hintTime = 0, refreshTime = 0;
+    double hintTime = 0, refreshTime = 0, discoveredAt = -1;
     bool hintShown = false;
 };
 

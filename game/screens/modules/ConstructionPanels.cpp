@@ -41,8 +41,12 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
     UpdateState(module);
 }
 
+std::string BuildTimeText(const ModuleController& module) {
+    return TwoSectionsTime(TimeSpan::FromSeconds(std::max(1.0f, std::round(module.ConstructionTime()))), false);
+}
+
 void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
-    const std::string time = UIHelper::FormatTime(module.ConstructionTime(), true);
+    const std::string time = BuildTimeText(module);
     const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
     timeText->SetText(
         LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));

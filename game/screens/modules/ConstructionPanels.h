@@ -32,6 +32,9 @@ protected:
     void OnShow(const RequiredModule& required) override;
 };
 
+// How long the builders need, in whole units.
+std::string BuildTimeText(const ModuleController& module);
+
 // What the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {
 public:

@@ -7,6 +7,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/FocusOnModule.h"
 
 namespace dawn {
@@ -74,8 +75,7 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize(
-        {Tokens::Time(UIHelper::FormatTime(module.ConstructionTime(), true))}));
+    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}));
     const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
     module.OnSpendResource().Subscribe(showing, refresh);
     refresh();

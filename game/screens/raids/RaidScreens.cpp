@@ -3,6 +3,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidScreens.h"
@@ -211,7 +212,7 @@ void RaidArmyScreen::Describe(Fields& fields) {
 
 void RaidScreen::OnShow(RaidInstance& raid) {
     RaidArmyScreen::OnShow(raid);
-    durationText->SetText(UIHelper::FormatTime(raid.Duration()));
+    durationText->SetText(TwoSectionsTime(raid.Duration(), false));
     placeText->SetText(raid.View().title.Localize());
     place.LoadImmediate(raid.View().picture);
     equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });

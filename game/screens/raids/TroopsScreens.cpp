@@ -106,7 +106,7 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
     if (isIdle) {
         slider->high = static_cast<float>(production.CurrentLevelStats().trainCapacity);
         slider->SetSilently(static_cast<float>(amount));
-        trainingTimer->SetText("⏱️ " + UIHelper::FormatTime(production.TrainTime()));
+        trainingTimer->SetText("⏱️ " + TwoSectionsTime(production.TrainTime(), false));
         productionButton->Show(
             PriceInfo(
                 production.ProductionCost(), [&production] { (void)production.TryStartProduction(); }, false)

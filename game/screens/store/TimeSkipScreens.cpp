@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
@@ -19,7 +20,7 @@ static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amoun
 void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
     picture.LoadImmediate(config.picture);
     title->SetText(config.Name());
-    timer->SetText(UIHelper::FormatWeightedTime(static_cast<float>(config.minutesToSkipToDisplay) * 60));
+    timer->SetText(TwoSectionsTime(TimeSpan::FromMinutes(config.minutesToSkipToDisplay), false));
     button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
     button->Clicks().Subscribe(
         showing, [&config] { UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, config.type, {.force = true}); });

@@ -52,9 +52,13 @@ public:
                 isAwaited = true;
             }
             ++news;
-            news.notify_all();
+            for (size_t i = 1; i < count && i <= Few; ++i) news.notify_one();
         }
-        task.Help();
+        task.Help([this, isShared, start = Clock::now()]() mutable {
+            if (!isShared || Clock::now() - start < Soon) return;
+            news.notify_all();
+            start = Clock::time_point::max() - Soon;  // once
+        });
         if (!isShared) return;
         {
             const std::lock_guard lock(gate);
@@ -84,6 +88,10 @@ public:
     }
 
 private:
+    // To wake threads costs more than most pictures need: few do what is soon done, all help with the rest.
+    static constexpr size_t Few = 3;
+    static constexpr std::chrono::milliseconds Soon{2};
+
     struct Task {
         size_t count;
         const std::function<void(size_t)>& work;
@@ -91,9 +99,9 @@ private:
         std::atomic<size_t> next = 0;
         std::atomic<int> helpers = 0;
 
-        void Help() {
+        void Help(auto afterEach) {
             const bool isTimed = end != Clock::time_point::max();
-            for (size_t i; (!isTimed || Clock::now() < end) && (i = next++) < count;) work(i);
+            for (size_t i; (!isTimed || Clock::now() < end) && (i = next++) < count; afterEach()) work(i);
         }
     };
 
@@ -125,7 +133,7 @@ private:
             task = tasks.front();
             ++task->helpers;
         }
-        task->Help();
+        task->Help([] {});
         {
             const std::lock_guard lock(gate);
             Remove(*task);

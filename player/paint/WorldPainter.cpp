@@ -62,8 +62,7 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
     constexpr float MuchLarger = 1.5f;
-    constexpr int Step = 15;  // pictures that what hardly moves stays as it is
-    if (++frame % Step == 0) slowOnes.clear();
+    if (++frame % 60 == 0) std::erase_if(slowOnes, [this](const auto& slow) { return slow.second.until <= frame; });
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
     const Eye own = *this;
@@ -393,14 +392,15 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
 }
 
 const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& system) {
-    constexpr float Seconds = 0.25f, Shades = 6;  // what a step takes, and by how much it may change a pixel
+    constexpr float Least = 0.2f, Most = 0.5f, Shades = 8;  // seconds of a step, and what it may change of a pixel
     if (system.sprite || system.gravity != 0 || isSharp) return system.Particles();
     const float size = std::max(system.size.x, 0.01f), life = std::max(system.lifetime.x, 0.01f);
     const float edge = system.speed.y + std::abs(system.growth - 1) * system.size.y / 2 / life;  // metres a second
-    if ((2 * edge / size + 2 / life) * Seconds * system.color.a * 255 > Shades) return system.Particles();
-    const auto [slow, isNew] = slowOnes.try_emplace(&system);
-    if (isNew) slow->second = system.Particles();
-    return slow->second;
+    const float step = Shades / ((2 * edge / size + 2 / life) * system.color.a * 255 + 1);
+    if (step < Least) return system.Particles();
+    Slow& slow = slowOnes[&system];
+    if (frame >= slow.until) slow = {system.Particles(), frame + RoundToInt(60 * std::min(step, Most))};
+    return slow.particles;
 }
 
 void WorldPainter::DrawParticles(const ParticleSystem& system, Strokes& brush) {

@@ -68,7 +68,12 @@ private:
     GroundPainter grounds;
     SolidPictures solids;
     FigurePictures figures;
-    std::unordered_map<const ParticleSystem*, std::vector<Particle>> slowOnes;  // as they were at the last step
+    // What hardly moves stays as it was at its last step.
+    struct Slow {
+        std::vector<Particle> particles;
+        int64_t until = 0;
+    };
+    std::unordered_map<const ParticleSystem*, Slow> slowOnes;
     int64_t frame = 0;
 
     float lastFocus = 0, drawnScale = 0;

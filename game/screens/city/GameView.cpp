@@ -169,11 +169,14 @@ void QuestsButton::ShowHint(bool beats, bool shines) {
         if (button) button->SetLocalScale({1, 1, 1});
         if (shine) shine->Owner().SetActive(false);
     }));
-    if (beats)
-        ScaleTo(&Beating(), 1.08f, 0.45f)
-            .SetLoops(Endless, LoopMode::BackAndForth)
-            .SetTime(TimeKind::Unscaled)
-            .Play(hint);
+    if (!beats) return;
+    Sequence twice;
+    for (int i = 0; i < 2; ++i) {
+        twice.Append(ScaleTo(&Beating(), 1.08f, 0.2f));
+        twice.Append(ScaleTo(&Beating(), 1, 0.25f));
+    }
+    twice.AppendInterval(2.2f);
+    twice.SetLoops(Endless).SetTime(TimeKind::Unscaled).Play(hint);
 }
 
 void QuestsButton::Describe(Fields& fields) {

@@ -83,12 +83,6 @@ void BattlerController::SetCards(Cards cards) {
 void BattlerController::FieldHeroes() {
     player.Setup(UnitsOf(status->cards, player));
     Field({&player, &enemy});
-    for (const auto& agent : Agents()) {
-        const auto slot = std::ranges::find(player.Units(), agent->Unit());
-        if (slot == player.Units().end()) continue;
-        agent->PlaceAt(Layout().SlotPlace(static_cast<int>(slot - player.Units().begin())),
-                       BattleFieldLayout::Ahead(BattleSide::Player));
-    }
 }
 
 bool BattlerController::ConfirmSelection() {

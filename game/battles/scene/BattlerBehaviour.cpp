@@ -75,7 +75,6 @@ void BattlerBehaviour::ShowSlots() {
         SceneObject& made = slot->Instantiate(&Owner());
         const int index = static_cast<int>(slots.size());
         made.SetPosition(shown->Layout().SlotPlace(index));
-        made.GetOrAdd<SlotMark>().index = index;
         const auto row = static_cast<size_t>(shown->Layout().slots[static_cast<size_t>(index)]);
         if (auto* sign = made.GetHereOrBelow<PropModel>(); sign && row > 0 && row <= rowIcons.size())
             sign->picture = rowIcons[row - 1];
@@ -83,9 +82,17 @@ void BattlerBehaviour::ShowSlots() {
             mark->SetDisc({1.1f, 1.1f}, Color::White().WithAlpha(0.05f), Color::White().WithAlpha(0.35f));
         slots.emplace_back(&made);
     }
+    const auto isTaken = [&](BattleRowType row) {
+        const auto& cards = selector->CharacterCards().Get();
+        for (size_t i = 0; i < cards.size(); ++i) {
+            if (cards[i] != CardID::None && shown->Layout().slots[i] == row) return true;
+        }
+        return false;
+    };
+    // Whoever is alone in his row stands in its middle, so only empty rows show their places.
     for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
-        slots[static_cast<size_t>(i)]->SetActive(
-            i < count && selector->CharacterCards().Get()[static_cast<size_t>(i)] == CardID::None);
+        const auto place = static_cast<size_t>(i);
+        slots[place]->SetActive(i < count && !isTaken(shown->Layout().slots[place]));
     }
     ShowRows(count > 0 ? selector : nullptr);
 }
@@ -126,15 +133,6 @@ void BattlerBehaviour::ShowRows(const ICharacterSelector* selector) {
 }
 
 void BattlerBehaviour::Describe(Fields& fields) { FIELDS(figure, slot, rowIcons, enemiesComeFrom); }
-
-void SlotMark::OnDrop(PointerEvent& event) {
-    auto* selector = ServicesRegistry::Get<ICharacterSelector>();
-    const auto* dropped = event.dragged ? event.dragged->Get<BattlerFigure>() : nullptr;
-    if (!selector || !dropped) return;
-    const auto& cards = selector->CharacterCards().Get();
-    const auto from = std::ranges::find(cards, dropped->Agent()->Info().CardConfig.cardID);
-    if (from != cards.end()) selector->SwapCards(static_cast<int>(from - cards.begin()), index);
-}
 
 // ---- the camera ----
 

@@ -37,13 +37,6 @@ private:
     Lifetime showing;
 };
 
-// One of the player's places before a battle. Heroes can be dropped on it.
-class SlotMark : public Behaviour, public IDropHandler {
-public:
-    int index = 0;
-    void OnDrop(PointerEvent& event) override;
-};
-
 // Lets the player see both sides while he sets up his heroes, and comes closer when they fight. In the end the camera
 // is as it was.
 class BattleCameraBehaviour : public Behaviour {

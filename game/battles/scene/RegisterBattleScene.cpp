@@ -12,7 +12,6 @@ void RegisterBattleScene(Types& types) {
     types.Add<ThrownObject>();
     types.Add<BattlerBehaviour>();
     types.Add<BattleCameraBehaviour>();
-    types.Add<SlotMark>();
     types.Add<SkillAreaHandler>();
     types.Add<SkillUsageBehaviour>();
     types.Add<SkillUsageMaterialBehaviour>();

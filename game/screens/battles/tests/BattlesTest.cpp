@@ -222,9 +222,14 @@ TEST_F(BattlesTest, HeroesChangePlacesOnlyWithinTheirRow) {
     EXPECT_EQ(selector.CharacterCards().Get(),
               (Cards{Heroes::Wrenchgirl, Heroes::Digger, None, None, Heroes::Cook, None}));
     const auto agents = selector.Agents();
+    const auto cook =
+        std::ranges::find(agents, Heroes::Cook, [](const auto& agent) { return agent->Info().CardConfig.cardID; });
+    ASSERT_NE(cook, agents.end());
+    EXPECT_EQ((*cook)->Position().x, 0) << "whoever is alone in his row stands in its middle";
     EXPECT_TRUE(selector.SwapCards(0, 1));
     EXPECT_FALSE(selector.SwapCards(0, 4));
     EXPECT_TRUE(selector.SwapCards(4, 5));
+    EXPECT_EQ((*cook)->Position().x, 0);
     EXPECT_EQ(selector.CharacterCards().Get(),
               (Cards{Heroes::Digger, Heroes::Wrenchgirl, None, None, None, Heroes::Cook}));
     for (const auto& agent : agents)

@@ -15,7 +15,7 @@ void UnitWords::SetCurrent(UnitWords words) { current = std::move(words); }
 
 void UnitWords::Describe(Fields& fields) {
     FIELDS(daysShort, daySingular, daysPlural, hoursShort, hourSingular, hoursPlural, minutesShort, minutesPlural,
-           secondsShort, perMinute, level, levelShort);
+           minutesAlone, secondsShort, perMinute, level, levelShort);
 }
 
 std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {

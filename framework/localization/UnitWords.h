@@ -12,6 +12,7 @@ struct UnitWords {
     std::string daysShort = "d", daySingular = "day", daysPlural = "days";
     std::string hoursShort = "h", hourSingular = "hour", hoursPlural = "hours";
     std::string minutesShort = "m", minutesPlural = "minutes";
+    std::string minutesAlone = "min";  // beside no other unit, where "5 m" could be metres
     std::string secondsShort = "s";
     std::string perMinute = "/m";
     std::string level = "Level", levelShort = "lvl";

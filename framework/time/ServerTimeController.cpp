@@ -1,5 +1,7 @@
 #include "framework/time/ServerTimeController.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Device.h"
@@ -33,6 +35,7 @@ void ServerTimeController::SetTime(DateTime utc) {
     loginTimestamp = utc + skipped;
     loginTimestampUpdateTime = RealTime::Now();
     lastUpdateSuccess = true;
+    movedOn = {};
 }
 
 void ServerTimeController::PretendItIs(DateTime moment, const std::function<void()>& call) {
@@ -42,7 +45,11 @@ void ServerTimeController::PretendItIs(DateTime moment, const std::function<void
 }
 
 void ServerTimeController::NotBefore(DateTime known) {
-    if (fetchResult.syncSource == TimeSyncSource::Local && ApproximateServerTime() < known) SetTime(known - skipped);
+    const TimeSpan behind = known - ApproximateServerTime();
+    if (fetchResult.syncSource != TimeSyncSource::Local || behind <= TimeSpan()) return;
+    const TimeSpan before = movedOn;
+    SetTime(known - skipped);
+    movedOn = before + behind;
 }
 
 namespace {
@@ -97,7 +104,11 @@ void ServerTimeController::Correct() {
 }
 
 void ServerTimeController::SetCheatTimeShift(TimeSpan shift) {
-    loginTimestamp += shift - std::exchange(skipped, shift);
+    const TimeSpan more = shift - std::exchange(skipped, shift);
+    // A save is known by its time before it tells how much of that was skipped.
+    const TimeSpan counted = std::clamp(std::exchange(movedOn, {}), TimeSpan(), std::max(more, TimeSpan()));
+    loginTimestamp += more - counted;
+    if (correction) *correction += counted;
     Device::Get().settings.Set("ShiftLastSeen", static_cast<float>(skipped.TotalHours()));
 }
 

@@ -91,6 +91,7 @@ private:
     bool lastUpdateSuccess = false;
     TimeFetchResult fetchResult;
     TimeSpan skipped;
+    TimeSpan movedOn;  // by NotBefore, until the game that is loaded has told what was skipped
     std::optional<DateTime> pretended;
     std::optional<TimeSpan> correction;
     bool isPublic = false;  // some public source has answered in this run

@@ -188,6 +188,24 @@ TEST_F(ServerTimeTest, WhatDevelopersSkipIsOverWhoeverTellsTheTime) {
     EXPECT_EQ(serverTime.ApproximateServerTime(), DateTime(2025, 3, 8)) << "another game";
 }
 
+// The save's time is known first, and what was skipped in it only after loading.
+TEST_F(ServerTimeTest, WhatWasSkippedCountsOnceAfterARestartWithoutNetwork) {
+    const DateTime device(2025, 3, 7), half = device + TimeSpan::FromMinutes(30);
+    for (const TimeSpan away : {TimeSpan(), TimeSpan::FromMinutes(10)}) {
+        ServerTimeController restarted;
+        restarted.localSource = [now = device + away] { return now; };
+        const Task<> fetch = restarted.Fetch();
+        Pass(ServerTimeController::patience + 1);
+        ASSERT_TRUE(fetch.IsDone());
+        restarted.NotBefore(half);
+        restarted.SetCheatTimeShift(TimeSpan::FromMinutes(30));
+        EXPECT_NEAR((restarted.ApproximateServerTime() - half - away).TotalSeconds(), 0, 5);
+        const DateTime before = restarted.ApproximateServerTime();
+        restarted.SetCheatTimeShift(TimeSpan::FromMinutes(40));
+        EXPECT_EQ(restarted.ApproximateServerTime() - before, TimeSpan::FromMinutes(10)) << "skipped in this game";
+    }
+}
+
 TEST_F(ServerTimeTest, AClockInASceneFallsBackToTheDevice) {
     World world;
     auto& clock = SceneObject::Create("clock").Add<NTPDate>();

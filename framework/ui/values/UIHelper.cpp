@@ -1,6 +1,7 @@
 #include "framework/ui/values/UIHelper.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Math.h"
 #include "engine/text/Format.h"
@@ -12,6 +13,9 @@ namespace dawn::UIHelper {
 std::string FormatNumber(int value, bool asDelta) { return (asDelta && value >= 0 ? "+" : "") + ToText(value, "N0"); }
 std::string FormatFloat(double value, std::string_view pattern) { return ToText(static_cast<float>(value), pattern); }
 std::string FormatMultiplierFloat(double value, std::string_view pattern) { return "×" + FormatFloat(value, pattern); }
+std::string WithSign(std::string_view sign, const std::string& amount) {
+    return amount == "0" ? amount : std::string(sign) + amount;
+}
 std::string FormatRaiting(int place) { return Format("#{0}", place); }
 
 std::string Colorize(std::string_view text, std::string_view hex) {
@@ -46,12 +50,13 @@ std::string FormatWeightedTime(TimeSpan time) {
     const UnitWords& words = UnitWords::Current();
     if (time.TotalDays() >= 1) return Format("{0} {1}", time.Days(), words.daysShort);
     if (time.TotalHours() >= 4) return Format("{0} {1}", time.Hours(), words.hoursShort);
-    if (time.TotalMinutes() >= 1) return Format("{0} {1}", ToInt(time.TotalMinutes()), words.minutesShort);
+    if (time.TotalMinutes() >= 1) return Format("{0} {1}", ToInt(time.TotalMinutes()), words.minutesAlone);
     return FormatFloat(time.TotalSeconds(), "0.##") + " " + words.secondsShort;
 }
 
 std::string PerMinute(float value, bool showPlusSign, std::string_view pattern) {
-    return (showPlusSign && value > 0 ? "+" : "") + FormatFloat(value, pattern) + UnitWords::Current().perMinute;
+    const std::string amount = FormatFloat(std::abs(value), pattern);
+    return WithSign(value < 0 ? "-" : showPlusSign ? "+" : "", amount) + UnitWords::Current().perMinute;
 }
 
 float ToDegrees(float celsius) {

@@ -105,7 +105,7 @@ TEST_F(CityEffectsTest, TheGeneratorWarnsWhenItsWaterRunsOut) {
     EXPECT_FALSE(warning->canvas->IsActive());
     water.Spend(water.Amount() - perMinute * 3, CurrencySpendContext::Ignore());
     EXPECT_TRUE(warning->canvas->IsActive());
-    EXPECT_EQ(warning->timeLeft->Text(), "3m");
+    EXPECT_EQ(warning->timeLeft->Text(), "3 min");
 }
 
 TEST_F(CityEffectsTest, TheCanteenTellsWhatThereIsToEat) {

@@ -144,7 +144,7 @@ void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
         }
         const bool isScarce = water->WaterBalance() < 0 && timeToShow > minutes;
         Toggle(canvas, isScarce);
-        if (isScarce && timeLeft) timeLeft->SetText(Format("{0}{1}", minutes, UnitWords::Current().minutesShort));
+        if (isScarce && timeLeft) timeLeft->SetText(Format("{0} {1}", minutes, UnitWords::Current().minutesAlone));
     };
     water->WaterBalanceChanged().Subscribe(playing, update);
     update();

@@ -179,7 +179,7 @@ TEST_F(ResourcesTest, AmountsOfDesignersBecomeNumbers) {
     EXPECT_EQ(timed.GetValue().amount, 1200);
     timed.minAbsoluteAmount = 5000;
     EXPECT_EQ(timed.GetValue().amount, 5000);
-    EXPECT_EQ(timed.DisplayedValue(), "10 m");
+    EXPECT_EQ(timed.DisplayedValue(), "10 min");
 
     ManagedCurrencyInfo random{.amountType = AmountType::AbsoluteRandom, .minAmount = 3, .maxAmount = 2500};
     EXPECT_EQ(random.DisplayedValue(), "3-2500");

@@ -75,7 +75,8 @@ void EventResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nam
 
 // Nothing is said of what stands still.
 static std::string Flow(const char* sign, const BigNumber& amount) {
-    return amount > BigNumber::Zero ? sign + amount.ToString() : "";
+    const std::string text = amount.ToString();
+    return amount > BigNumber::Zero && text != "0" ? sign + text : "";
 }
 
 void ProductionResourcePanel::OnShow(Currency currency) {

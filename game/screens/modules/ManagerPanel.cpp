@@ -20,7 +20,7 @@ namespace dawn {
 static std::string FormatCooldownTime(TimeSpan left) {
     const UnitWords& words = UnitWords::Current();
     if (left.TotalHours() > 1) return Format("{0}{1}", std::ceil(left.TotalHours()), words.hoursShort);
-    if (left.TotalMinutes() > 1) return Format("{0}{1}", std::ceil(left.TotalMinutes()), words.minutesShort);
+    if (left.TotalMinutes() > 1) return Format("{0} {1}", std::ceil(left.TotalMinutes()), words.minutesAlone);
     return Format("{0}{1}", std::ceil(left.TotalSeconds()), words.secondsShort);
 }
 

@@ -44,10 +44,10 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     const std::string name = property.Name(level);
     objectName->SetText(name.empty() ? property.EffectSkin().Name() : name);
     levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(level)}));
-    progress->SetValue(property.Progress(), IsShowing());
-
     const bool isLast = property.IsMaxLevel() || (property.IsCappedLevel() && property.Module().IsMaxLevel());
     const bool canUpgrade = property.CanUpgrade();
+    // A new tier has only begun where it can go on.
+    progress->SetValue(canUpgrade ? property.Progress() : 1, IsShowing());
     effectDelta->Owner().SetActive(canUpgrade);
     nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
     lockedText->Owner().SetActive(!canUpgrade);

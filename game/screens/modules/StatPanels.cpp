@@ -19,7 +19,7 @@ using Figures = std::vector<Figure>;
 
 void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts) {
     for (const SingleCurrencyInstance& one : amounts) {
-        figures.push_back({Icon(one.type), (one.amount > 0 ? sign : "") + one.amount.ToString(),
+        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()),
                            ResourceBubble(ProductionOrResourceSkin(one.type))});
     }
 }

@@ -32,7 +32,7 @@ void TroopsStatPanel::OnShow(const TroopsStat& stat) {
         bubbleInvoker->Show(BubbleData::TitleMessage(skin->Name(), skin->Description()));
     }
     const auto text = [type = stat.type](int value) {
-        return type == TroopsStatType::TrainingTime ? Format("{0}{1}", value, UnitWords::Current().minutesShort)
+        return type == TroopsStatType::TrainingTime ? Format("{0} {1}", value, UnitWords::Current().minutesAlone)
                                                     : Format("{0}", value);
     };
     stat.production->Level().Subscribe(showing, [this, stat, text](int level) {

@@ -16,7 +16,7 @@ class TutorialMessageScreen : public UIElement<LocalizableText> {
 public:
     Handle<SceneObject> box;
     Handle<Label> text;
-    float place = -222;  // from the upper edge
+    float place = -312;  // from the upper edge, below all that the city reports
 
     void Describe(Fields& fields) override { FIELDS(box, text, place); }
 

@@ -44,9 +44,9 @@ TEST(UIHelper, FormatsTimes) {
     for (const Case& c : {
              Case{{1, 3, 0, 0}, "1d 3h", "1d 3h", "1 d"},
              {{0, 4, 0, 0}, "4h 00m", "4h 00m", "4 h"},
-             {{0, 3, 59, 59}, "3h 59m", "3h 59m", "239 m"},
-             {{0, 2, 5, 0}, "2h 05m", "2h 05m", "125 m"},
-             {{0, 0, 1, 7}, "1m 07s", "1m 07s", "1 m"},
+             {{0, 3, 59, 59}, "3h 59m", "3h 59m", "239 min"},
+             {{0, 2, 5, 0}, "2h 05m", "2h 05m", "125 min"},
+             {{0, 0, 1, 7}, "1m 07s", "1m 07s", "1 min"},
              {TimeSpan::FromSeconds(59.5), "59s", "59.5s", "59.5 s"},
              {TimeSpan::FromSeconds(30.456), "30s", "30.5s", "30.46 s"},
              {TimeSpan::FromSeconds(9.876), "9s", "9.88s", "9.88 s"},
@@ -62,6 +62,8 @@ TEST(UIHelper, FormatsRates) {
     EXPECT_EQ(PerMinute(12.5f, true, "0.#"), "+12.5/m");
     EXPECT_EQ(PerMinute(0, true, "0.#"), "0/m");
     EXPECT_EQ(PerMinute(-2, true, "0.#"), "-2/m");
+    EXPECT_EQ(PerMinute(0.3f, true, "N0"), "0/m") << "nobody sees that it is more than nothing";
+    EXPECT_EQ(PerMinute(-0.3f, true, "N0"), "0/m");
 }
 
 TEST(UIHelper, ShowsTemperaturesInThePlayersUnit) {

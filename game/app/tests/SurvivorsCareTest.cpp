@@ -113,6 +113,13 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     EXPECT_FALSE(ill.Heatstroke().IsInHospital());
 }
 
+TEST_F(SurvivorsCareTest, AHeroCalmsThem) {
+    GoToTheHospital();
+    First().Stat(StatType::Food).Set(10);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(*ParseEnum<CardID>("Rastaman"))->UseSkill();
+    EXPECT_NEAR(First().Stat(StatType::Food).Value(), 30, 0.1f);
+}
+
 TEST_F(SurvivorsCareTest, PatientsAreStillThereWhenThePlayerComesBack) {
     GoToTheHospital();
     for (int i = 0; i < 3; ++i) HospitalModuleController::Current()->TryHeatstroke(*Agents().Agents()[i], 1.1f);

@@ -2,6 +2,7 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/city/CityScreens.h"
 #include "game/modules/Places.h"
 #include "game/survivors/Activators.h"
@@ -116,7 +117,8 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
 TEST_F(SurvivorsCareTest, AHeroCalmsThem) {
     GoToTheHospital();
     First().Stat(StatType::Food).Set(10);
-    ServicesRegistry::Get<ICardCollection>()->GetCard(*ParseEnum<CardID>("Rastaman"))->UseSkill();
+    auto& heroes = dynamic_cast<CharacterCardCollectionController&>(*ServicesRegistry::Get<ICardCollection>());
+    heroes.GetCard(*ParseEnum<CardID>("Rastaman"))->UseSkill();
     EXPECT_NEAR(First().Stat(StatType::Food).Value(), 30, 0.1f);
 }
 

@@ -154,7 +154,7 @@ void CanvasEffect::Place(bool atStart) {
     const float zoom = isCity ? city->Zoom().CurrentZoom() : camera->orthographicSize;
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
-    if (scaleMode == EffectScaleMode::Curve) scale = scaleCurve.At(zoom);
+    if (scaleMode == EffectScaleMode::Curve && scaleCurve) scale = scaleCurve->curve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});
     if (!atStart && scale > 0 && IsBelowControls(Owner())) Owner().SetLocalScale({});
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Enums.h"
-#include "engine/motion/Curve.h"
 #include "framework/assets/GameObjectSource.h"
+#include "framework/core/ConfigAssets.h"
 #include "framework/core/Context.h"
 
 // Effects are scene objects that come for a while and go by themselves: sparks, numbers, badges over houses. Content
@@ -136,9 +136,9 @@ class CanvasEffect : public VisualEffect {
 public:
     Vector3 offset;  // in the world
     EffectScaleMode scaleMode = EffectScaleMode::ScaleWithCamera;
-    float referenceOrthographicSize = 30;  // the zoom at which it has its own size
-    float scaleFactor = 1;                 // how much the zoom matters, for the old way
-    Curve scaleCurve;                      // its size at each zoom
+    float referenceOrthographicSize = 30;           // the zoom at which it has its own size
+    float scaleFactor = 1;                          // how much the zoom matters, for the old way
+    Handle<const AnimationCurveSource> scaleCurve;  // its size at each zoom
 
     void Describe(Fields& fields) override;
 

@@ -28,6 +28,9 @@ void CureSkillEffect::Use(CharacterCard&, int level) const {
 TokenList DecreaseAngerSkillEffect::DescriptionToken(int level) const {
     return {Tokens::Amount(Percent(GetValue(level)))};
 }
+void DecreaseAngerSkillEffect::Use(CharacterCard&, int level) const {
+    if (auto* moods = ServicesRegistry::Get<ISurvivorMoods>()) moods->Calm(GetValue(level).AsFloat());
+}
 
 static void GrantWithFlyOut(SingleCurrencyInstance amount) {
     ResourceReward reward(std::move(amount));

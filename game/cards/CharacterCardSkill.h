@@ -26,11 +26,11 @@ public:
     void Use(CharacterCard& card, int level) const override;
 };
 
-// Nobody is angry in this game yet.
+// Calms the survivors: their needs are met by so much.
 class DecreaseAngerSkillEffect : public SkillEffect {
 public:
     TokenList DescriptionToken(int level) const override;
-    void Use(CharacterCard&, int) const override {}
+    void Use(CharacterCard& card, int level) const override;
 };
 
 // What his module makes in so many minutes, at once.

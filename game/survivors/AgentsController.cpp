@@ -64,6 +64,7 @@ Task<> AgentsController::Load(bool) {
     ServicesRegistry::Register<AgentsController>(loaded, *this);
     ServicesRegistry::Register<IAverageNeeds>(loaded, *this);
     ServicesRegistry::Register<IHeatstrokeVictims>(loaded, *this);
+    ServicesRegistry::Register<ISurvivorMoods>(loaded, *this);
     for (const StatSettings& stat : settings->statSettings) {
         const bool isHeat = stat.stat == StatType::Temperature;
         statMechanics.push_back(isHeat ? std::make_unique<TemperatureStatMechanic>(*this, stat)
@@ -345,6 +346,13 @@ std::vector<Callback<void()>> AgentsController::Cures() {
         });
     }
     return cures;
+}
+
+void AgentsController::Calm(float share) {
+    for (const auto& agent : agents) {
+        for (const auto& [type, stat] : agent->Stats()) stat->Update(share * AgentStatus::StatInfo::MaxValue);
+    }
+    happyController->React(EReplicaType::Positive, {});
 }
 
 void AgentsController::ShakeNeeds(float range) {

@@ -55,7 +55,8 @@ class AgentsController : public EntityController,
                          public IScheduleHandler,
                          public ISurvivors,
                          public IAverageNeeds,
-                         public IHeatstrokeVictims {
+                         public IHeatstrokeVictims,
+                         public ISurvivorMoods {
 public:
     // Of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
@@ -99,6 +100,7 @@ public:
     void ShakeNeeds(float range) override;
     float AveragePercent(StatType need) const override;
     std::vector<Callback<void()>> Cures() override;
+    void Calm(float share) override;
 
     const AgentStatMechanic* StatMechanic(StatType type) const;
     // Those that run.

@@ -75,15 +75,15 @@ void AgentHeatstrokeController::BeIll() {
     survivor.WorkStatus() = WorkStatus::Heatstroke;
     survivor.Brain().AddTaskSource(AsTaskSource());
     indicator = CanvasEffectInstance(HospitalModuleController::Current()->Visuals().heatstrokeIndicator, GameObject());
-    indicator.Show();
     Dress();
 }
 
 // One sees how bad it is.
 void AgentHeatstrokeController::Dress() {
+    const float health = status->curePointsLeft / HospitalModuleController::Current()->Settings().curePointsCap;
+    if (IsHeatstroke()) indicator.Show(Context().Add(ContextProperty::Number, health));
     auto* skins = GameObject() ? GameObject()->Get<SkinController>() : nullptr;
     if (!skins) return;
-    const float health = status->curePointsLeft / HospitalModuleController::Current()->Settings().curePointsCap;
     skins->SetSkin(!IsHeatstroke()  ? SkinType::Default
                    : health < 0.34f ? SkinType::Patient_Sick_Hard
                    : health < 0.67f ? SkinType::Patient_Sick_Medium

@@ -19,7 +19,8 @@ public:
     std::string heatstrokeAnimation = "Collapse", heatstrokeLyingInBedAnimation = "Sleep";
     float heatstrokeAnimationDuration = 3;
     Color curePointsIncreasedColor{0, 1, 0, 1}, curePointsDecreasedColor{0.97f, 0.24f, 0.24f, 1};
-    CanvasEffectInfo hpChangedEffect, heatstrokeIndicator;
+    CanvasEffectInfo hpChangedEffect;      // Color, Number: the points
+    CanvasEffectInfo heatstrokeIndicator;  // Number: how well he is, from 0 to 1
     SpriteSource hospitalBedIcon, dormBedIcon;
     Handle<Look> positiveHpTile, negativeHpTile;  // what the next minute brings or takes
     Color positiveCureTextColor{0, 1, 0, 1}, negativeCureTextColor{0.97f, 0.24f, 0.24f, 1};

@@ -2,6 +2,7 @@
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/city/CityScreens.h"
 #include "game/modules/Places.h"
 #include "game/survivors/Activators.h"
@@ -111,6 +112,14 @@ TEST_F(SurvivorsCareTest, WhoHadTooMuchHeatIsCuredInTheHospital) {
     EXPECT_NE(hospital.FindFreeBed(), nullptr);
     PassHours(1);
     EXPECT_FALSE(ill.Heatstroke().IsInHospital());
+}
+
+TEST_F(SurvivorsCareTest, AHeroCalmsThem) {
+    GoToTheHospital();
+    First().Stat(StatType::Food).Set(10);
+    auto& heroes = dynamic_cast<CharacterCardCollectionController&>(*ServicesRegistry::Get<ICardCollection>());
+    heroes.GetCard(*ParseEnum<CardID>("Rastaman"))->UseSkill();
+    EXPECT_NEAR(First().Stat(StatType::Food).Value(), 30, 0.1f);
 }
 
 TEST_F(SurvivorsCareTest, PatientsAreStillThereWhenThePlayerComesBack) {

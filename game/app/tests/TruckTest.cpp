@@ -3,11 +3,13 @@
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/chests/ChestScreens.h"
 #include "game/city/CityScreens.h"
+#include "game/effects/ResourceEffects.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/quests/QuestsController.h"
 #include "game/screens/truck/TravelTruckScreen.h"
@@ -168,7 +170,11 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     EXPECT_GE(watching, 3) << "all who were there";
     EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
     EXPECT_FALSE(ui.IsShowing(Screens::GameView));
-    Pass(7);
+    Pass(5);
+    const auto* curtain = EffectsManager::Get().OverlayEffectsRoot()->GetHereOrBelow<FadeOutEffectHandler>();
+    ASSERT_NE(curtain, nullptr);
+    EXPECT_GT(curtain->target->color.a, 0.4f) << "it gets dark";
+    Pass(2);
     EXPECT_TRUE(ui.IsShowing(Screens::MapScreen));
     Pass(8);
     EXPECT_FALSE(ui.IsShowing(Screens::MapScreen));

@@ -35,4 +35,12 @@ public:
     virtual std::vector<Callback<void()>> Cures() = 0;
 };
 
+// Also they: ServicesRegistry::Get<ISurvivorMoods>().
+class ISurvivorMoods {
+public:
+    virtual ~ISurvivorMoods() = default;
+    // Meets such a share of all that they need, so that fewer complain.
+    virtual void Calm(float share) = 0;
+};
+
 }  // namespace dawn

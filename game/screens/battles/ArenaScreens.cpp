@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/BattleScreens.h"
@@ -88,6 +89,8 @@ void UnitRewardPanel::OnShow(const UnitOffer& offer) {
     skin->ActivateSkin(static_cast<int>(unit.CardConfig.rarity));
     picture.LoadImmediate(unit.CardConfig.picture);
     power->SetText(BigNumber(unit.Power).ToStatFormat());
+    if (auto* bubble = power->Owner().Get<BubbleInvoker>())
+        bubble->Show(BubbleData::MessageOnly(bubble->message.Localize()));
     name->SetText(card ? card->Config().name.Localize() : "");
     skill->Owner().SetActive(unit.Skill() != nullptr);
     skill->SetText(DescribeSkill(unit));

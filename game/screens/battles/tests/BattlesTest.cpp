@@ -260,7 +260,10 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), paid);
 
     // Whoever was chosen is there, however soon the player leaves.
-    Tap("power");
+    Tap("power");  // explains itself, and chooses the card below it
+    ASSERT_TRUE(ui.IsShowing<Bubble>());
+    ui.GetActiveUiElement<Bubble>()->Hide();
+    Pass(1);
     ASSERT_TRUE(TapOn("confirmButton"));
     Pass(0.05);
     Enter(VirodaMode::Get());

@@ -16,6 +16,7 @@
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/AnalyticsBindings.h"
 #include "game/analytics/AnalyticsService.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/chests/ChestScreens.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
@@ -85,9 +86,11 @@ struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage>
 static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
-    // What comes out of a chest says it better.
+    // A hero, or what comes out of a chest, says it better.
     DelayedFrames(3, Message::Receive<AnyInAppPurchaseCompleted>().AsUnit()).Subscribe(forever, [say] {
-        if (!UiManager::Get().IsShowing(Screens::ChestOpenScreen)) ShowSuccess(say("{purchase.completed}"));
+        const UiManager& ui = UiManager::Get();
+        if (!ui.IsShowing(Screens::ChestOpenScreen) && !ui.IsShowing(Screens::NewHeroStatePanel))
+            ShowSuccess(say("{purchase.completed}"));
     });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
     Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever,

@@ -221,10 +221,11 @@ void EventOfferPanel::Refresh(EventOfferType type) {
                         : !isAvailable     ? "{event.soldOut}"
                         : config.cost == 0 ? "{ministore.free}"
                                            : "{price.gems}";
+    (config.cost == 0 && !needsAd ? freeButton : priceButton).Apply(openButton->Owner());
     openButton->SetText(LocalizableText{price}.Localize({Tokens::Amount(config.cost)}));
 }
 
-void EventOfferPanel::Describe(Fields& fields) { FIELDS(reward, titleText, limitText, timerLeft, openButton); }
+void EventOfferPanel::Describe(Fields& fields) { FIELDS(reward, titleText, limitText, timerLeft, openButton, priceButton, freeButton); }
 
 namespace {
 

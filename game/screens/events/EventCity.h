@@ -148,6 +148,7 @@ public:
     Handle<Label> titleText, limitText;
     Handle<TimerText> timerLeft;
     Handle<Button> openButton;  // with what they cost
+    Appearance priceButton, freeButton;
     void Describe(Fields& fields) override;
 
 protected:

@@ -230,8 +230,7 @@ void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) 
     reward->Show(milestone->info.reward.AsRewardInfo());
     claimButton->Clicks().Subscribe(showing, [milestone] { milestone->Claim(); });
     Merge(milestone->IsCompleted().Stream(), milestone->IsClaimed().Stream()).Subscribe(showing, [this, milestone] {
-        claimButton->Owner().SetActive(!milestone->IsClaimed());
-        claimButton->SetInteractable(milestone->CanClaim());
+        claimButton->Owner().SetActive(milestone->CanClaim());
     });
 }
 

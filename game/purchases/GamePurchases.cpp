@@ -86,8 +86,10 @@ static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
     // What comes out of a chest says it better.
-    DelayedFrames(3, Message::Receive<AnyInAppPurchaseCompleted>().AsUnit()).Subscribe(forever, [say] {
-        if (!UiManager::Get().IsShowing(Screens::ChestOpenScreen)) ShowSuccess(say("{purchase.completed}"));
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] {
+        Frame::Get().AfterFrames(Lifetime::Forever(), 3, [say] {
+            if (!UiManager::Get().IsShowing(Screens::ChestOpenScreen)) ShowSuccess(say("{purchase.completed}"));
+        });
     });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
     Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever,

@@ -87,10 +87,12 @@ static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
     // A hero, or what comes out of a chest, says it better.
-    DelayedFrames(3, Message::Receive<AnyInAppPurchaseCompleted>().AsUnit()).Subscribe(forever, [say] {
-        const UiManager& ui = UiManager::Get();
-        if (!ui.IsShowing(Screens::ChestOpenScreen) && !ui.IsShowing(Screens::NewHeroStatePanel))
-            ShowSuccess(say("{purchase.completed}"));
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] {
+        Frame::Get().AfterFrames(Lifetime::Forever(), 3, [say] {
+            const UiManager& ui = UiManager::Get();
+            if (!ui.IsShowing(Screens::ChestOpenScreen) && !ui.IsShowing(Screens::NewHeroStatePanel))
+                ShowSuccess(say("{purchase.completed}"));
+        });
     });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
     Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever,

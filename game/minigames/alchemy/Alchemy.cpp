@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/session/IGameCycle.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modes/GameMode.h"
 #include "game/resources/CurrencyProviders.h"
@@ -119,10 +120,15 @@ void AlchemyService::Activate() {
     ICenter& city = *ICenter::Current();
     if (city.EventId()) return;
     subs.Renew();
-    city.TimeController().Schedule(subs, {6, 0}, [this] { AddFuel(); });
+    // Who plays without its lesson has the book from the start.
+    if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) AddFuel();
+    const auto refuel = [this] {
+        if (IsOpen()) AddFuel();
+    };
+    city.TimeController().Schedule(subs, {6, 0}, refuel);
     const auto* offline = city.CenterEntity().GetExistingController<CenterOfflineController>();
-    if (offline && offline->AwayTime() > 0) AddFuel();
-    Message::Receive<CenterCompletedMessage>().First().Subscribe(subs, [this] { AddFuel(); });
+    if (offline && offline->AwayTime() > 0) refuel();
+    Message::Receive<CenterCompletedMessage>().First().Subscribe(subs, refuel);
 }
 
 // ---- cooking ----

@@ -111,12 +111,14 @@ private:
 // Something was cooked.
 struct AlchemyCookedMessage {};
 
-// The kitchen's book. Each dish takes a unit of fuel, of which there are three at six in the morning.
+// The kitchen's book. Each dish takes a unit of fuel, of which there are three at six in the morning, once somebody has
+// brought the book and the first three.
 class AlchemyService : public EntityController, public ICenterPart {
 public:
     static constexpr int MaxFuel = 3;
     static AlchemyService* Get() { return ServicesRegistry::Get<AlchemyService>(); }
 
+    bool IsOpen() const { return status->fuelCount > 0 || status->totalTries > 0; }
     const Property<int>& AvailableFuel() const { return availableFuel; }
     void AddFuel() { SetFuel(availableFuel + MaxFuel); }
     void ConsumeFuel() { SetFuel(availableFuel - 1); }

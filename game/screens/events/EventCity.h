@@ -110,6 +110,7 @@ class EventSkillUpgradeButton : public PriceButton {
 public:
     LocalizableText unlockTitle, upgradeTitle;
     void ShowFor(bool isUpgrade, PriceInfo price);
+    void ShowFor(SkillController& skill);  // none at its highest level
     void Describe(Fields& fields) override;
 };
 

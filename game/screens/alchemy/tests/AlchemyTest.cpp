@@ -11,6 +11,13 @@ class AlchemyTest : public CityTest {
 protected:
     AlchemyService& book = *AlchemyService::Get();
 
+    void CookDough() {
+        AlchemyEquation dough;
+        dough.first = book.FindItem(1), dough.second = book.FindItem(2);
+        book.CalculateEquation(dough);
+        book.ResolveRecipe(dough);
+        while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    }
     void Choose(int item) {
         auto* screen = ui.GetActiveUiElement<AlchemyScreen>();
         PointerEvent tap;
@@ -70,6 +77,11 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     Module(Places::Module_Canteen).SetLevel(1);
     while (book.AvailableFuel() > 0) book.ConsumeFuel();
     Tap("Canteen");
+    EXPECT_FALSE(Find("alchemyButton")) << "nobody has brought it yet";
+    Pass(12 * 60);
+    EXPECT_EQ(book.AvailableFuel(), 0);
+    CookDough();
+    Tap("Canteen");
     EXPECT_FALSE(Find("hasFuelPoint"));
     book.AddFuel();
     Pass(0.1);
@@ -84,11 +96,11 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     ui.GetActiveUiElement<AlchemyScreen>()->merger->firstItem->OnPointerClick(tap);
     Pass(4);
     EXPECT_EQ(book.AvailableFuel(), 3);
-    EXPECT_EQ(book.RevealedRecipesCount(), 0);
+    EXPECT_EQ(book.RevealedRecipesCount(), 1);
 }
 
 TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {
-    while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    CookDough();
     book.ConsumeFuel();
     EXPECT_EQ(book.AvailableFuel(), 0);
     host.Pass(13 * 60, 0.25);

@@ -100,6 +100,7 @@ SceneObject& PanelFrame::MakeScreen(Arrangement& arrangement) {
     LayoutElement& element = window.Add<LayoutElement>();
     element.preferred = {ScreenWidth, -1};
     element.widest = WidestScreen;
+    window.Add<WindowZoom>();
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
@@ -128,9 +129,11 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
-// The city out of focus, below a string of bulbs.
+// The city out of focus, below a string of bulbs; or what the layout wants behind the window.
 void PanelFrame::MakeScenery() {
-    Widgets::SetLook(panel.root, "City");
+    const std::string_view behind = panel.layout.LookOfWhole("City");
+    Widgets::SetLook(panel.root, behind);
+    if (behind != "City") return;
     SceneObject& bulbs = SceneObject::Create("bulbs", &panel.root);
     Widgets::SetLook(bulbs, "BulbString");
     bulbs.Get<Image>()->takesTaps = false;

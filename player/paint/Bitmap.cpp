@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <bit>
 #include <cmath>
@@ -224,36 +225,101 @@ Bitmap Bitmap::Silhouette(Color color, int blur) const {
 }
 
 Bitmap Bitmap::Outlined(Color color, int lineWidth) const {
-    Bitmap result(width + 2 * lineWidth, height + 2 * lineWidth);
-    static thread_local std::vector<float> opacity;
-    opacity.assign(result.pixels.size(), 0);
-    const float reach = static_cast<float>(lineWidth) + 0.5f;
-    const auto alphaAt = [this](int x, int y) {
-        return x < 0 || y < 0 || x >= width || y >= height ? 0 : Row(y)[x] >> 24;
+    constexpr int Step = 8;
+    using Eight = std::array<uint8_t, Step>;
+    // How opaque the line is around a pixel, for each row from `lineWidth` above it to as much below.
+    const int side = 2 * lineWidth + 1, steps = (side + Step - 1) / Step;
+    std::vector<Eight> around(static_cast<size_t>(side * steps));
+    for (int dy = 0; dy < side; ++dy) {
+        for (int dx = 0; dx < side; ++dx) {
+            const Vector2 way{static_cast<float>(dx - lineWidth), static_cast<float>(dy - lineWidth)};
+            const float strength = Clamp01(static_cast<float>(lineWidth) + 0.5f - way.Length());
+            around[static_cast<size_t>(dy * steps + dx / Step)][static_cast<size_t>(dx % Step)] =
+                static_cast<uint8_t>(strength * 255 + 0.5f);
+        }
+    }
+
+    Bitmap result;
+    result.width = width + 2 * lineWidth;
+    result.height = height + 2 * lineWidth;
+    result.pixels.resize(result.Bytes() / 4);  // all of them are written below
+    // The opacity of the picture with a pixel around it, and that of the line.
+    const auto rowLength = static_cast<size_t>(width + 2 + Step);
+    static thread_local std::vector<uint8_t> shape, line;
+    shape.assign(rowLength * static_cast<size_t>(height + 2), 0);
+    line.assign(result.pixels.size() + Step, 0);
+    for (int y = 0; y < height; ++y) {
+        uint8_t* to = &shape[rowLength * static_cast<size_t>(y + 1) + 1];
+        for (int x = 0; x < width; ++x) to[x] = static_cast<uint8_t>(Row(y)[x] >> 24);
+    }
+    const auto at = [](const uint8_t* place) {
+        Bytes8 eight;
+        std::memcpy(&eight, place, Step);
+        return eight;
     };
     for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            const uint32_t alpha = Row(y)[x] >> 24;
-            if (alpha == 0) continue;
-            float* middle = opacity.data() + static_cast<size_t>(y + lineWidth) * static_cast<size_t>(result.width) +
-                            static_cast<size_t>(x + lineWidth);
-            *middle = std::max(*middle, static_cast<float>(alpha));
+        const uint8_t* from = &shape[rowLength * static_cast<size_t>(y + 1) + 1];
+        uint8_t* to = &line[static_cast<size_t>(y) * static_cast<size_t>(result.width)];
+        for (int x = 0; x < width; x += Step) {
+            const Bytes8 here = at(from + x);
+            if (std::bit_cast<uint64_t>(here) == 0) continue;
             // Further inside, a neighbour reaches further than this one.
-            if (std::min({alphaAt(x - 1, y), alphaAt(x + 1, y), alphaAt(x, y - 1), alphaAt(x, y + 1)}) >= alpha)
-                continue;
-            for (int dy = -lineWidth; dy <= lineWidth; ++dy) {
-                for (int dx = -lineWidth; dx <= lineWidth; ++dx) {
-                    const float strength = Clamp01(reach - std::sqrt(static_cast<float>(dx * dx + dy * dy)));
-                    float& out = middle[dy * result.width + dx];
-                    out = std::max(out, strength * static_cast<float>(alpha));
+            const Bytes8 least = __builtin_elementwise_min(
+                __builtin_elementwise_min(at(from + x - 1), at(from + x + 1)),
+                __builtin_elementwise_min(at(from + x - rowLength), at(from + x + rowLength)));
+            const Eight isRim = std::bit_cast<Eight>(least < here);
+            if (std::bit_cast<uint64_t>(isRim) == 0) continue;
+            for (int i = 0; i < std::min(Step, width - x); ++i) {
+                if (!isRim[static_cast<size_t>(i)]) continue;
+                const auto opacity = static_cast<uint16_t>(here[i]);
+                for (int dy = 0; dy < side; ++dy) {
+                    for (int k = 0; k < steps; ++k) {
+                        uint8_t* place = to + dy * result.width + x + i + k * Step;
+                        const Bytes8 reaches = std::bit_cast<Bytes8>(around[static_cast<size_t>(dy * steps + k)]);
+                        const Bytes8 both =
+                            __builtin_elementwise_max(at(place), Narrow(Over255(Wide(reaches) * opacity)));
+                        std::memcpy(place, &both, Step);
+                    }
                 }
             }
         }
     }
-    for (size_t i = 0; i < opacity.size(); ++i) {
-        if (opacity[i] > 0) result.pixels[i] = ToPixel(color.WithAlpha(color.a * opacity[i] / 255));
+    const Words8 full = PixelWords(ToPixel(color));
+    for (int y = 0; y < result.height; ++y) {
+        uint32_t* to = result.Row(y);
+        const uint8_t* its = &line[static_cast<size_t>(y) * static_cast<size_t>(result.width)];
+        const auto drawLine = [&](int from, int end) {
+            for (int x = from; x < end; ++x) to[x] = its[x] ? ToPixel(Over255(full * uint16_t{its[x]})) : 0;
+        };
+        if (y < lineWidth || y >= height + lineWidth) {
+            drawLine(0, result.width);
+            continue;
+        }
+        drawLine(0, lineWidth);
+        drawLine(width + lineWidth, result.width);
+        const uint32_t* above = Row(y - lineWidth);
+        const uint8_t* alphas = &shape[rowLength * static_cast<size_t>(y - lineWidth + 1) + 1];
+        for (int x = 0; x < width; ++x) {
+            if (x + Step <= width) {
+                const auto eight = std::bit_cast<uint64_t>(at(alphas + x));
+                const bool isFull = eight == ~uint64_t{0};
+                if (isFull || (eight | std::bit_cast<uint64_t>(at(its + x + lineWidth))) == 0) {
+                    std::memcpy(to + x + lineWidth, above + x, Step * sizeof *to);
+                    x += Step - 1;
+                    continue;
+                }
+            }
+            uint32_t& pixel = to[x + lineWidth];
+            const uint32_t alpha = above[x] >> 24;
+            const uint16_t opacity = std::max(its[x + lineWidth], static_cast<uint8_t>(alpha));
+            if (alpha == 255 || opacity == 0) {
+                pixel = above[x];
+                continue;
+            }
+            pixel = ToPixel(Over255(full * opacity));
+            BlendPixel(pixel, PixelWords(above[x]));
+        }
     }
-    Brush(result).Draw(*this, lineWidth, lineWidth);
     return result;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/models/ground/GroundMark.h"
 #include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
+#include "framework/ui/TakenPlaces.h"
 
 namespace dawn {
 
@@ -92,7 +93,7 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
-    DrawSigns(brush);
+    DrawSigns(brush, camera.target.empty());
 }
 
 void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush) {
@@ -336,7 +337,8 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
     brush.SetClip(before);
 }
 
-void WorldPainter::DrawSigns(Strokes& brush) {
+// None lies under a button of what is over the world.
+void WorldPainter::DrawSigns(Strokes& brush, bool isUnderControls) {
     const Spent here("signs");
     int number = 0;
     for (const SolidModel* model : withSigns) {
@@ -344,6 +346,11 @@ void WorldPainter::DrawSigns(Strokes& brush) {
             See(model->Owner().Position() + Vector3{0, model->SignHeight() * model->Owner().WorldScale().y, 0});
         const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
         const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
+        if (isUnderControls) {
+            const Vector2 corner = Screen::Get().FromPixel({foot.x - height / 2, size.y - foot.y});
+            const float side = height / Screen::Get().PixelsPerUnit();
+            if (LiesUnderControls({corner.x, corner.y, side, side})) continue;
+        }
         if (isSharp || restsFor > 4 + number++) {
             Stand(pictures.Sign(*model->Sign(), RoundToInt(height)), foot, brush, Color::White());
             continue;

@@ -13,7 +13,7 @@ namespace dawn {
 
 void ChestDropRateItemPanel::OnShow(const ChestDropRate& item) {
     rewardPanel->Show(item.reward.AsRewardInfo());
-    rateText->SetText(UIHelper::AsFloatPercent(item.rate, "F1"));
+    rateText->SetText(UIHelper::AsFloatPercent(item.rate, "0.#"));
     const bool isHero = item.reward.isFullCharacter && item.reward.card != CardID::None;
     const CharacterCardConfig* hero = isHero ? &FindHero(item.reward.card).Config() : nullptr;
     factionIcon.LoadImmediate(hero && hero->faction ? hero->faction->icon : SpriteSource());

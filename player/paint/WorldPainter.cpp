@@ -71,9 +71,12 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
+    isComplete = isResting && (isComplete || isReady);
     if (drawnScale == view.scale) {
         stretched = {};
-        DrawWorld(camera, &own, brush);
+        Eye soon = own;
+        if (camera.next && isOrthographic && isComplete) soon.LookAhead(camera, size);
+        DrawWorld(camera, &soon, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;

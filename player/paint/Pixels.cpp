@@ -107,8 +107,8 @@ FOR_EACH_PROCESSOR void AddRow(uint32_t* to, const uint32_t* from, int count, Wo
 }
 
 FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps) {
-    for (int i = 0; i <= count; ++i, to += steps) {
-        const uint64_t left = from[i > 0 ? i - 1 : 0], right = from[i < count ? i : count - 1];
+    for (int i = 0; i < count; ++i, to += steps) {
+        const uint64_t left = from[i], right = from[i + 1];
         if ((left | right) == 0) {
             std::fill_n(to, steps, 0);
             continue;
@@ -116,11 +116,11 @@ FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, c
         const Words8 pair = std::bit_cast<Words8>(std::array{left, right});
         const Words16 first = __builtin_shufflevector(pair, pair, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3),
                       last = __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7);
+        const Words16 way = last - first;
         for (int at = 0; at < steps; at += 4) {
-            const uint16_t* s = shares + at;
-            const Words16 share{s[0], s[0], s[0], s[0], s[1], s[1], s[1], s[1],
-                                s[2], s[2], s[2], s[2], s[3], s[3], s[3], s[3]};
-            const Bytes16 bytes = __builtin_convertvector((first * (256 - share) + last * share) >> 8, Bytes16);
+            Words16 share;
+            std::memcpy(&share, shares + 4 * at, sizeof share);
+            const Bytes16 bytes = __builtin_convertvector(((first << 7) + way * share) >> 7, Bytes16);
             std::memcpy(to + at, &bytes, 16);
         }
     }

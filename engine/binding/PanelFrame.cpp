@@ -133,13 +133,13 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
 void PanelFrame::MakeScenery() {
     const std::string_view behind = panel.layout.LookOfWhole("City");
     Widgets::SetLook(panel.root, behind);
-    if (behind != "City") return;
     SceneObject& bulbs = SceneObject::Create("bulbs", &panel.root);
     Widgets::SetLook(bulbs, "BulbString");
     bulbs.Get<Image>()->takesTaps = false;
     RectTransform& rect = Widgets::Float(bulbs, {0, 1}, {}, {0, 230});
     rect.anchorMax = {1, 1};
     rect.pivot = {0.5f, 1};
+    bulbs.SetActive(behind == "City");
 }
 
 // Wood with a sign at its upper edge; on it, tabs and the canvas with a body that scrolls and buttons at the bottom.

@@ -16,6 +16,7 @@
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/AnalyticsBindings.h"
 #include "game/analytics/AnalyticsService.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/chests/ChestScreens.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
@@ -85,10 +86,12 @@ struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage>
 static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
-    // What comes out of a chest says it better.
+    // A hero, or what comes out of a chest, says it better.
     Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] {
         Frame::Get().AfterFrames(Lifetime::Forever(), 3, [say] {
-            if (!UiManager::Get().IsShowing(Screens::ChestOpenScreen)) ShowSuccess(say("{purchase.completed}"));
+            const UiManager& ui = UiManager::Get();
+            if (!ui.IsShowing(Screens::ChestOpenScreen) && !ui.IsShowing(Screens::NewHeroStatePanel))
+                ShowSuccess(say("{purchase.completed}"));
         });
     });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });

@@ -16,6 +16,12 @@ INLINED Bytes16 Load(const uint32_t* four) {
     std::memcpy(&bytes, four, 16);
     return bytes;
 }
+constexpr uint32_t Opacity = 0xFF000000;
+// Whether any of these bits is set in any pixel.
+INLINED bool HasAny(const Bytes16& four, uint32_t bits) {
+    using Pixels4 = uint32_t __attribute__((vector_size(16)));
+    return __builtin_reduce_or(reinterpret_cast<const Pixels4&>(four) & bits) != 0;
+}
 // Products of two bytes become bytes again.
 INLINED void DivideBy255(Words16& products) {
     products += 128;
@@ -39,10 +45,10 @@ INLINED void BlendFour(uint32_t* to, const Words16& above) {
 FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count) {
     int i = 0;
     for (; i + 4 <= count; i += 4) {
-        const uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
-        const uint32_t any = from[i] | from[i + 1] | from[i + 2] | from[i + 3];
-        if (all >= 0xFF000000) std::memcpy(to + i, from + i, 16);
-        else if (any != 0) BlendFour(to + i, __builtin_convertvector(Load(from + i), Words16));
+        const Bytes16 above = Load(from + i);
+        if (!HasAny(above, ~0u)) continue;
+        if (!HasAny(~above, Opacity)) std::memcpy(to + i, &above, 16);
+        else BlendFour(to + i, __builtin_convertvector(above, Words16));
     }
     for (; i < count; ++i) BlendPixel(to[i], PixelWords(from[i]));
 }
@@ -51,10 +57,11 @@ FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count, 
     const bool isOpaque = tint[3] == 255;
     int i = 0;
     for (; i + 4 <= count; i += 4) {
-        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
-        Words16 above = __builtin_convertvector(Load(from + i), Words16);
+        const Bytes16 plain = Load(from + i);
+        if (!HasAny(plain, ~0u)) continue;
+        Words16 above = __builtin_convertvector(plain, Words16);
         Tint(above, tint);
-        if (isOpaque && (from[i] & from[i + 1] & from[i + 2] & from[i + 3]) >= 0xFF000000) {
+        if (isOpaque && !HasAny(~plain, Opacity)) {
             const Bytes16 alone = __builtin_convertvector(above, Bytes16);
             std::memcpy(to + i, &alone, 16);
         } else {

@@ -71,7 +71,9 @@ SceneObject& PanelFrame::Make(Arrangement& arrangement) {
         case PanelShape::Button: return MakeButton();
         case PanelShape::List: {
             SceneObject& list = Group(LayoutKind::Column, "", 0);
-            if (arrangement.body.empty()) list.Get<LayoutGroup>()->page = PageWidth;  // code fills it
+            // Code fills it: with more columns in a wide window, unless its layout says that it has one.
+            if (arrangement.body.empty() && panel.layout.Whole().columns != 1)
+                list.Get<LayoutGroup>()->page = PageWidth;
             return list;
         }
         case PanelShape::Grid: return MakeGrid();

@@ -410,9 +410,12 @@ const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& sys
     const float size = std::max(system.size.x, 0.01f), life = std::max(system.lifetime.x, 0.01f);
     const float edge = system.speed.y + std::abs(system.growth - 1) * system.size.y / 2 / life;  // metres a second
     const float step = Shades / ((2 * edge / size + 2 / life) * system.color.a * 255 + 1);
-    if (step < Least) return system.Particles();
+    // What is quicker and as soft as smoke moves in every other picture.
+    const bool isSmoke = system.size.x > 1 && system.lifetime.x > 2;
+    if (step < Least && !isSmoke) return system.Particles();
     Slow& slow = slowOnes[&system];
-    if (frame >= slow.until) slow = {system.Particles(), frame + RoundToInt(60 * std::min(step, Most))};
+    if (frame >= slow.until)
+        slow = {system.Particles(), frame + (step < Least ? 2 : RoundToInt(60 * std::min(step, Most)))};
     return slow.particles;
 }
 

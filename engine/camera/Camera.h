@@ -22,6 +22,12 @@ public:
     int order = 0;                      // a higher one draws over the others
     std::string target;                 // the picture it draws into, for widgets to show; none is the window
     Vector2 targetSize{512, 512};
+    // What it will see soon, if that is known: it is drawn beforehand.
+    struct Next {
+        Vector3 way;  // from where it is now
+        float orthographicSize;
+    };
+    std::optional<Next> next;
     bool isOutOfFocus = false;  // a picture that it takes, to lie behind something
 
     Vector2 PictureSize() const;

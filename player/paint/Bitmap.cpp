@@ -163,33 +163,6 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     return result;
 }
 
-void Bitmap::GrowInto(Bitmap& to, int times) const {
-    to.width = width * times;
-    to.height = height * times;
-    to.id = {};
-    to.pixels.resize(pixels.size() * static_cast<size_t>(times * times));  // all of them are written below
-    // From the middle of one pixel to that of the next one, in 256ths.
-    std::vector<uint16_t> shares(static_cast<size_t>(times) + 3);
-    for (int i = 0; i < times; ++i)
-        shares[static_cast<size_t>(i)] = static_cast<uint16_t>((2 * i + 1 - times % 2) * 128 / times);
-    const int before = times - times / 2;  // of the first row, and as far as a row reaches to the left
-    std::vector<Words8> row(static_cast<size_t>(width) / 2 + 2);
-    std::vector<uint32_t> grown(static_cast<size_t>((width + 1) * times) + 4);
-    for (int y = 0; y < to.height; ++y) {
-        const int step = y + before, top = step / times - 1;
-        const uint32_t *upper = Row(std::max(top, 0)), *lower = Row(std::min(top + 1, height - 1));
-        const int share = shares[static_cast<size_t>(step % times)];
-        for (int x = 0; x < width; x += 2) {
-            const auto pair = [&](const uint32_t* of) {
-                return uint64_t{of[std::min(x + 1, width - 1)]} << 32 | of[x];
-            };
-            row[static_cast<size_t>(x / 2)] = Between(pair(upper), pair(lower), share);
-        }
-        GrowRow(grown.data(), reinterpret_cast<const uint64_t*>(row.data()), width, shares.data(), times);
-        std::copy_n(grown.data() + before, to.width, to.Row(y));
-    }
-}
-
 namespace {
 
 using Opacities = std::vector<float, InPictureMemory<float>>;
@@ -360,6 +333,39 @@ void Brush::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
         const uint32_t* from = picture.Row(row - y) + (inside.left - x);
         if (isPlain) BlendRow(to, from, inside.Width());
         else BlendRow(to, from, inside.Width(), words);
+    }
+}
+
+void Brush::DrawGrown(const Bitmap& picture, int times, int x, int y) {
+    const Area inside = Area{x, y, x + picture.width * times, y + picture.height * times}.And(clip);
+    if (inside.IsEmpty()) return;
+    // From the middle of one pixel to that of the next one, in 128ths, for each channel.
+    std::vector<uint16_t> shares;
+    for (int i = 0; i < times + 3; ++i)
+        shares.insert(shares.end(), 4, static_cast<uint16_t>((2 * i + 1 - times % 2) * 64 / times));
+    const int before = times - times / 2;  // what the first row and column lack of a whole step
+    const int first = (inside.left - x + before) / times, steps = (inside.right - 1 - x + before) / times - first + 1;
+    const int skipped = inside.left - x + before - first * times;
+    std::vector<Words8> pixels(static_cast<size_t>(steps) / 2 + 1);  // from the one before the first step
+    std::vector<uint32_t> grown(static_cast<size_t>(steps * times) + 3);
+    for (int row = inside.top; row < inside.bottom; ++row) {
+        const int down = row - y + before, top = down / times - 1;
+        const uint32_t *upper = picture.Row(std::max(top, 0)),
+                       *lower = picture.Row(std::min(top + 1, picture.height - 1));
+        const int share = 2 * shares[static_cast<size_t>(down % times * 4)];
+        uint64_t any = 0;
+        for (int i = 0; i <= steps; i += 2) {
+            const auto pair = [&, at = first - 1 + i](const uint32_t* of) {
+                const auto column = [&](int value) { return std::clamp(value, 0, picture.width - 1); };
+                return uint64_t{of[column(at + 1)]} << 32 | of[column(at)];
+            };
+            const uint64_t above = pair(upper), below = pair(lower);
+            any |= above | below;
+            pixels[static_cast<size_t>(i / 2)] = Between(above, below, share);
+        }
+        if (any == 0) continue;
+        GrowRow(grown.data(), reinterpret_cast<const uint64_t*>(pixels.data()), steps, shares.data(), times);
+        BlendRow(target.Row(row) + inside.left, grown.data() + skipped, inside.Width());
     }
 }
 

@@ -60,8 +60,6 @@ public:
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
     Bitmap Resized(int newWidth, int newHeight) const;
-    // So many times as large and soft, at little cost. What was in `to` is gone, but for its memory.
-    void GrowInto(Bitmap& to, int times) const;
     // Its shape alone, in one colour, softened over so many pixels.
     Bitmap Silhouette(Color color, int blur) const;
     // With a line around its shape. It grows by the line's width on each side.
@@ -97,6 +95,8 @@ public:
     // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
               int more = 0);
+    // So many times as large, and soft.
+    void DrawGrown(const Bitmap& picture, int times, int x, int y);
     // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
     void Saturate(const Area& area, float saturation);
     // Added to what is there, as light is.

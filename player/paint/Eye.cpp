@@ -8,12 +8,20 @@
 namespace dawn {
 
 void Eye::Look(const Camera& camera, Vector2 pictureSize, float pixelsPerMetre) {
+    Look(camera, camera.Owner().Position(), camera.orthographicSize, pictureSize, pixelsPerMetre);
+}
+
+void Eye::LookAhead(const Camera& camera, Vector2 pictureSize) {
+    Look(camera, camera.Owner().Position() + camera.next->way, camera.next->orthographicSize, pictureSize, 0);
+}
+
+void Eye::Look(const Camera& camera, Vector3 place, float orthographicSize, Vector2 pictureSize, float pixelsPerMetre) {
     const Quaternion rotation = camera.Owner().Rotation();
-    eye = camera.Owner().Position();
+    eye = place;
     isOrthographic = camera.isOrthographic;
     size = pictureSize;
     const float half = camera.fieldOfView / 2 * DegreesToRadians;
-    focus = size.y / 2 / (isOrthographic ? camera.orthographicSize : Sin(half) / Cos(half));
+    focus = size.y / 2 / (isOrthographic ? orthographicSize : Sin(half) / Cos(half));
     // Nearly the same zoom counts as the same, so that tiles and pictures fit each other.
     const float scale = !isOrthographic ? 20 : pixelsPerMetre > 0 ? pixelsPerMetre : std::round(focus * 64) / 64;
     view = {rotation * Vector3{1, 0, 0}, rotation * Vector3{0, 1, 0}, rotation * Vector3{0, 0, 1}, scale};

@@ -16,6 +16,8 @@ struct Eye {
 
     // Of so many pixels a metre, or filled with just what the camera shows.
     void Look(const Camera& camera, Vector2 pictureSize, float pixelsPerMetre = 0);
+    // The same from where an orthographic camera will be next.
+    void LookAhead(const Camera& camera, Vector2 pictureSize);
     Spot See(Vector3 place) const;
 
     View view;
@@ -24,6 +26,9 @@ struct Eye {
     Vector2 origin;   // where the world's origin is, or the middle for a camera with perspective
     float focus = 1;  // pixels a metre, one metre ahead
     Vector2 size;
+
+private:
+    void Look(const Camera& camera, Vector3 place, float orthographicSize, Vector2 pictureSize, float pixelsPerMetre);
 };
 
 }  // namespace dawn

@@ -13,7 +13,8 @@ namespace dawn {
 namespace {
 
 constexpr std::chrono::milliseconds TimeAFrame{2};
-constexpr int Turns = 16;  // directions that look different
+constexpr int Turns = 16;      // directions that look different
+constexpr int LeastShown = 3;  // pictures: whoever strikes quickly takes no more than 20 poses a second
 
 int FramesOf(const Motion& motion) { return std::clamp(RoundToInt(motion.seconds * 12), 1, 24); }
 
@@ -79,7 +80,16 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
     ++frame;
     std::vector<Missing> missing;
     std::vector<uint64_t> keys;
-    for (auto& [figure, scale, picture, shadow] : seen) {
+    for (auto& [figure, scale, picture] : seen) {
+        const auto last = shown.find(figure);
+        if (!isSharp && last != shown.end() && frame - last->second.since < LeastShown) {
+            if (const auto pose = all.find(last->second.key); pose != all.end()) {
+                keys.push_back(pose->first);
+                picture = &pose->second;
+                pose->second.lastUse = frame;
+                continue;
+            }
+        }
         const Vector3 ahead = figure->Owner().Forward();
         const int turn = RoundToInt(std::atan2(ahead.x, ahead.z) / (2 * Pi) * Turns);
         const Moment moment = figure->Now();
@@ -129,12 +139,8 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         FigurePicture& picture = pose->second;
         picture.lastUse = frame;
         Shown& its = shown[seen[i].figure];
-        if (std::exchange(its.key, pose->first) != pose->first) {
-            picture.shadow.GrowInto(its.shadow, picture.shadowGrows);
-            its.since = frame;
-        }
+        if (std::exchange(its.key, pose->first) != pose->first) its.since = frame;
         seen[i].picture = &picture;
-        seen[i].shadow = &its.shadow;
     }
     if (frame % 10 == 0) Forget();
 }

@@ -16,8 +16,7 @@ public:
     struct Seen {
         const FigureModel* figure;
         float scale;  // pixels a metre, where it stands
-        const SolidPicture* picture = nullptr;
-        const Bitmap* shadow = nullptr;  // of that picture, in full size
+        const FigurePicture* picture = nullptr;
     };
     // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer.
     // In a moving picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
@@ -31,7 +30,6 @@ private:
     struct Shown {
         uint64_t key = 0;
         int64_t since = 0;  // the frame in which it took this pose
-        Bitmap shadow;
     };
     std::unordered_map<const FigureModel*, Shown> shown;
     int64_t frame = 0;

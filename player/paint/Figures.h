@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-// Its shadow is soft and kept small: it grows to so many times that size before it is shown.
+// Its shadow is soft and kept small: it is drawn so many times as large.
 struct FigurePicture : SolidPicture {
     int shadowGrows = 1;
 };

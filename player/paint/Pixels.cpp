@@ -16,6 +16,12 @@ INLINED Bytes16 Load(const uint32_t* four) {
     std::memcpy(&bytes, four, 16);
     return bytes;
 }
+constexpr uint32_t Opacity = 0xFF000000;
+// Whether any of these bits is set in any pixel.
+INLINED bool HasAny(const Bytes16& four, uint32_t bits) {
+    using Pixels4 = uint32_t __attribute__((vector_size(16)));
+    return __builtin_reduce_or(reinterpret_cast<const Pixels4&>(four) & bits) != 0;
+}
 // Products of two bytes become bytes again.
 INLINED void DivideBy255(Words16& products) {
     products += 128;
@@ -39,10 +45,10 @@ INLINED void BlendFour(uint32_t* to, const Words16& above) {
 FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count) {
     int i = 0;
     for (; i + 4 <= count; i += 4) {
-        const uint32_t all = from[i] & from[i + 1] & from[i + 2] & from[i + 3];
-        const uint32_t any = from[i] | from[i + 1] | from[i + 2] | from[i + 3];
-        if (all >= 0xFF000000) std::memcpy(to + i, from + i, 16);
-        else if (any != 0) BlendFour(to + i, __builtin_convertvector(Load(from + i), Words16));
+        const Bytes16 above = Load(from + i);
+        if (!HasAny(above, ~0u)) continue;
+        if (!HasAny(~above, Opacity)) std::memcpy(to + i, &above, 16);
+        else BlendFour(to + i, __builtin_convertvector(above, Words16));
     }
     for (; i < count; ++i) BlendPixel(to[i], PixelWords(from[i]));
 }
@@ -51,10 +57,11 @@ FOR_EACH_PROCESSOR void BlendRow(uint32_t* to, const uint32_t* from, int count, 
     const bool isOpaque = tint[3] == 255;
     int i = 0;
     for (; i + 4 <= count; i += 4) {
-        if ((from[i] | from[i + 1] | from[i + 2] | from[i + 3]) == 0) continue;
-        Words16 above = __builtin_convertvector(Load(from + i), Words16);
+        const Bytes16 plain = Load(from + i);
+        if (!HasAny(plain, ~0u)) continue;
+        Words16 above = __builtin_convertvector(plain, Words16);
         Tint(above, tint);
-        if (isOpaque && (from[i] & from[i + 1] & from[i + 2] & from[i + 3]) >= 0xFF000000) {
+        if (isOpaque && !HasAny(~plain, Opacity)) {
             const Bytes16 alone = __builtin_convertvector(above, Bytes16);
             std::memcpy(to + i, &alone, 16);
         } else {
@@ -107,8 +114,8 @@ FOR_EACH_PROCESSOR void AddRow(uint32_t* to, const uint32_t* from, int count, Wo
 }
 
 FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps) {
-    for (int i = 0; i <= count; ++i, to += steps) {
-        const uint64_t left = from[i > 0 ? i - 1 : 0], right = from[i < count ? i : count - 1];
+    for (int i = 0; i < count; ++i, to += steps) {
+        const uint64_t left = from[i], right = from[i + 1];
         if ((left | right) == 0) {
             std::fill_n(to, steps, 0);
             continue;
@@ -116,11 +123,11 @@ FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, c
         const Words8 pair = std::bit_cast<Words8>(std::array{left, right});
         const Words16 first = __builtin_shufflevector(pair, pair, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3),
                       last = __builtin_shufflevector(pair, pair, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7, 4, 5, 6, 7);
+        const Words16 way = last - first;
         for (int at = 0; at < steps; at += 4) {
-            const uint16_t* s = shares + at;
-            const Words16 share{s[0], s[0], s[0], s[0], s[1], s[1], s[1], s[1],
-                                s[2], s[2], s[2], s[2], s[3], s[3], s[3], s[3]};
-            const Bytes16 bytes = __builtin_convertvector((first * (256 - share) + last * share) >> 8, Bytes16);
+            Words16 share;
+            std::memcpy(&share, shares + 4 * at, sizeof share);
+            const Bytes16 bytes = __builtin_convertvector(((first << 7) + way * share) >> 7, Bytes16);
             std::memcpy(to + at, &bytes, 16);
         }
     }

@@ -60,7 +60,7 @@ void BlendRow(uint32_t* to, uint32_t pixel, int count);
 // The colour changes by a step from one pixel to the next, and has done so `steps` times before.
 void BlendColors(uint32_t* to, int count, Floats first, Floats step, int steps);
 void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength);
-// From each pixel to the next one, in steps with these shares of the way; from before the first to behind the last.
+// From each of so many pixels to the next one, in steps with these shares of the way, in 128ths and for each channel.
 // Pixels come as words, and up to three more are written.
 void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps);
 // Each pixel gets so many 256ths of its way from grey.

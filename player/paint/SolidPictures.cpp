@@ -152,7 +152,11 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
                    isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
         const float needed = soon > 0 ? soon : isRough ? view.scale : 0;
         if (look.comingFor != needed) look.coming.Forget();
-        if (needed == 0 || look.IsSharpIn(needed)) continue;
+        if (needed == 0) continue;
+        if (look.IsSharpIn(needed)) {
+            look.sizes[needed].lastUse = frame;  // though it may be seen only later
+            continue;
+        }
         areAllThere &= isNew;  // what turns has a new look in each frame
         if (isSharp || !look.coming) missing.push_back({model, &look, key, turn, needed});
     }

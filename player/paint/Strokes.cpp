@@ -101,6 +101,15 @@ void Strokes::Draw(const Bitmap& picture, int x, int y, Color tint, int more) {
          .y = y,
          .tint = tint});
 }
+void Strokes::DrawGrown(const Bitmap& picture, int times, int x, int y) {
+    Add({.kind = Kind::Grow,
+         .more = times,
+         .area = {x, y, x + picture.width * times, y + picture.height * times},
+         .picture = &picture,
+         .x = x,
+         .y = y,
+         .tint = Color::White()});
+}
 void Strokes::Shine(const Bitmap& picture, int x, int y, float strength) {
     Add({.kind = Kind::Shine,
          .area = {x, y, x + picture.width, y + picture.height},
@@ -142,6 +151,7 @@ void Strokes::Put(const Stroke& stroke, Brush& brush) const {
         case Kind::Layer: return brush.Copy(*picture);
         case Kind::Fill: return brush.Fill(area, tint);
         case Kind::Draw: return brush.Draw(*picture, x, y, tint, more);
+        case Kind::Grow: return brush.DrawGrown(*picture, more, x, y);
         case Kind::Stretch: return brush.Draw(*picture, corner, right, down, tint, more);
         case Kind::Saturate: return brush.Saturate(area, tint.a);
         case Kind::Shine: return brush.Shine(*picture, x, y, tint.a);
@@ -168,6 +178,7 @@ Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
             trace.key = PictureKey(stroke.kind, stroke.tint.a).value;
             break;
         case Kind::Draw:
+        case Kind::Grow:
         case Kind::Shine: trace.key = PictureKey(stroke.kind, picture, stroke.more, tint).value; break;
         case Kind::Stretch:
         case Kind::StretchedShine:

@@ -30,6 +30,7 @@ public:
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
               int more = 0);
+    void DrawGrown(const Bitmap& picture, int times, int x, int y);
     void Saturate(float saturation);
     void Shine(const Bitmap& picture, int x, int y, float strength);
     void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
@@ -48,10 +49,10 @@ public:
     const SceneObject* drawnNow = nullptr;
 
 private:
-    enum class Kind : uint8_t { Layer, Fill, Draw, Stretch, Saturate, Shine, StretchedShine, Triangle };
+    enum class Kind : uint8_t { Layer, Fill, Draw, Grow, Stretch, Saturate, Shine, StretchedShine, Triangle };
     struct Stroke {
         Kind kind;
-        int more = 0;  // for a triangle, which one
+        int more = 0;  // for a triangle, which one; how many times as large
         Area area;     // nothing outside it changes
         const Bitmap* picture = nullptr;
         int x = 0, y = 0;

@@ -72,9 +72,12 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
+    isComplete = isResting && (isComplete || isReady);
     if (drawnScale == view.scale) {
         stretched = {};
-        DrawWorld(camera, &own, brush);
+        Eye soon = own;
+        if (camera.next && isOrthographic && isComplete) soon.LookAhead(camera, size);
+        DrawWorld(camera, &soon, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
@@ -363,20 +366,23 @@ void WorldPainter::DrawSigns(Strokes& brush, bool isUnderControls) {
 }
 
 void WorldPainter::DrawFigure(const FigurePictures::Seen& person, Strokes& brush, bool isShadow) {
-    const SolidPicture* picture = person.picture;
+    const FigurePicture* picture = person.picture;
     if (!picture || picture->body.IsEmpty()) return;
     const FigureModel& figure = *person.figure;
     const Spot spot = See(figure.Owner().Position());
-    const Bitmap& drawn = isShadow ? *person.shadow : picture->body;
+    const Bitmap& drawn = isShadow ? picture->shadow : picture->body;
+    const int grows = isShadow ? picture->shadowGrows : 1;
     const Vector2 corner{static_cast<float>(isShadow ? picture->shadowX : picture->bodyX),
                          static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
     const Color light = isShadow ? Color::White() : LightOn(figure);
     const float stretch = spot.scale * figure.height * figure.Owner().WorldScale().y / picture->scale;
     if (std::abs(stretch - 1) < 1e-3f) {
-        return brush.Draw(drawn, RoundToInt(spot.at.x + corner.x), RoundToInt(spot.at.y + corner.y), light);
+        const int x = RoundToInt(spot.at.x + corner.x), y = RoundToInt(spot.at.y + corner.y);
+        return grows > 1 ? brush.DrawGrown(drawn, grows, x, y) : brush.Draw(drawn, x, y, light);
     }
-    brush.Draw(drawn, spot.at + corner * stretch, {static_cast<float>(drawn.width) * stretch, 0},
-               {0, static_cast<float>(drawn.height) * stretch}, light);
+    const float grown = stretch * static_cast<float>(grows);
+    brush.Draw(drawn, spot.at + corner * stretch, {static_cast<float>(drawn.width) * grown, 0},
+               {0, static_cast<float>(drawn.height) * grown}, light);
 }
 
 void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
@@ -404,9 +410,12 @@ const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& sys
     const float size = std::max(system.size.x, 0.01f), life = std::max(system.lifetime.x, 0.01f);
     const float edge = system.speed.y + std::abs(system.growth - 1) * system.size.y / 2 / life;  // metres a second
     const float step = Shades / ((2 * edge / size + 2 / life) * system.color.a * 255 + 1);
-    if (step < Least) return system.Particles();
+    // What is quicker and as soft as smoke moves in every other picture.
+    const bool isSmoke = system.size.x > 1 && system.lifetime.x > 2;
+    if (step < Least && !isSmoke) return system.Particles();
     Slow& slow = slowOnes[&system];
-    if (frame >= slow.until) slow = {system.Particles(), frame + RoundToInt(60 * std::min(step, Most))};
+    if (frame >= slow.until)
+        slow = {system.Particles(), frame + (step < Least ? 2 : RoundToInt(60 * std::min(step, Most)))};
     return slow.particles;
 }
 

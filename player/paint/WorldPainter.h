@@ -78,6 +78,7 @@ private:
 
     float lastFocus = 0, drawnScale = 0;
     int restsFor = 0;                          // pictures since the zoom changed
+    bool isComplete = false;                   // all that is seen since then is there in its size
     bool isSharp = false, isReady = false;     // for the size in which the world will soon be drawn
     Bitmap stretched;                          // while the zoom changes
     std::vector<const SolidModel*> withSigns;  // from the back to the front

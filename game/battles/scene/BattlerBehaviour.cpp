@@ -150,11 +150,13 @@ void BattleCameraBehaviour::OnStart() {
     camera->Zoom().TurnOff();
     camera->Owner().SetRotation(Quaternion::Euler(cameraRotation));
     GlideTo(preparation, 0);
+    camera->Camera().next = {battle.focus - preparation.focus, battle.zoom};
 }
 
 void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
+    camera->Camera().next.reset();
     camera->Movement().FocusDurationBased(view.focus, duration, Ease::InOutQuad).SetTime(TimeKind::Unscaled);
     camera->Zoom().SetZoomDurationBased(view.zoom, duration).SetTime(TimeKind::Unscaled);
 }
@@ -162,6 +164,7 @@ void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
 void BattleCameraBehaviour::OnDisable() {
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera || !isPlaced) return;
+    camera->Camera().next.reset();
     camera->Owner().SetRotation(Quaternion::Euler(rotationBefore));
     camera->Zoom().TurnOn();
     camera->Movement().StopMovement();

@@ -204,6 +204,7 @@ void BattlerFigure::Update() {
     const float step = Frame::Get().Step();
     const bool isFighting = strike.elapsed < strike.length;
     strike.elapsed += step;
+    if (isFighting && strike.elapsed >= strike.length) animator->SetSpeed(1);  // only the blow was quick
     const Vector3 to = agent->Position() + Lunge(), way = to - Owner().Position();
     // A unit moves in small steps, which are smoothed; from far away it runs.
     const float most = isFighting ? way.Length() : std::max(runSpeed, way.Length() * 4) * step;

@@ -1,6 +1,7 @@
 #include "game/battles/scene/SkillArea.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/frame/Frame.h"
 #include "game/battles/Skills.h"
@@ -96,7 +97,8 @@ void SkillAreaHandler::OnPlay(const IContext& context) {
 
 void SkillAreaHandler::Update() {
     left = std::max(left - Frame::Get().Step(), 0.0f);
-    mark->own.numbers.Set("_Dissolve", left / duration / 2);
+    constexpr float Steps = 16;  // it is large, and each of them is drawn anew
+    mark->own.numbers.Set("_Dissolve", std::ceil(left / duration * Steps) / Steps / 2);
 }
 
 void SkillAreaHandler::Describe(Fields& fields) {

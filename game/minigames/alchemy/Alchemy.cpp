@@ -6,9 +6,10 @@
 #include "engine/base/Log.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
-#include "framework/session/IGameCycle.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modes/GameMode.h"
+#include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/Reward.h"
 
@@ -120,11 +121,17 @@ void AlchemyService::Activate() {
     ICenter& city = *ICenter::Current();
     if (city.EventId()) return;
     subs.Renew();
-    // Who plays without its lesson has the book from the start.
-    if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) AddFuel();
     const auto refuel = [this] {
         if (IsOpen()) AddFuel();
     };
+    if (settings && !IsOpen() && city.Index() >= settings->opensInCity) {
+        const ModuleController* generator = city.FindModule(Places::Module_Main);
+        const int level = city.Index() == settings->opensInCity ? settings->opensAtLevel : 0;
+        if (generator)
+            generator->Level().Stream().First([level](int now) { return now >= level; }).Subscribe(subs, [this] {
+                AddFuel();
+            });
+    }
     city.TimeController().Schedule(subs, {6, 0}, refuel);
     const auto* offline = city.CenterEntity().GetExistingController<CenterOfflineController>();
     if (offline && offline->AwayTime() > 0) refuel();

@@ -24,13 +24,6 @@ struct FindAlchemyItemPanel : FindUiElementAndSetAsContext<AlchemyScreen> {
     }
 };
 
-// The book has come to the kitchen, with enough to begin.
-struct OpenAlchemyBookStep : InstantStep {
-    void Do(IStackStateMachine&) override {
-        if (auto* alchemy = AlchemyService::Get()) alchemy->AddFuel();
-    }
-};
-
 struct ShowAlchemyReplica : ScenarioStep {
     LocalizableText text;
     void Describe(Fields& fields) override { FIELDS(text); }
@@ -83,7 +76,6 @@ struct WaitForAlchemyNewItemOpenedStep : AlchemyWaitStep {
 void RegisterAlchemyScreens(Types& types) {
     AddScreen<AlchemyScreen>(types, Screens::AlchemyScreen);
     types.Add<FindAlchemyItemPanel>();
-    types.Add<OpenAlchemyBookStep>();
     types.Add<ShowAlchemyReplica>();
     types.Add<WaitForAlchemyBubbleClosedStep>();
     types.Add<WaitForAlchemyNewItemClosedStep>();

@@ -60,6 +60,7 @@ public:
                     strokes.Triangle({place, color, {0, 0}}, {place + right, Color::White(), {1, 0}},
                                      {place + down, Color::Black(), {0.4f, 1}}, picture % 2 ? &drawn : nullptr);
                     break;
+                case 11: strokes.DrawGrown(drawn, 2 + picture, x, y); break;
             }
             strokes.SetClip(whole);
         }
@@ -77,7 +78,7 @@ private:
                 .size = {random.Float(2, 300), random.Float(2, 200)},
                 .color = {random.Float(0, 1), random.Float(0, 1), 1, random.Float(0, 1)},
                 .picture = random.Int(0, 6),
-                .kind = random.Int(0, 11),
+                .kind = random.Int(0, 12),
                 .isOnScreen = random.Int(0, 4) == 0};
     }
 

@@ -2,6 +2,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/alchemy/Alchemy.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
@@ -97,6 +98,19 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     Pass(4);
     EXPECT_EQ(book.AvailableFuel(), 3);
     EXPECT_EQ(book.RevealedRecipesCount(), 1);
+}
+
+TEST_F(AlchemyTest, TheBookComesToTheSecondCityAndIsInAllLaterOnes) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    Module(Places::Module_Main).SetLevel(3);
+    EXPECT_FALSE(book.IsOpen());
+    Module(Places::Module_Main).SetLevel(4);
+    EXPECT_EQ(book.AvailableFuel(), 3);
+    while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    VirodaMode::Get()->CheatLoadCenter(2);
+    Pass(15);
+    EXPECT_TRUE(book.IsOpen());
 }
 
 TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {

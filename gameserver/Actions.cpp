@@ -421,7 +421,7 @@ constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60},
                                           {"gambling_counter", 40},
                                           {"consumables_counter", 10},
                                           {"clash_raids_counter", 15}}};
-constexpr Counter raid{"raid_counter", 900, 0.2};
+constexpr Counter raid{"raid_counter", 900, 0.15};
 
 struct Event {
     int32_t id;

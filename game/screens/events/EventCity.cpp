@@ -225,7 +225,9 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     openButton->SetText(LocalizableText{price}.Localize({Tokens::Amount(config.cost)}));
 }
 
-void EventOfferPanel::Describe(Fields& fields) { FIELDS(reward, titleText, limitText, timerLeft, openButton, priceButton, freeButton); }
+void EventOfferPanel::Describe(Fields& fields) {
+    FIELDS(reward, titleText, limitText, timerLeft, openButton, priceButton, freeButton);
+}
 
 namespace {
 

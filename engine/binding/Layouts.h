@@ -46,6 +46,7 @@ struct LayoutPart {
     std::optional<Vector2> align;
     std::optional<float> spacing, padding;
     int count = 0, columns = 0;  // of a list's members; of a grid, or 1 for a list that stays one column
+    float cell = 0;              // of a grid: at least so wide, and as many side by side as there is room for
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;

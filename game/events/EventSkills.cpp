@@ -109,8 +109,9 @@ std::string SkillController::Value(float effect, const Color& color) const {
 
 std::string SkillController::Description() const {
     const Color& color = config.descriptionValueColor;
+    const int shown = std::max(Level().Get(), 1);
     return config.descriptionText.Localize(
-        {Tokens::Amount(Value(Effect(), color)), Tokens::Level(Value(GetEffect(Level() + 1), color))});
+        {Tokens::Amount(Value(GetEffect(shown), color)), Tokens::Level(Value(GetEffect(shown + 1), color))});
 }
 
 std::string SkillController::DescriptionProgress(int progress) const {

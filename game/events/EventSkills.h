@@ -125,6 +125,7 @@ public:
 
     SpriteSource Icon() const { return config.picture; }
     std::string Name() const { return config.Name(); }
+    // What it does; of one that nobody has learnt yet, what its first level will do.
     std::string Description() const;
     // What so many levels more would change.
     std::string DescriptionProgress(int progress) const;

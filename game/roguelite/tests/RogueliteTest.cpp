@@ -175,9 +175,11 @@ TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
     EXPECT_EQ(skills[0]->LevelUpCost().amount.AsInt(), 1) << "old salts talk";
     EXPECT_EQ(skills[1]->LevelUpCost().amount.AsInt(), 2);
     const BigNumber books = Have(Currency::EventSkillResource);
+    const std::string promised = skills[0]->Description();
     Open(Screens::RogueliteEventSkillsScreen);
     Tap("upgradeButton");
     EXPECT_EQ(skills[0]->Level(), 1);
+    EXPECT_EQ(skills[0]->Description(), promised) << "before it is learnt, one reads what its first level brings";
     EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
 }
 

@@ -331,12 +331,12 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     int active = 0;
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
-        ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)),
+        ofPlayer.push_back({skill->Icon(), skill->Name(), skill->Unlocked() ? std::to_string(skill->Level()) : "",
                             skill->Description(), skill->Unlocked() ? 1 : 0, skill.get()});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
         rules.push_back(
-            {mutator->icon, mutator->Name(), "1", mutator->Description(true), mutator->IsPositive() ? 2 : 3});
+            {mutator->icon, mutator->Name(), "", mutator->Description(true), mutator->IsPositive() ? 2 : 3});
     }
     std::ranges::stable_sort(ofPlayer, std::greater(), &RunSkill::look);
     active += static_cast<int>(rules.size());

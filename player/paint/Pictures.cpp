@@ -76,7 +76,7 @@ Bitmap ResizedToFit(const Bitmap& picture, float width, float height) {
 void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isSharp = sharp;
     mayBePutOff = canBePutOff && !isSharp;
-    isPutOff = false;
+    isPutOff = isIncomplete = false;
     ++frame;
     if (bytes < MostBytes) return;
     const Spent here("forgetting pictures");

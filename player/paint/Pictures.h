@@ -80,7 +80,12 @@ public:
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
     // True if this picture can be: then it is, and what takes long may come with a later one.
-    bool PutOff() { return isPutOff |= mayBePutOff; }
+    bool PutOff() {
+        isIncomplete = true;
+        return isPutOff |= mayBePutOff;
+    }
+    // Something would be seen if its picture were there.
+    bool IsIncomplete() const { return isIncomplete; }
     bool IsPutOff() const { return isPutOff; }
 
 private:
@@ -117,7 +122,7 @@ private:
     };
     std::unordered_map<uint64_t, Moving> moving;
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
-    bool isSharp = true, mayBePutOff = false, isPutOff = false;
+    bool isSharp = true, mayBePutOff = false, isPutOff = false, isIncomplete = false;
     std::unordered_map<uint64_t, Letter> letters;
     std::vector<Planned> planned;
     size_t bytes = 0;

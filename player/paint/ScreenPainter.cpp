@@ -94,6 +94,21 @@ void ScreenPainter::TellChanges(std::function<void(const SceneObject*, const Are
     world.brush.whenChanged = brush.whenChanged = std::move(whenChanged);
 }
 
+float ScreenPainter::Darkness(std::chrono::steady_clock::time_point now, bool isSharp) {
+    constexpr std::chrono::milliseconds Longest{2500};
+    constexpr float Fade = 0.3f;
+    if (isSharp) isComing = wasDark = false;
+    if (isComing && (!pictures.IsIncomplete() || now > cameAt + Longest)) {
+        isComing = false;
+        completeAt = now;
+    }
+    if (isComing && now >= cameAt + Patience) wasDark = true;
+    if (!wasDark) return 0;
+    const float left = isComing ? 1 : 1 - std::chrono::duration<float>(now - completeAt).count() / Fade;
+    wasDark = left > 0;
+    return std::max(0.0f, left);
+}
+
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const Spent here("picture");
     ++frame;
@@ -106,6 +121,8 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         coverStaysUntil = now + Patience;
         cameAt = now;
         takenAgain = 0;
+        isComing = true;
+        wasDark = false;
     }
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
@@ -138,6 +155,8 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     } else {
         DrawWorld(cameras, width, height, isSharp);
         brush.Lay(world.brush);
+        if (const float dark = Darkness(now, isSharp); dark > 0)
+            brush.Fill(brush.Clip(), Color::Hex(0x33241A).WithAlpha(dark));
     }
 
     CanvasPainter painter(pictures, brush, Screen::Get().PixelsPerUnit(), [&](const std::string& name, int, int) {

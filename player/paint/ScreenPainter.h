@@ -19,7 +19,8 @@ public:
 
     // In the size of the window. A sharp picture takes its time after the zoom has changed.
     // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there:
-    // until then the last one stays, for a quarter of a second at most.
+    // until then the last one stays, for a quarter of a second at most. After that the world lies in the dark, below an
+    // interface that can be used, until it is complete.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
     // Where it looks different than the one before.
@@ -41,6 +42,8 @@ private:
     void FinishWorld();
     void KeepWorldBehind(int width, int height, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
+    // How dark it is over a world that has just come: 0 to 1.
+    float Darkness(std::chrono::steady_clock::time_point now, bool isSharp);
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
@@ -57,7 +60,9 @@ private:
     bool wasHidden = false;                                         // the world, behind a cover
     Vector3 lastPlace;                                              // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
-    size_t takenAgain = 0;                                          // what windows show of it
+    std::chrono::steady_clock::time_point completeAt;               // or nearly so
+    bool isComing = false, wasDark = false;
+    size_t takenAgain = 0;  // what windows show of it
     int64_t frame = 0;
 };
 

@@ -18,6 +18,8 @@ public:
     // Finds a picture for each, and draws what is missing in the size that will `soon` be needed; while nobody knows
     // it, only new looks. True when nothing is missing there. A sharp picture waits for all.
     bool Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp);
+    // Each of them has some look.
+    bool AreAllShown() const { return awaited.empty(); }
     // Empty for one that isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;
 

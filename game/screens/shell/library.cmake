@@ -9,4 +9,6 @@ library(game/screens/shell
     game/notifications
     game/screens/clans
     game/ui
-  TEST_USES engine/host)
+  TEST_USES
+    engine/host
+    engine/models/figures)

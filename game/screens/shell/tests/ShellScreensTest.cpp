@@ -1,3 +1,4 @@
+#include "engine/models/figures/FigureModel.h"
 #include "framework/audio/AudioService.h"
 #include "framework/presentation/EffectHandlers.h"
 #include "framework/ui/ScreenTest.h"
@@ -14,8 +15,10 @@ namespace dawn {
 class ShellScreensTest : public ScreenTest {
 protected:
     ShellScreensTest() {
+        RegisterFigures(Types::Get());
         RegisterPresentation(Types::Get());
         RegisterShellScreens(Types::Get());
+        Assets::Get().AddFolder("content/figures");
     }
 };
 

@@ -236,7 +236,10 @@ int SurfaceStyle::Columns(int width) const {
 
 Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
     const int margin = style.Margin();
-    Bitmap picture(style.Columns(width), height + 2 * margin);
+    Bitmap picture;
+    picture.width = style.Columns(width);
+    picture.height = height + 2 * margin;
+    picture.pixels.resize(picture.Bytes() / 4);  // all of them are written below
     const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const Surface surface(style, width, height);

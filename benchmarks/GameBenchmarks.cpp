@@ -8,8 +8,8 @@
 
 #include "benchmarks/Games.h"
 #include "engine/base/Log.h"
-#include "engine/content/Assets.h"
 #include "engine/base/Spent.h"
+#include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpDate.h"
 #include "framework/core/ServicesRegistry.h"
@@ -123,7 +123,7 @@ struct Frames {
                 if (busy > LateFrom) std::cerr << "frame " << number << ":\n" << ToLines(parts, 1);
             }
             late += spent > Length;
-            std::this_thread::sleep_until(start + Length);
+            host.Rest(start + Length);
         }
     }
     void Tell(benchmark::State& state, const std::string& what) {

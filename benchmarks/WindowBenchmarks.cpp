@@ -16,6 +16,7 @@
 #include "game/app/App.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
 #include "player/desktop/GameLoop.h"
 #include "player/paint/PictureStore.h"
 
@@ -74,11 +75,12 @@ private:
 };
 
 struct PlayedGame {
-    explicit PlayedGame(const auto& folder) : host({.dataFolder = folder.path, .seed = 1}) {
+    explicit PlayedGame(const auto& folder, bool skipsTutorials = true) : host({.dataFolder = folder.path, .seed = 1}) {
         folder.SetTime(host);
-        App::Initialize({.skipTutorials = true});
+        App::Initialize({.skipTutorials = skipsTutorials});
         loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
         while (loop.isLoading()) loop.Step();
+        if (!skipsTutorials) return;
         loop.Play(5);
         GoToTheCity([this] { loop.Play(2); });
         loop.Play(6);
@@ -140,7 +142,26 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
     }
 }
 
-// A battle in steps of the same length, however busy the machine is: what its pictures take of all processors together.
+// In steps of the same length, however busy the machine is: what pictures take of all processors together.
+void DrawPictures(PlayedGame& game, int count, Changes* changes = nullptr) {
+    for (int i = 0; i < count; ++i) {
+        game.host.Pass(1.0 / 60);
+        game.painter.Draw();
+        if (changes) changes->Count();
+    }
+}
+void MeasurePictures(benchmark::State& state, PlayedGame& game) {
+    constexpr int Pictures = 600;
+    Changes changes(game.painter);
+    const double before = ProcessorSeconds();
+    DrawPictures(game, Pictures, &changes);
+    changes.Tell();
+    state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
+    state.counters["processor time a picture, ms"] = (ProcessorSeconds() - before) / Pictures * 1000;
+    state.counters["memory, MB"] = MegabytesInUse();
+    if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);
+}
+
 void DrawingABattle(benchmark::State& state) {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -148,33 +169,31 @@ void DrawingABattle(benchmark::State& state) {
     const ThirdMonthFolder folder;
     for (auto _ : state) {
         PlayedGame game(folder);
-        Changes* changesNow = nullptr;
-        const auto play = [&game, &changesNow](int pictures) {
-            for (int i = 0; i < pictures; ++i) {
-                game.host.Pass(1.0 / 60);
-                game.painter.Draw();
-                if (changesNow) changesNow->Count();
-            }
-        };
         Game::LoadGameMode(*BattlerMode::Get());
-        play(300);
+        DrawPictures(game, 300);
         TapOn("autoFillButton");
-        play(60);
+        DrawPictures(game, 60);
         TapOn("startButton");
-        play(240);
-        constexpr int Pictures = 600;
-        Changes changes(game.painter);
-        changesNow = &changes;
-        const double before = ProcessorSeconds();
-        play(Pictures);
-        changes.Tell();
-        state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
-        state.counters["processor time a picture, ms"] = (ProcessorSeconds() - before) / Pictures * 1000;
-        state.counters["memory, MB"] = MegabytesInUse();
-        if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);
+        DrawPictures(game, 240);
+        MeasurePictures(state, game);
     }
 }
 BENCHMARK(DrawingABattle)->Iterations(1);
+
+// The first words in a city where much moves: smoke, ore and the heat.
+void DrawingCinderhill(benchmark::State& state) {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    SetLogLevel(LogLevel::Error);
+    const Folder folder;
+    for (auto _ : state) {
+        PlayedGame game(folder, false);
+        VirodaMode::Get()->CheatLoadCenter(2);
+        DrawPictures(game, 900);
+        MeasurePictures(state, game);
+    }
+}
+BENCHMARK(DrawingCinderhill)->Iterations(1);
 
 void NewGameInAWindow(benchmark::State& state, Doing doing) { ProcessorsInUse<Folder>(state, doing); }
 BENCHMARK_CAPTURE(NewGameInAWindow, resting, Resting)->Iterations(1);

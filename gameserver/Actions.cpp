@@ -408,10 +408,12 @@ Json HelpAct(Call& call) {
 
 // ---- clan events ----
 
-// What is counted, and about how much of it a neighbour does in a day.
+// What is counted, and about how much of it a neighbour does in a day. Where armies grow from week to week, neighbours
+// follow whoever leads: each does about that share of what the busiest player has done.
 struct Counter {
     const char* name;
     int32_t perDay;
+    double following = 0;
 };
 // One of these a week, in turn, and the raid always.
 constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60},
@@ -419,7 +421,7 @@ constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60},
                                           {"gambling_counter", 40},
                                           {"consumables_counter", 10},
                                           {"clash_raids_counter", 15}}};
-constexpr Counter raid{"raid_counter", 900};
+constexpr Counter raid{"raid_counter", 900, 0.15};
 
 struct Event {
     int32_t id;
@@ -440,8 +442,11 @@ int32_t ProgressOf(const Call& call, const Clan& clan, const Member& member, con
     int32_t number = neighbours::NumberOf(member.uid);
     if (number >= 0) {
         UnixTime since = std::max(member.joined, StartOfWeek(call.community.Now().week));
-        return Limited(static_cast<int64_t>(neighbours::Zeal(number) * event.counter.perDay *
-                                            static_cast<double>(call.now - since) / Day));
+        double done = event.counter.perDay * static_cast<double>(call.now - since) / Day;
+        for (const Progress& progress : clan.progress) {
+            if (progress.event == event.id) done = std::max(done, event.counter.following * progress.count);
+        }
+        return Limited(static_cast<int64_t>(neighbours::Zeal(number) * done));
     }
     for (const Progress& progress : clan.progress) {
         if (progress.event == event.id && progress.uid == member.uid) return progress.count;

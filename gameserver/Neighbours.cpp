@@ -230,7 +230,8 @@ double WeeklyMerges(int32_t number, int32_t week) {
 }
 
 double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }
-int32_t PointsPerDay(int32_t number) { return static_cast<int32_t>(50 * Zeal(number)); }
+// So many that the clan of a busy player comes first in one clash out of two.
+int32_t PointsPerDay(int32_t number) { return static_cast<int32_t>(65 * Zeal(number)); }
 
 static Clan MakeClan(size_t i) {
     if (i < clanIdeas.size()) {

@@ -82,24 +82,24 @@ struct Filter {
     float first = 0, second = 0;
 
     struct Shape {
-        Shape(float frequency, float width) : width(width) {
+        Shape(float frequency, float width) {
             const float g = std::tan(Pi * std::clamp(frequency, 10.0f, Rate * 0.45f) / Rate);
-            a1 = 1 / (1 + g * (g + width));
-            a2 = g * a1;
-            a3 = g * a2;
+            const float a = 1 / (1 + g * (g + width));
+            kept = 2 * a - 1;
+            passed = 2 * g * a;
+            settled = g * passed;
         }
-        float width, a1, a2, a3;
+        float kept, passed, settled;
     };
     struct Passed {
         float low, band;
     };
+    // Each sample has to wait for the one before it: as few steps as possible lie between them.
     Passed Pass(float value, const Shape& shape) {
-        const float rest = value - second;
-        const float band = shape.a1 * first + shape.a2 * rest;
-        const float low = second + shape.a2 * first + shape.a3 * rest;
-        first = 2 * band - first;
-        second = 2 * low - second;
-        return {low, band};
+        const float was = first, wasSecond = second;
+        first = (shape.passed * value + shape.kept * was) - shape.passed * wasSecond;
+        second = (shape.settled * value + shape.passed * was) + (1 - shape.settled) * wasSecond;
+        return {(wasSecond + second) * 0.5f, (was + first) * 0.5f};
     }
 };
 
@@ -136,6 +136,7 @@ struct Performance::Sounding {
     }
     void Play(AudioBuffer& heard);
     void Sound(Side& side, float pitch, float loudness, std::span<float> samples);
+    void HissOnBothSides(float pitch, float apart, std::span<float> left, std::span<float> right);
     float Wander() const {
         return (std::sin(drift + time * 0.71f) + std::sin(drift * 3 + time * 1.63f) +
                 std::sin(drift * 7 + time * 2.9f)) /
@@ -169,7 +170,9 @@ void Performance::Sounding::Sound(Side& side, float pitch, float loudness, std::
     switch (timbre->wave) {
         case AudioWave::Noise: {
             const Filter::Shape shape(pitch, 0.5f);
-            for (float& sample : samples) sample = side.filter.Pass(side.hiss.Next(), shape).band;
+            Filter filter = side.filter;  // in registers
+            for (float& sample : samples) sample = filter.Pass(side.hiss.Next(), shape).band;
+            side.filter = filter;
             return;
         }
         case AudioWave::String: {
@@ -212,13 +215,30 @@ void Performance::Sounding::Sound(Side& side, float pitch, float loudness, std::
     if (timbre->wave == AudioWave::Voice) {
         const Vector2 mouth = Lerp(Vowels[vowel], Vowels[nextVowel], std::min(1.0f, time / (length + 0.01f)));
         const Filter::Shape low(mouth.x * timbre->ratio, 0.25f), high(mouth.y * timbre->ratio, 0.15f);
+        Filter first = side.filter, second = side.mouth;
         for (float& sample : samples) {
-            sample = side.filter.Pass(sample, low).band * 0.3f + side.mouth.Pass(sample, high).band * 0.12f;
+            sample = first.Pass(sample, low).band * 0.3f + second.Pass(sample, high).band * 0.12f;
         }
+        side.filter = first;
+        side.mouth = second;
     } else if (timbre->brightness > 0) {
         const Filter::Shape shape(pitch * (1 + timbre->brightness * loudness), 1.2f);
-        for (float& sample : samples) sample = side.filter.Pass(sample, shape).low;
+        Filter filter = side.filter;
+        for (float& sample : samples) sample = filter.Pass(sample, shape).low;
+        side.filter = filter;
     }
+}
+
+// Neither side waits for the other.
+void Performance::Sounding::HissOnBothSides(float pitch, float apart, std::span<float> left, std::span<float> right) {
+    const Filter::Shape low(pitch / apart, 0.5f), high(pitch * apart, 0.5f);
+    Filter first = sides[0].filter, second = sides[1].filter;
+    for (size_t i = 0; i < left.size(); ++i) {
+        left[i] = first.Pass(sides[0].hiss.Next(), low).band;
+        right[i] = second.Pass(sides[1].hiss.Next(), high).band;
+    }
+    sides[0].filter = first;
+    sides[1].filter = second;
 }
 
 void Performance::Sounding::Play(AudioBuffer& heard) {
@@ -243,12 +263,20 @@ void Performance::Sounding::Play(AudioBuffer& heard) {
     const float pitch = halfTones == 0 ? frequency : frequency * std::exp2(halfTones / 12);
     const float step = (end - loudness) / static_cast<float>(count);
     const float apart = IsWide() ? std::exp2(timbre->width / 24) : 1;
-    std::array<float, AudioBlock> samples;
-    const std::span<float> played(samples.data(), static_cast<size_t>(count));
-    Sound(sides[0], pitch / apart, loudness, played);
-    for (int i = 0; i < count; ++i) heard.left[first + i] += samples[i] * (loudness + step * static_cast<float>(i));
-    if (IsWide()) Sound(sides[1], pitch * apart, loudness, played);
-    for (int i = 0; i < count; ++i) heard.right[first + i] += samples[i] * (loudness + step * static_cast<float>(i));
+    std::array<float, AudioBlock> one, other;
+    const std::span<float> left(one.data(), static_cast<size_t>(count)), wide(other.data(), left.size());
+    const std::span<float> right = IsWide() ? wide : left;
+    if (IsWide() && timbre->wave == AudioWave::Noise) {
+        HissOnBothSides(pitch, apart, left, right);
+    } else {
+        Sound(sides[0], pitch / apart, loudness, left);
+        if (IsWide()) Sound(sides[1], pitch * apart, loudness, right);
+    }
+    for (int i = 0; i < count; ++i) {
+        const float now = loudness + step * static_cast<float>(i);
+        heard.left[first + i] += left[i] * now;
+        heard.right[first + i] += right[i] * now;
+    }
     time = next;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <typeinfo>
+#include <unordered_map>
 
 #include "engine/base/Types.h"
 #include "engine/canvas/Canvas.h"
@@ -118,7 +119,7 @@ private:
     const OrderedMap<std::string, LayoutPart>& parts;
 };
 
-PanelShape GuessShape(const std::string& className) {
+PanelShape GuessShapeAnew(const std::string& className) {
     const size_t open = className.find('<');
     const Words words(className.substr(0, open));
     const Words inner(open == className.npos ? "" : className.substr(open + 1));
@@ -141,6 +142,12 @@ PanelShape GuessShape(const std::string& className) {
     if (words.Has({"cost", "price", "timer", "counter", "currency"})) return PanelShape::Chip;
     if (holdsCards) return PanelShape::Card;
     return PanelShape::Panel;
+}
+
+PanelShape GuessShape(const std::string& className) {
+    static std::unordered_map<std::string, PanelShape> guessed;
+    const auto found = guessed.find(className);
+    return found != guessed.end() ? found->second : guessed[className] = GuessShapeAnew(className);
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ struct LayoutPart {
     std::vector<Json> column, row, grid;  // the names of those inside; a list in a column is a row, and so on
     std::optional<Vector2> align;
     std::optional<float> spacing, padding;
-    int count = 0, columns = 0;  // of a list's members; of a grid
+    int count = 0, columns = 0;  // of a list's members; of a grid, or 1 for a list that stays one column
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;

@@ -71,7 +71,9 @@ SceneObject& PanelFrame::Make(Arrangement& arrangement) {
         case PanelShape::Button: return MakeButton();
         case PanelShape::List: {
             SceneObject& list = Group(LayoutKind::Column, "", 0);
-            if (arrangement.body.empty()) list.Get<LayoutGroup>()->page = PageWidth;  // code fills it
+            // Code fills it: with more columns in a wide window, unless its layout says that it has one.
+            if (arrangement.body.empty() && panel.layout.Whole().columns != 1)
+                list.Get<LayoutGroup>()->page = PageWidth;
             return list;
         }
         case PanelShape::Grid: return MakeGrid();
@@ -100,6 +102,7 @@ SceneObject& PanelFrame::MakeScreen(Arrangement& arrangement) {
     LayoutElement& element = window.Add<LayoutElement>();
     element.preferred = {ScreenWidth, -1};
     element.widest = WidestScreen;
+    window.Add<WindowZoom>();
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
@@ -128,15 +131,17 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
-// The city out of focus, below a string of bulbs.
+// The city out of focus, below a string of bulbs; or what the layout wants behind the window.
 void PanelFrame::MakeScenery() {
-    Widgets::SetLook(panel.root, "City");
+    const std::string_view behind = panel.layout.LookOfWhole("City");
+    Widgets::SetLook(panel.root, behind);
     SceneObject& bulbs = SceneObject::Create("bulbs", &panel.root);
     Widgets::SetLook(bulbs, "BulbString");
     bulbs.Get<Image>()->takesTaps = false;
     RectTransform& rect = Widgets::Float(bulbs, {0, 1}, {}, {0, 230});
     rect.anchorMax = {1, 1};
     rect.pivot = {0.5f, 1};
+    bulbs.SetActive(behind == "City");
 }
 
 // Wood with a sign at its upper edge; on it, tabs and the canvas with a body that scrolls and buttons at the bottom.

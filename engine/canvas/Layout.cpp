@@ -439,6 +439,14 @@ private:
         }
         return false;
     }
+    // How much of its height such lists are.
+    float SpreadingIn(const SceneObject& object, float width) {
+        if (IsSpreading(object)) return HeightOf(object, width);
+        if (!HoldsSpreading(object)) return 0;
+        float height = 0;
+        for (const Child& child : ChildrenOf(object)) height += SpreadingIn(*child.object, width);
+        return height;
+    }
 
     Folded Fold(const LayoutGroup& group, const std::vector<Child>& children, float inner) {
         const Cells cells = CellsOf(group, inner);
@@ -450,7 +458,7 @@ private:
             all += height + group.spacing.y;
             highest = std::max(highest, height);
             if (IsSpreading(*child.object)) spreading += height;
-            else if (HoldsSpreading(*child.object)) holding = std::max(holding, height);
+            else holding = std::max(holding, SpreadingIn(*child.object, width));
         }
         // A long list has the whole width, and what belongs to it stands above it in the middle.
         if (std::max(spreading, holding) > all / 2) {

@@ -241,24 +241,39 @@ std::string Assets::NameOf(int32_t id) const {
     return found == byId.end() ? "" : found->second->entry.name;
 }
 
+// Those that are added later are looked through when it is next asked for.
 std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
-    std::vector<Asset*> found;
+    Search& search = searches[{isWanted, std::string(label)}];
     const std::string* lastType = nullptr;  // files have many of one class after each other
-    bool isLastWanted = false;
-    for (size_t i = 0; i < all.size(); ++i) {
-        const Entry& entry = all[i]->entry;
+    bool isLastWanted = false, areAllKnown = true;
+    for (; search.looked < all.size(); ++search.looked) {
+        Stored& stored = *all[search.looked];
+        const Entry& entry = stored.entry;
         if (!label.empty() && std::ranges::find(entry.labels, label) == entry.labels.end()) continue;
         if (!lastType || *lastType != entry.type) {
             std::shared_ptr<Object>& sample = samples[entry.type];
             const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
             if (type) sample = type->make();
             isLastWanted = isWanted(sample.get());
+            areAllKnown &= sample != nullptr;
             lastType = &entry.type;
         }
-        if (!isLastWanted) continue;
-        if (Asset* asset = Load(*all[i])) found.push_back(asset);
+        if (isLastWanted) search.found.push_back(&stored);
     }
-    return found;
+    const std::vector<Stored*> found = search.found;
+    if (!areAllKnown) searches.erase({isWanted, std::string(label)});  // their classes may still come
+    std::vector<Asset*> assets;
+    for (Stored* stored : found) {
+        if (Asset* asset = Load(*stored)) assets.push_back(asset);
+    }
+    return assets;
+}
+
+bool Assets::LoadNext() {
+    while (readAhead < all.size() && (all[readAhead]->asset || all[readAhead]->isBroken)) ++readAhead;
+    if (readAhead == all.size()) return false;
+    Load(*all[readAhead]);
+    return true;
 }
 
 void Assets::ReportSeveral(const std::type_info& type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -84,6 +85,9 @@ public:
         });
     }
 
+    // One that nobody has asked for yet, while there is time for it. False when there is none left.
+    bool LoadNext();
+
     // What is known of each asset without loading it.
     struct Entry {
         std::string name;
@@ -147,8 +151,14 @@ private:
     std::unordered_map<std::string, std::vector<Addition>> additions;  // by the name of what they add to
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
-    std::vector<Stored*> begun;                                        // without fields yet
-    std::vector<Stored*> loaded;                                       // in order
+    struct Search {
+        size_t looked = 0;  // up to which of them
+        std::vector<Stored*> found;
+    };
+    std::map<std::pair<IsWanted, std::string>, Search> searches;  // for classes, with their labels
+    size_t readAhead = 0;
+    std::vector<Stored*> begun;   // without fields yet
+    std::vector<Stored*> loaded;  // in order
     bool isFilling = false;
     std::vector<std::string> problems;
 };

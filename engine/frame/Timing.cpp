@@ -33,7 +33,7 @@ Stream<int> Ticks(double seconds, double period, TimeKind kind, bool now) {
     }));
 }
 
-Stream<int> FrameTicks(int frames, bool now) {
+Stream<int> FrameTicks(int frames) {
     if (frames < 1) throw ArgumentOutOfRange("frames");
     return Stream<int>(Operator([=](Link& link) {
         Callback<void()> tick = Count(link);
@@ -41,7 +41,7 @@ Stream<int> FrameTicks(int frames, bool now) {
         frame.On(FrameStep::Update).Subscribe(link.below, [=, &frame, first = frame.Number()] {
             if (frame.Number() > first && (frame.Number() - first) % frames == 0) tick();
         });
-        if (now) tick();
+        tick();
     }));
 }
 
@@ -59,9 +59,8 @@ Stream<Unit> AfterFrames(int frames) {
 
 Stream<int> Every(double period, TimeKind kind) { return Ticks(period, period, kind, false); }
 Stream<int> AfterAndEvery(double seconds, double period, TimeKind kind) { return Ticks(seconds, period, kind, false); }
-Stream<int> EveryFrames(int frames) { return FrameTicks(frames, false); }
 Stream<int> NowAndEvery(double period, TimeKind kind) { return Ticks(period, period, kind, true); }
-Stream<int> NowAndEveryFrames(int frames) { return FrameTicks(frames, true); }
+Stream<int> NowAndEveryFrames(int frames) { return FrameTicks(frames); }
 
 Stream<Unit> EveryFrameFor(double seconds, TimeKind kind) {
     return Frame::Get().On(FrameStep::Update).TakeUntil(After(seconds, kind));

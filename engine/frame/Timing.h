@@ -16,7 +16,6 @@ Stream<Unit> AfterFrames(int frames);
 // Numbered from 0. The first comes after the time given, never inside the subscribing.
 Stream<int> Every(double period, TimeKind kind = TimeKind::Game);
 Stream<int> AfterAndEvery(double seconds, double period, TimeKind kind = TimeKind::Game);
-Stream<int> EveryFrames(int frames);
 // The first inside the subscribing: for texts that count down.
 Stream<int> NowAndEvery(double period, TimeKind kind = TimeKind::Game);
 Stream<int> NowAndEveryFrames(int frames);

@@ -1,6 +1,7 @@
 #include "engine/host/Host.h"
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/base/Errors.h"
 #include "engine/content/Assets.h"
@@ -59,6 +60,12 @@ void Host::Pass(double seconds, double ofFrame) {
         clock.now += step;
         frame.Run(step);
     }
+}
+
+void Host::Rest(std::chrono::steady_clock::time_point until) {
+    constexpr std::chrono::milliseconds Longest{5};  // of what is read at once
+    while (std::chrono::steady_clock::now() + Longest < until && Assets::Get().LoadNext()) {}
+    std::this_thread::sleep_until(until);
 }
 
 }  // namespace dawn

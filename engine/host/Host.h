@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -36,6 +37,9 @@ public:
 
     // Plays for that many seconds. The last frame may be shorter.
     void Pass(double seconds, double ofFrame = 1.0 / 60);
+    // What is left of a frame that is seen. Content that will be needed some time is read meanwhile: there are no
+    // frames that have to wait for it later.
+    void Rest(std::chrono::steady_clock::time_point until);
     // The machine sleeps: time goes by without frames.
     void Sleep(double seconds) { clock.now += seconds; }
 

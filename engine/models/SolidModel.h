@@ -81,8 +81,9 @@ public:
     void Describe(Fields& fields) override;
 };
 
-#define PROP_SHAPES(X)                                                                                                  \
-    X(Picture, 0) X(Rock, 1) X(Container, 2) X(Crates, 3) X(Barrels, 4) X(Wall, 5) X(Fence, 6) X(Lamp, 7) X(Ruin, 8)    \
+#define PROP_SHAPES(X) \
+    X(Picture, 0) X(Rock, 1) X(Container, 2) X(Crates, 3) X(Barrels, 4) X(Wall, 5) X(Fence, 6) X(Lamp, 7) \
+    X(Ruin, 8) \
     X(Rubble, 9) X(Pipe, 10) X(Gate, 11) X(Tent, 12) X(Table, 13) X(Bed, 14) X(Barricade, 15) \
     X(Car, 16) X(Billboard, 17) X(Block, 18) X(Fan, 19) X(HandPump, 20) X(Stove, 21) \
     /* by which one knows a place: see Landmarks.h */ \

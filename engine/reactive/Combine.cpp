@@ -53,15 +53,4 @@ Source Runs(Source source, int count, int step, KeepValue keep, Join join) {
 
 }  // namespace detail
 
-Stream<bool> AllFalse(const std::vector<Stream<bool>>& streams) {
-    std::vector<detail::Source> sources;
-    for (const Stream<bool>& stream : streams) sources.push_back(stream.Untyped());
-    std::vector<detail::KeepValue> keep(streams.size(), &detail::Keep<bool>);
-    return Stream<bool>(detail::CombineLatest(
-        std::move(sources), std::move(keep), [](const detail::KeptValues& values, const detail::Receiver& next) {
-            const bool allFalse = std::none_of(values.begin(), values.end(), &detail::FromKept<bool>);
-            next(&allFalse);
-        }));
-}
-
 }  // namespace dawn

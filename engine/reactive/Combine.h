@@ -39,9 +39,6 @@ auto CombineLatest(Combine combine, const Stream<T>&... streams) {
     return Stream<To>(detail::CombineLatest({streams.Untyped()...}, {&detail::Keep<T>...}, std::move(join)));
 }
 
-// Whether the latest values of all are false, whenever one comes and each has had one.
-Stream<bool> AllFalse(const std::vector<Stream<bool>>& streams);
-
 // One value when the last of them has ended.
 template <class T>
 Stream<Unit> WhenAllEnded(const std::vector<Stream<T>>& streams) {

@@ -49,14 +49,6 @@ void RectTransform::SetOffsetMax(Vector2 offset) {
     anchoredPosition += Scaled(moved, pivot);
 }
 
-void RectTransform::SetInset(Edge edge, float distance, float size) {
-    float Vector2::* axis = edge == Edge::Left || edge == Edge::Right ? &Vector2::x : &Vector2::y;
-    bool far = edge == Edge::Right || edge == Edge::Top;
-    anchorMin.*axis = anchorMax.*axis = far ? 1 : 0;
-    sizeDelta.*axis = size;
-    anchoredPosition.*axis = far ? -distance - size * (1 - pivot.*axis) : distance + size * pivot.*axis;
-}
-
 void RectTransform::Stretch(float margin) {
     anchorMin = {0, 0};
     anchorMax = {1, 1};

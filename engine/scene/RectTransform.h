@@ -43,9 +43,6 @@ public:
     void SetOffsetMin(Vector2 offset);
     void SetOffsetMax(Vector2 offset);
 
-    enum class Edge { Left, Right, Top, Bottom };
-    // Fixed to an edge of the parent at a distance, with a size of its own in that direction.
-    void SetInset(Edge edge, float distance, float size);
     // Fills the parent, less a margin.
     void Stretch(float margin = 0);
 

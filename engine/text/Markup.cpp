@@ -115,12 +115,6 @@ std::vector<TextRun> ParseMarkup(std::string_view text) {
     return std::move(reader.runs);
 }
 
-std::string WithoutMarkup(std::string_view text) {
-    std::string plain;
-    for (const TextRun& run : ParseMarkup(text)) plain += run.text;
-    return plain;
-}
-
 std::string Literal(std::string_view text) { return ReplaceAll(std::string(text), "<", LessThan); }
 
 }  // namespace dawn

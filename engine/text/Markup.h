@@ -30,9 +30,6 @@ struct TextRun {
 
 std::vector<TextRun> ParseMarkup(std::string_view text);
 
-// What a reader sees, without the sprites.
-std::string WithoutMarkup(std::string_view text);
-
 // For what others wrote, such as players' names: shows letter for letter, tags and all, inside marked-up text.
 std::string Literal(std::string_view text);
 

@@ -18,7 +18,7 @@ struct Free {
 
 PCRE2_SPTR Bytes(std::string_view text) { return reinterpret_cast<PCRE2_SPTR>(text.data()); }
 
-std::unique_ptr<pcre2_code, Free> Compile(std::string_view expression, uint32_t options = 0) {
+std::unique_ptr<pcre2_code, Free> Compile(std::string_view expression, uint32_t options) {
     int error = 0;
     size_t place = 0;
     std::unique_ptr<pcre2_code, Free> code(
@@ -33,18 +33,6 @@ bool Matches(std::string_view text, std::string_view expression) {
     auto code = Compile(expression, PCRE2_ANCHORED | PCRE2_ENDANCHORED);
     std::unique_ptr<pcre2_match_data, Free> match(pcre2_match_data_create_from_pattern(code.get(), nullptr));
     return pcre2_match(code.get(), Bytes(text), text.size(), 0, 0, match.get(), nullptr) >= 0;
-}
-
-std::string RemoveMatches(std::string_view text, std::string_view expression) {
-    std::string rest(text.size() + 1, '\0');
-    size_t length = rest.size();
-    auto code = Compile(expression);
-    auto* out = reinterpret_cast<PCRE2_UCHAR*>(rest.data());
-    int removed = pcre2_substitute(code.get(), Bytes(text), text.size(), 0, PCRE2_SUBSTITUTE_GLOBAL, nullptr, nullptr,
-                                   Bytes(""), 0, out, &length);
-    if (removed < 0) return std::string(text);
-    rest.resize(length);
-    return rest;
 }
 
 }  // namespace dawn

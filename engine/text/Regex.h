@@ -9,6 +9,5 @@ namespace dawn {
 
 // Whether the whole text is as the expression says.
 bool Matches(std::string_view text, std::string_view expression);
-std::string RemoveMatches(std::string_view text, std::string_view expression);
 
 }  // namespace dawn

@@ -19,8 +19,8 @@ public:
     Handle<CameraZoomController> zoomController;
 
     dawn::Camera& Camera() const { return *camera; }
-    ICameraMovementController& Movement() const { return *movementController; }
-    ICameraZoomController& Zoom() const { return *zoomController; }
+    CameraMovementController& Movement() const { return *movementController; }
+    CameraZoomController& Zoom() const { return *zoomController; }
 
     // Off behind screens that cover everything: nothing is drawn, moved or tapped.
     void TurnOn();

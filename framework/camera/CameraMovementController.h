@@ -108,7 +108,6 @@ private:
     Lifetime swipes, following;
     Tween focusTween;
 };
-using ICameraMovementController = CameraMovementController;
 
 // Tutorials take the camera out of the player's hands.
 bool IsInputRestricted();

@@ -60,7 +60,6 @@ private:
     bool wasCameraMovementEnabled = false;
     Tween zoomTween;
 };
-using ICameraZoomController = CameraZoomController;
 
 // The zoom is half the height that the camera shows.
 class OrthographicCameraZoomController : public CameraZoomController {

@@ -76,7 +76,6 @@ private:
     std::vector<std::shared_ptr<detail::SubjectSource>> subjects;  // by type; made when somebody asks for it
     Subject<AnyMessage> all;
 };
-using IMessageService = MessageService;
 
 // The registered message service.
 class Message {

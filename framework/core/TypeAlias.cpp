@@ -48,14 +48,6 @@ TypeAlias TypeAliasOf(const std::type_info& info) {
     return type ? static_cast<TypeAlias>(type->alias) : TypeAlias::None;
 }
 
-TypeAlias ParseTypeAlias(std::string_view name) {
-    if (auto alias = ParseEnum<TypeAlias>(name)) return *alias;
-    LogError("Для строкового обозначения типа [" + std::string(name) +
-             "] нет аналога в перечислении TypeAlias. Значение строки должно в точности совпадать со значением из "
-             "перечисления TypeAlias");
-    return TypeAlias::None;
-}
-
 void detail::KnownAlias::Find() {
     alias = TypeAliasOf(info);
     if (alias == TypeAlias::None) {

@@ -24,9 +24,6 @@ inline TypeAlias TypeAliasOf(const Object& object) { return TypeAliasOf(typeid(o
 // That of a class which may stand in a library above, or not be in the game at all: then `None`.
 TypeAlias TypeNamed(std::string_view name);
 
-// What content names. An unknown name is logged as an error and gives `None`.
-TypeAlias ParseTypeAlias(std::string_view name);
-
 namespace detail {
 struct KnownAlias {
     const std::type_info& info;

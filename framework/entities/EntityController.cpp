@@ -179,18 +179,6 @@ MainController* ECF::CreateWithNewEntity(TypeAlias alias, Dimension* dimension) 
     return &Create(std::move(controller), dimension);
 }
 
-Entity* ECF::FindOnlyEntity(TypeAlias type, Dimension* dimension) {
-    auto entities = Or(dimension).GetEntitiesByType(type);
-    if (entities.size() > 1) {
-        throw InvalidOperation(
-            Format("Существует {0} сущностей типа {1} в {2}. Для"
-                   "операции CreateWithExistingOrNewEntity сущность должна быть или одна, или не "
-                   "существовать вовсе",
-                   entities.size(), type, Or(dimension).ToString()));
-    }
-    return entities.empty() ? nullptr : entities[0];
-}
-
 MainController* ECF::CreateWithEntityBuilder(int entityBuilderId, Dimension* dimension) {
     return CreateWithEntityCreator(EntityBuilder::Find(entityBuilderId), dimension);
 }

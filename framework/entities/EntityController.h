@@ -135,7 +135,6 @@ public:
 
 private:
     static MainController& Create(std::shared_ptr<MainController> controller, Dimension* dimension);
-    static Entity* FindOnlyEntity(TypeAlias type, Dimension* dimension);
 };
 
 class EntityDisableUtility {

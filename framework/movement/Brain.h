@@ -20,7 +20,8 @@
 namespace dawn {
 
 #define TASK_STATUSES(X) \
-    X(None, 0) X(NotStarted, 1) X(Assigned, 5) X(Performing, 10) X(MarkedForCompletion, 15) X(Finished, 20) X(Canceled, 25)
+    X(None, 0) X(NotStarted, 1) X(Assigned, 5) X(Performing, 10) X(MarkedForCompletion, 15) X(Finished, 20) \
+    X(Canceled, 25)
 NAMED_ENUM(TaskStatus, int32_t, TASK_STATUSES)
 
 // What a source offers. The type and the index are its own notes for when it is asked for the task.

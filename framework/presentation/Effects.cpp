@@ -5,7 +5,6 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Controls.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Random.h"
@@ -13,7 +12,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/presentation/EffectsManager.h"
-#include "framework/ui/UiManager.h"
+#include "framework/ui/TakenPlaces.h"
 
 namespace dawn {
 
@@ -87,55 +86,12 @@ void WorldEffect::Place(bool atStart) {
     }
 }
 
-namespace {
-
-// Where controls lie over the world, looked at now and then.
-class TakenPlaces {
-public:
-    const std::vector<Rect>& Areas() {
-        constexpr double Often = 0.5;
-        const double now = Frame::Get().UnscaledTime();
-        if (now >= nextLook) {
-            nextLook = now + Often;
-            Look();
-        }
-        return areas;
-    }
-
-private:
-    void Look() {
-        areas.clear();
-        for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
-            if (!element || !element->Info() || !element->Info()->allowOther) continue;
-            for (const Control* control : element->Owner().GetAllHereAndBelow<Control>()) {
-                const SceneObject& object = control->Owner();
-                if (control->IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
-                    areas.push_back(object.Rect()->WorldRect());
-            }
-        }
-    }
-    static bool IsFaded(const SceneObject& object) {
-        for (const SceneObject* above = &object; above; above = above->Parent()) {
-            const CanvasGroup* group = above->Get<CanvasGroup>();
-            if (group && group->alpha < 0.5f) return true;
-        }
-        return false;
-    }
-    std::vector<Rect> areas;
-    double nextLook = 0;
-};
-
-// No sign lies below a button.
-bool IsBelowControls(const SceneObject& effect) {
-    const std::vector<Rect>& taken = Frame::Get().Own<TakenPlaces>().Areas();
-    if (taken.empty()) return false;
+// Of a sign, as large as its picture.
+static bool IsBelowControls(const SceneObject& effect) {
     const SceneObject* sign = &effect;
     while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);
-    const Rect area = sign->Rect()->WorldRect();
-    return std::ranges::any_of(taken, [&](const Rect& place) { return place.Overlaps(area); });
+    return LiesUnderControls(sign->Rect()->WorldRect());
 }
-
-}  // namespace
 
 void CanvasEffect::Place(bool atStart) {
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();

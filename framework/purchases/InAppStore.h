@@ -35,7 +35,8 @@ struct InAppsStatusComponent : Component {
     void Save(SaveStream& s) override;
 };
 
-#define INITIATE_PURCHASE_FAILURE_REASONS(X) X(StoreNotReady, 0) X(ProductNotAvailable, 1) X(GameNotReadyForProcessing, 2)
+#define INITIATE_PURCHASE_FAILURE_REASONS(X) \
+    X(StoreNotReady, 0) X(ProductNotAvailable, 1) X(GameNotReadyForProcessing, 2)
 NAMED_ENUM(InitiatePurchaseFailureReason, int32_t, INITIATE_PURCHASE_FAILURE_REASONS)
 
 // Goods were given for a payment.

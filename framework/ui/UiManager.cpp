@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Spent.h"
 #include "engine/binding/Layouts.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
@@ -180,7 +181,10 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
     auto element = std::dynamic_pointer_cast<UIElementBase>(info->make());
     element->info = info;
     Handle<UIElementBase> made = element.get();
-    BuildScreen(SceneObject::Create(name, root), std::move(element));
+    {
+        const Spent here("its widgets");
+        BuildScreen(SceneObject::Create(name, root), std::move(element));
+    }
     if (id != UiElementType::Unknown) instances[id] = made;
     co_return made;
 }
@@ -189,6 +193,7 @@ void UiManager::ShowNow(UIElementBase& element, const Request& request) {
     Canvas* canvas = element.Owner().Get<Canvas>();
     if (canvas && !element.Info()->ignoreSorting) canvas->order = ++lastSortingOrder;
     const bool wasShowing = element.IsShowing();
+    const Spent here("what it shows");
     element.Show(request.context, request.command.mode);
     if (auto* back = element.Owner().Get<HideOnBackButton>(); back && wasShowing && element.IsShowing())
         back->ComeToTheTop();

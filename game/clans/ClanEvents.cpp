@@ -137,13 +137,13 @@ static Rewards Grant(std::vector<RewardInfo> rewards) {
     return granted;
 }
 
-void GenericClanEvent::ClaimReward() {
+void GenericClanEvent::ClaimReward(SceneObject* sender) {
     if (!HasRewards()) return;
     const auto& next = GetNextReward().reward;
     lastCollectedRewardIndex = lastCollectedRewardIndex + 1;
     alreadySyncForCurrentReward = false;
     if (!next) return;
-    for (const auto& reward : Grant(next->rewards)) reward->OnAfterClaimed();
+    for (const auto& reward : Grant(next->rewards)) reward->OnAfterClaimed(sender);
 }
 
 Rewards GenericClanEvent::ClaimRewardOnFinish() {

@@ -93,8 +93,8 @@ public:
     bool HasRewards() const { return lastReceivedRewardIndex > lastCollectedRewardIndex; }
     const ClanEventReward& GetNextReward() const { return settings->GetReward(lastCollectedRewardIndex + 1); }
     int GetNextPointsTarget() const { return settings->GetRequiredPointsForReward(lastCollectedRewardIndex + 1); }
-    // The next one.
-    void ClaimReward();
+    // The next one. It flies from `sender`.
+    void ClaimReward(SceneObject* sender = nullptr);
     // All that are due.
     Rewards ClaimRewardOnFinish();
 

@@ -19,7 +19,8 @@ class Types;
 
 // Content names the others beside what they trade. Saves hold the numbers.
 #define KNOWN_DRIFTERS(X) \
-    X(None, 0) X(Archeologist, 1) X(PirateChick, 20) X(Clown, 40) X(ArcheologistC1, 100) /* as she is when they first meet */
+    X(None, 0) X(Archeologist, 1) X(PirateChick, 20) X(Clown, 40) \
+    X(ArcheologistC1, 100) /* as she is when they first meet */
 OPEN_ENUM(DrifterId, int32_t, KNOWN_DRIFTERS)
 
 #define DRIFTER_CENTER_STATUSES(X) X(NotPresent, 0) X(Arriving, 1) X(Present, 2) X(Leaving, 3)

@@ -17,6 +17,11 @@ bool Pay(const SingleCurrencyInstance& price) { return price.TrySpend(CurrencySp
 
 }  // namespace
 
+bool LearnSkill() {
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) { return skill->TryLearn(); });
+}
+
 AutopilotActionResult OutingState::Perform() {
     if (!ICenter::Current()) return AutopilotActionResult::Fail();
     BaseEventController* event = BaseEventController::Current();
@@ -66,13 +71,7 @@ bool VisitEventsState::PlayThere(BaseEventController& event) {
             return true;
         }
     }
-    if (const auto* skills = ServicesRegistry::Get<IEventSkillController>()) {
-        for (const auto& skill : skills->Skills()) {
-            if (skill->IsMaxLevel() || !Pay(skill->LevelUpCost())) continue;
-            skill->LevelUpAndTell(1);
-            return true;
-        }
-    }
+    if (LearnSkill()) return true;
     if (auto* store = ServicesRegistry::Get<EventStoreController>();
         store && !store->IsAdsRequired(EventOfferType::FreeChips) && store->IsAvailable(EventOfferType::FreeChips)) {
         store->OnPurchased(EventOfferType::FreeChips);

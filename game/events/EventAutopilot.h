@@ -26,6 +26,9 @@ private:
     bool isThere = false;
 };
 
+// Spends the event's books.
+bool LearnSkill();
+
 // Entries for those who go out.
 template <class State>
 struct OutingConfig : ActionConfig {

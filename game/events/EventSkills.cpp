@@ -97,6 +97,12 @@ void SkillController::LevelUpAndTell(int up) {
     Message::Publish(EventSkillUpgradeMessage(config.analyticsId, Level(), bank ? bank->Amount()->AsInt() : 0));
 }
 
+bool SkillController::TryLearn() {
+    if (IsMaxLevel() || !LevelUpCost().TrySpend(CurrencySpendContext::Ignore())) return false;
+    LevelUpAndTell(1);
+    return true;
+}
+
 std::string SkillController::Value(float effect, const Color& color) const {
     return UIHelper::Colorize(FormatValueType(config.valueType, effect), TextForm<Color>::Write(color).substr(0, 7));
 }

@@ -120,6 +120,8 @@ public:
     void LevelUp(int up);
     // For a player who has paid, or won it: analytics are told.
     void LevelUpAndTell(int up);
+    // For whoever pays without looking.
+    bool TryLearn();
 
     SpriteSource Icon() const { return config.picture; }
     std::string Name() const { return config.Name(); }

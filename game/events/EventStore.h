@@ -12,7 +12,8 @@
 namespace dawn {
 
 // Saves hold the numbers. AdsChips is what a video gives in the place of FreeChips.
-#define EVENT_OFFER_TYPES(X) X(FreeChips, 0) X(Chips1, 1) X(Chips2, 2) X(LevelResource, 3) X(SkillResource, 4) X(AdsChips, 5)
+#define EVENT_OFFER_TYPES(X) \
+    X(FreeChips, 0) X(Chips1, 1) X(Chips2, 2) X(LevelResource, 3) X(SkillResource, 4) X(AdsChips, 5)
 NAMED_ENUM(EventOfferType, int32_t, EVENT_OFFER_TYPES)
 
 struct StoreCurrencyConfig {

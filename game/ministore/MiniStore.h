@@ -10,7 +10,8 @@ namespace dawn {
 
 // What it sells. Tutorials wait for these, and analytics know them.
 #define MINI_STORE_MODES(X)                                                                                          \
-    X(Water, 0) X(Oil, 1) X(EventChips, 2) X(EventSkills, 3) X(EventLevelResource, 4) X(SupplyBoxes, 5) X(MergeEnergy, 6) \
+    X(Water, 0) X(Oil, 1) X(EventChips, 2) X(EventSkills, 3) X(EventLevelResource, 4) X(SupplyBoxes, 5) \
+    X(MergeEnergy, 6) \
     X(CardLevelResource, 7) X(CardStarLevelResource, 8)
 NAMED_ENUM(MiniStoreMode, int32_t, MINI_STORE_MODES)
 

@@ -174,7 +174,5 @@ private:
     ModuleManagerInfo managerInfo;
     CanvasEffectInstance moduleInfo;
 };
-using IModuleController = ModuleController;
-using IConstructable = ModuleController;
 
 }  // namespace dawn

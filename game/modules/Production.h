@@ -51,7 +51,6 @@ private:
     Subject<Unit> onChanged;
     Lifetime life;
 };
-using IProductionResource = ProductionResource;
 
 // What a module yields that no list of resources has.
 class SimpleResource : public IResourceSkin {

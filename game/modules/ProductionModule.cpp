@@ -12,6 +12,7 @@ namespace dawn {
 void ProductionModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
     productionStatus = &e.GetOrAddComponent<ModuleProductionStatus>();
+    if (!productionSettings->extraWorkModeAvailable) productionStatus->extraWork = false;  // it may have been once
 }
 
 void ProductionModuleController::PrimeInitialization() {

@@ -108,7 +108,6 @@ private:
     ObservableList<Handle<IVirodaAgent>> workers;
     Property<bool> extraWorkMode{false};
 };
-using IWorkModuleController = WorkModuleController;
 
 // The effect of a property that adds to a resource.
 class ResourceEffectInfo : public PropertyEffectInfo {

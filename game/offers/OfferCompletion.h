@@ -22,7 +22,8 @@ protected:
 
 void RegisterOfferCompletions(Types& types);
 
-#define DAYS_OF_WEEK(X) X(Sunday, 0) X(Monday, 1) X(Tuesday, 2) X(Wednesday, 3) X(Thursday, 4) X(Friday, 5) X(Saturday, 6)
+#define DAYS_OF_WEEK(X) \
+    X(Sunday, 0) X(Monday, 1) X(Tuesday, 2) X(Wednesday, 3) X(Thursday, 4) X(Friday, 5) X(Saturday, 6)
 NAMED_ENUM(DayOfWeek, int32_t, DAYS_OF_WEEK)
 
 }  // namespace dawn

@@ -1,6 +1,7 @@
 #include "game/purchases/GamePurchases.h"
 
 #include "engine/base/Log.h"
+#include "engine/frame/Timing.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"
@@ -9,11 +10,14 @@
 #include "framework/purchases/PurchaseButton.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/AnalyticsBindings.h"
 #include "game/analytics/AnalyticsService.h"
+#include "game/cards/interface/HeroScreens.h"
+#include "game/chests/ChestScreens.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/purchases/PurchaseStatistics.h"
@@ -82,8 +86,14 @@ struct PurchaseCompletedHandler : AnalyticsMessageHandler<InAppValidatedMessage>
 static void TellThePlayer() {
     auto say = [](const char* key) { return LocalizableText{key}.Localize(); };
     Lifetime& forever = Lifetime::Forever();
-    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever,
-                                                            [say] { ShowSuccess(say("{purchase.completed}")); });
+    // A hero, or what comes out of a chest, says it better.
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(forever, [say] {
+        Frame::Get().AfterFrames(Lifetime::Forever(), 3, [say] {
+            const UiManager& ui = UiManager::Get();
+            if (!ui.IsShowing(Screens::ChestOpenScreen) && !ui.IsShowing(Screens::NewHeroStatePanel))
+                ShowSuccess(say("{purchase.completed}"));
+        });
+    });
     Message::Receive<AnyInAppPurchaseFailed>().Subscribe(forever, [say] { ShowError(say("{purchase.failed}")); });
     Message::Receive<InAppPurchasesRestoredMessage>().Subscribe(forever,
                                                                 [say] { ShowSuccess(say("{purchase.restored}")); });

@@ -161,7 +161,6 @@ private:
     std::optional<BigNumber> required;
     Lifetime active;
 };
-using IQuest = Quest;
 
 // ---- what quests tell ----
 

@@ -29,7 +29,8 @@ std::string QuestsUiConfig::GetDescription(const Quest& quest) const {
 }
 
 std::string QuestsUiConfig::GetLockedDescription(const Quest& quest) const {
-    return GetEntry(quest).lockedDescription.Localize(quest.DescriptionTokens());
+    const LocalizableText& locked = GetEntry(quest).lockedDescription;
+    return locked.IsEmpty() ? GetDescription(quest) : locked.Localize(quest.DescriptionTokens());
 }
 
 }  // namespace dawn

@@ -106,7 +106,7 @@ bool PlayRunsState::PlayThere(BaseEventController&) {
         return true;
     }
     return run.StoreEquipmentController().AdsOffer().Use() || run.StoreEquipmentController().StoreOffer().Use() ||
-           Learn(run.TechnologyController()) || Draw(run.GamblingController()) || Build();
+           Learn(run.TechnologyController()) || LearnSkill() || Draw(run.GamblingController()) || Build();
 }
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/random/Picks.h"
+#include "framework/movement/InteractionPositions.h"
 #include "framework/time/WaitStates.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
@@ -35,6 +36,12 @@ Vector3 RandomPointAround(Vector3 middle, float distance) {
     }
     return middle;
 }
+
+// The place is his as long as he stands there.
+struct StandState : WaitState {
+    using WaitState::WaitState;
+    Lifetime place;
+};
 
 }  // namespace
 
@@ -90,8 +97,11 @@ StackState HangAroundBehaviour::FindSomethingToDo(IAgent& agent, MoveMode mode) 
         return std::make_shared<InteractionState>(*spot.decor->FindPoint(), agent,
                                                   InteractionOptions{.seconds = spot.time, .moveMode = mode});
     }
-    return StackStates{std::make_shared<MoveState>(&agent, NothingToDoPoint(), MoveOptions{.mode = mode}),
-                       std::make_shared<WaitState>(nothingToDoTime)};
+    auto standing = std::make_shared<StandState>(nothingToDoTime);
+    auto* around = square && agent.GameObject() ? square->Get<InteractionPositions>() : nullptr;
+    const auto place = around ? around->Reserve(standing->place, *agent.GameObject()) : std::nullopt;
+    return StackStates{
+        std::make_shared<MoveState>(&agent, place ? *place : NothingToDoPoint(), MoveOptions{.mode = mode}), standing};
 }
 
 void CamelHangAroundBehaviour::Describe(Fields& fields) {

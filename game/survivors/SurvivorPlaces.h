@@ -30,7 +30,8 @@ public:
         void Describe(Fields& fields);
     };
     std::vector<DecorInteractionSettings> decor;  // spots below add themselves
-    Handle<SceneObject> square;                   // whose spots are for all around it
+    // Whose spots are for all around it. Those who find none free stand where its InteractionPositions say.
+    Handle<SceneObject> square;
     Handle<SceneObject> nothingToDoAtAllPoint;
     Handle<RectAreas> rectAreas;  // instead of the point
     float nothingToDoTime = 5;

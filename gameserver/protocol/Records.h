@@ -41,7 +41,8 @@ NAMED_ENUM(TypeSupport, int32_t, SUPPORT_TYPES)
 
 // What the server refuses with. The game has a text for each in its content.
 #define SERVER_ERRORS(X)                                                                                       \
-    X(None, 0) X(BadRequest, 1) X(NickInUse, 1001) X(UnknownPlayer, 1002) X(ClanNameInUse, 9001) X(NotInThatClan, 9002)               \
+    X(None, 0) X(BadRequest, 1) X(NickInUse, 1001) X(UnknownPlayer, 1002) X(ClanNameInUse, 9001) \
+    X(NotInThatClan, 9002) \
     X(AlreadyInClan, 9003) X(OnlyForLeader, 9004) X(CityTooLow, 9005) X(ClanClosed, 9006) X(RequestGone, 9007) \
     X(ClanFull, 9010) X(MembersRemain, 9012)
 NAMED_ENUM(ServerError, int32_t, SERVER_ERRORS)

@@ -278,6 +278,23 @@ TEST_F(GameServerTest, AClanTalksAndHelps) {
               static_cast<int>(ServerError::RequestGone));
 }
 
+// However strong he gets: he does a good part of his clan's raid, and not nearly all.
+TEST_F(GameServerTest, NeighboursFollowWhoeverLeadsTheRaid) {
+    const std::string id =
+        Get<std::vector<ClanSearchResponse>>("action=clanSearch&query=&showAll=0&sortType=0").at(0).clanId;
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id);
+    now += Day;
+    const std::string ask = "action=clanEvents&clanId=" + id + "&clanUserId=x&events=";
+    const int raid = Get<ClanEventsResponse>(ask).events.at(1).eventId;
+    for (const int done : {40'000, 3'000'000}) {
+        const std::string report = "[{\"eventId\":" + std::to_string(raid) +
+                                   ",\"counter\":\"\",\"count\":" + std::to_string(done) + ",\"factoryCount\":0}]";
+        const int all = Get<ClanEventsResponse>(ask + FormEncode(report)).events.at(1).clanValue;
+        EXPECT_GT(done, 0.25 * all) << done;
+        EXPECT_LT(done, 0.6 * all) << done;
+    }
+}
+
 TEST_F(GameServerTest, ClanEventsCountWhatMembersReport) {
     std::string id = Found("Wolves");
     auto report = [&](int event, int count) {

@@ -9,6 +9,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/clans/ClanController.h"
 #include "game/clans/ClanRaid.h"
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
@@ -70,6 +71,7 @@ public:
         for (const auto& [kind, places] : races) std::printf("  %s%s\n", kind.c_str(), places.c_str());
         std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
         std::printf("What his armies did in the clan's raids, of what all did:%s\n", clanRaids.c_str());
+        std::printf("What he did in the clans' clashes, of what his clan did, and its place:%s\n", clashes.c_str());
         std::printf("Stages of the arena that he won until he lost one:%s\n", arena.c_str());
         PrintDeeds();
         if (isStuck) player.Visit(Minute, [] { return !IsAtHome() || (TellWhatWaits(), false); });
@@ -192,6 +194,13 @@ private:
 
     // Told when the next week has begun.
     void CountTheWeek() {
+        auto* events = ClanEventsController::Get();
+        if (const GenericClanEvent* clash = events ? events->TryGetClanClashEvent() : nullptr) {
+            if (clash->EventId != week.clash && week.clash > 0) clashes += week.result;
+            week.clash = clash->EventId;
+            week.result = Format(" {0}/{1}({2})", clash->LocalValue().Get(), clash->GetLocalClanValue(),
+                                 ClanController::Get()->GetClanAsData().pos);
+        }
         const auto& masters = ServerUserController::Get()->MergeLeaderboard();
         if (masters.IsReady()) {
             const int points = masters.LocalPoints()->AsInt();
@@ -334,7 +343,8 @@ private:
         std::string gems, savings, tanks, made;
     };
     struct Week {
-        int merges = 0, place = 0, raid = 0, own = 0, ofClan = 0;
+        int merges = 0, place = 0, raid = 0, own = 0, ofClan = 0, clash = 0;
+        std::string result;
     };
     const int days;
     Visitor player;
@@ -348,7 +358,7 @@ private:
     float hours = 0;
     std::string hoursOf;
     OrderedMap<std::string, std::string> races;
-    std::string arrivals, merging, clanRaids, arena;
+    std::string arrivals, merging, clanRaids, clashes, arena;
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row

@@ -1,7 +1,5 @@
 #include "player/desktop/GameLoop.h"
 
-#include <thread>
-
 #include "player/desktop/SingleCopy.h"
 
 namespace dawn {
@@ -23,7 +21,7 @@ void GameLoop::Step() {
         window.Show(picture, painter.Changed());
         nextPicture = now + frameTime;
     }
-    std::this_thread::sleep_until(now + (waits ? std::chrono::milliseconds(1) : frameTime));
+    host.Rest(now + (waits ? std::chrono::milliseconds(1) : frameTime));
 }
 
 void GameLoop::Play(std::optional<double> seconds) {

@@ -342,13 +342,18 @@ private:
         auto below = [](Vector3 p) { return Vector3{p.x, 0, p.z}; };
         float tall = 0;
         for (const Face& face : faces) tall = std::max(tall, face.corners[0].y);
-        const int soft = std::max(1, RoundToPixel(view.scale * 0.14f));
-        const int wide = std::max(1, RoundToPixel(view.scale * std::min(0.1f + tall * 0.15f, 0.6f)));
+        // Seen from near it is so soft that a quarter of its pixels in each direction does.
+        constexpr int Quarter = 4;
+        const int by = view.scale > 80 ? Quarter : 1;
+        View rough = view;
+        rough.scale /= static_cast<float>(by);
+        const int soft = std::max(1, RoundToPixel(rough.scale * 0.14f));
+        const int wide = std::max(1, RoundToPixel(rough.scale * std::min(0.1f + tall * 0.15f, 0.6f)));
         Frame2D frame;
         for (const Face& face : faces) {
             for (Vector3 p : face.corners) {
-                frame.Add(view.Project(cast(p)));
-                frame.Add(view.Project(below(p)));
+                frame.Add(rough.Project(cast(p)));
+                frame.Add(rough.Project(below(p)));
             }
         }
         const int margin = std::max(soft, wide) + 2;
@@ -363,8 +368,8 @@ private:
             const bool isLow = std::min({face.corners[0].y, face.corners[1].y, face.corners[2].y}) < 0.6f;
             std::array<Vector2, 3> far, near;
             for (size_t i = 0; i < 3; ++i) {
-                far[i] = view.Project(cast(face.corners[i])) - corner;
-                near[i] = view.Project(below(face.corners[i])) - corner;
+                far[i] = rough.Project(cast(face.corners[i])) - corner;
+                near[i] = rough.Project(below(face.corners[i])) - corner;
             }
             Fill(far[0], far[1], far[2], width, height,
                  [&](int x, int y, float, float, float) { falls.Row(y)[x] = 0xFF000000; });
@@ -374,6 +379,10 @@ private:
         }
         result.shadow = falls.Silhouette(Color::Hex(0x1C1530, 0.44f), soft);
         Brush(result.shadow).Draw(stands.Silhouette(Color::Hex(0x1C1420, 0.4f), wide), 0, 0);
+        if (by == 1) return;
+        result.shadow = result.shadow.Resized(width * by, height * by);
+        result.shadowX *= by;
+        result.shadowY *= by;
     }
 
     // The light that lamps and windows throw on the ground.

@@ -60,6 +60,19 @@ public:
           radius(std::min({style.radius, half.x, half.y})),
           drop(style.shadow * 0.45f) {}
 
+    // Far enough from its edge there is nothing but its face, which is the same along a row. How far that goes to both
+    // sides of the middle; below 0 nowhere.
+    float PlainReach(float y) const {
+        const float s = style.unit, high = std::abs(y);
+        if (style.top.a < 1 || style.bottom.a < 1 || style.Has(LookDetails::Seam)) return -1;
+        if (style.Has(LookDetails::Rivets) && high < RivetSize * s + 3) return -1;
+        if (style.Has(LookDetails::Tape) && y + half.y < 72 * s + 3) return -1;
+        const float edge = std::max(style.borderWidth + 11 * s, (NailSize + 4) * s) + 2;
+        if (high > half.y - edge) return -1;
+        return half.x - (high > half.y - radius ? std::max(edge, radius) : edge);
+    }
+    Color Face(float y) const { return Fill({0, y}); }
+
     // What there is at a point, from its middle; +y is down.
     Color At(Vector2 p) const {
         Color seen = Shadow(p);
@@ -228,9 +241,15 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
     const bool isAwning = style.Has(LookDetails::Awning);
     const auto drawRow = [&](int y) {
         uint32_t* row = picture.Row(y);
+        const float down = static_cast<float>(y - margin) + 0.5f;
+        const float plain = isAwning ? -1 : surface.PlainReach(down - half.y);
+        const uint32_t face = plain > 0 ? ToPixel(surface.Face(down - half.y)) : 0;
         for (int x = 0; x < picture.width; ++x) {
-            const Vector2 at{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f,
-                             static_cast<float>(y - margin) + 0.5f};
+            const Vector2 at{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f, down};
+            if (std::abs(at.x - half.x) < plain) {
+                row[x] = face;
+                continue;
+            }
             row[x] = ToPixel(isAwning ? Awning(style, at.x, at.y, half.y * 2) : surface.At(at - half));
         }
     };

@@ -12,6 +12,7 @@
 #include "engine/models/ground/GroundMark.h"
 #include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
+#include "framework/ui/TakenPlaces.h"
 
 namespace dawn {
 
@@ -95,7 +96,7 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
     }
-    DrawSigns(brush);
+    DrawSigns(brush, camera.target.empty());
 }
 
 void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush) {
@@ -339,7 +340,8 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
     brush.SetClip(before);
 }
 
-void WorldPainter::DrawSigns(Strokes& brush) {
+// None lies under a button of what is over the world.
+void WorldPainter::DrawSigns(Strokes& brush, bool isUnderControls) {
     const Spent here("signs");
     int number = 0;
     for (const SolidModel* model : withSigns) {
@@ -347,6 +349,11 @@ void WorldPainter::DrawSigns(Strokes& brush) {
             See(model->Owner().Position() + Vector3{0, model->SignHeight() * model->Owner().WorldScale().y, 0});
         const float height = Clamp(3.4f * spot.scale, size.y / 60, size.y / 18);
         const Vector2 foot = spot.at + Vector2{0, height * 0.25f};
+        if (isUnderControls) {
+            const Vector2 corner = Screen::Get().FromPixel({foot.x - height / 2, size.y - foot.y});
+            const float side = height / Screen::Get().PixelsPerUnit();
+            if (LiesUnderControls({corner.x, corner.y, side, side})) continue;
+        }
         if (isSharp || restsFor > 4 + number++) {
             Stand(pictures.Sign(*model->Sign(), RoundToInt(height)), foot, brush, Color::White());
             continue;
@@ -403,9 +410,12 @@ const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& sys
     const float size = std::max(system.size.x, 0.01f), life = std::max(system.lifetime.x, 0.01f);
     const float edge = system.speed.y + std::abs(system.growth - 1) * system.size.y / 2 / life;  // metres a second
     const float step = Shades / ((2 * edge / size + 2 / life) * system.color.a * 255 + 1);
-    if (step < Least) return system.Particles();
+    // What is quicker and as soft as smoke moves in every other picture.
+    const bool isSmoke = system.size.x > 1 && system.lifetime.x > 2;
+    if (step < Least && !isSmoke) return system.Particles();
     Slow& slow = slowOnes[&system];
-    if (frame >= slow.until) slow = {system.Particles(), frame + RoundToInt(60 * std::min(step, Most))};
+    if (frame >= slow.until)
+        slow = {system.Particles(), frame + (step < Least ? 2 : RoundToInt(60 * std::min(step, Most)))};
     return slow.particles;
 }
 

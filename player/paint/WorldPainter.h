@@ -59,7 +59,7 @@ private:
     // Large soft clouds that drift slowly move in a few steps a second, too small to be seen, and all at once.
     const std::vector<Particle>& ParticlesOf(const ParticleSystem& system);
     // While the zoom changes few sizes must do, and then one after the other gets its own.
-    void DrawSigns(Strokes& brush);
+    void DrawSigns(Strokes& brush, bool isUnderControls);
     // Its lower edge stands on the spot.
     void Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint);
 

@@ -6,4 +6,5 @@ library(player/paint
     engine/models/figures
     engine/models/ground
     engine/workers
+    framework/ui
   PACKAGES sdl2 SDL2_ttf SDL2_image libpng)

@@ -39,7 +39,6 @@ TEST_F(TimingTest, SourcesTickInTheirFrames) {
         {"AfterFrames", [&] { Note(AfterFrames(2)); }, "|x.|||||"},
         {"Every", [&] { Note(Every(0.2)); }, "|0||1||2|"},
         {"AfterAndEvery", [&] { Note(AfterAndEvery(0, 0.05)); }, "012|34|56|78|910|1112|"},
-        {"EveryFrames", [&] { Note(EveryFrames(3)); }, "||0|||1|"},
         {"NowAndEvery", [&] { Note(NowAndEvery(0.3)); }, "0||1|||2|"},
         {"NowAndEveryFrames", [&] { Note(NowAndEveryFrames(2)); }, "0|1||2||3|"},
         {"EveryFrameFor", [&] { Note(EveryFrameFor(0.3)); }, "x|x|x.||||"},

@@ -6,7 +6,9 @@
 
 namespace dawn {
 
-#define FIGURE_KINDS(X) X(Person, 0) X(Camel, 1) X(Dog, 2) X(Cow, 3) X(Cat, 4) X(Opossum, 5) X(Gull, 6) X(Hen, 7) X(Rat, 8) X(PiggyBank, 9)
+#define FIGURE_KINDS(X) \
+    X(Person, 0) X(Camel, 1) X(Dog, 2) X(Cow, 3) X(Cat, 4) X(Opossum, 5) X(Gull, 6) X(Hen, 7) X(Rat, 8) \
+    X(PiggyBank, 9)
 NAMED_ENUM(FigureKind, int32_t, FIGURE_KINDS)
 #define FIGURE_BUILDS(X) X(Medium, 0) X(Slim, 1) X(Strong, 2) X(Stout, 3) X(Small, 4)
 NAMED_ENUM(FigureBuild, int32_t, FIGURE_BUILDS)

@@ -151,14 +151,7 @@ TEST(Operators, CombineWhatSeveralStreamsYield) {
     level = 2;
     EXPECT_EQ(calls, "start a1 a2 ");
 
-    Property<bool> first{true}, second{true};
-    int died = 0, ended = 0;
-    AllFalse({first.Stream(), second.Stream()}).First([](bool all) { return all; }).Subscribe(life, [&] { ++died; });
-    first = false;
-    EXPECT_EQ(died, 0);
-    second = false;
-    EXPECT_EQ(died, 1);
-
+    int ended = 0;
     Subject<int> one, other;
     WhenAllEnded<int>({one.Stream(), other.Stream(), Stream<int>::Of(3)}).Subscribe(life, [&] { ++ended; });
     one.End();

@@ -130,8 +130,6 @@ TEST_F(SceneTest, RectanglesFollowTheirParentsSize) {
     EXPECT_EQ(rect.WorldRect(), (Rect{-450, 0, 900, 1000}));
     rect.SetOffsetMin({0, 100});
     EXPECT_EQ(rect.WorldRect(), (Rect{-500, 100, 950, 900}));
-    rect.SetInset(RectTransform::Edge::Top, 50, 200);
-    EXPECT_EQ(rect.WorldRect(), (Rect{-500, 750, 950, 200}));
 }
 
 TEST_F(SceneTest, ASceneTakesItsObjectsWithItButNotTheKeptOnes) {

@@ -47,7 +47,6 @@ TEST(Regex, CountsLettersNotBytes) {
     EXPECT_FALSE(Matches("Привет, мир!", "[а-яА-Я .,!?]{1,11}"));
     EXPECT_FALSE(Matches("Hi\n", "[a-zA-Z]{1,20}"));
     EXPECT_FALSE(Matches("\xD0", ".*")) << "no text at all";
-    EXPECT_EQ(RemoveMatches("left;Олег;42", "left;|(;[0-9]+)"), "Олег");
     EXPECT_THROW(Matches("a", "["), FormatError);
 }
 
@@ -89,7 +88,6 @@ TEST(Markup, Parses) {
 TEST(Markup, ForeignTextIsShownLetterForLetter) {
     std::string name = "<size=900><lt>Boss</b><";
     EXPECT_EQ(Describe(ParseMarkup("<b>" + Literal(name) + "</b>!")), "[b " + name + "][!]");
-    EXPECT_EQ(WithoutMarkup(Literal(name) + "<sprite=1>"), name);
 }
 
 }  // namespace

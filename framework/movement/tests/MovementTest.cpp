@@ -11,6 +11,7 @@
 #include "framework/movement/AnimHashes.h"
 #include "framework/movement/Brain.h"
 #include "framework/movement/Doors.h"
+#include "framework/movement/InteractionPositions.h"
 #include "framework/movement/Interactions.h"
 #include "framework/movement/MovementBehaviour.h"
 #include "framework/movement/Paths.h"
@@ -77,6 +78,12 @@ struct MovementTest : testing::Test {
                     Sofa: { isActive: false, with: [{ class: "InteractionOverride", infos: [{ approach: "Sofa" }, { approach: "Foot" }] }] },
                 },
             },
+            Fire: {
+                with: [{ class: "TransformInteractionPositions", positions: ["Left", "Right"] }],
+                children: { Left: { position: [-2, 0, 0] }, Right: { position: [2, 0, 0] } },
+            },
+            Stage: { with: [{ class: "RadiusInteractionPositions", radius: 3 }] },
+            Pier: { with: [{ class: "NearestOnNavMeshPositions", centerOffset: 2 }] },
             House: {
                 with: [{ class: "HingedDoor", doorObject: "Leaf" }, { class: "BoxCollider", size: { x: 2, y: 2, z: 2 } }],
                 children: { Leaf: {} },
@@ -127,6 +134,22 @@ TEST_F(MovementTest, AWalkAnswersOnArrivalAndInsideTheCallForWhoIsThere) {
     movement.WarpTo({-9, 0.5f, 0}, count);
     EXPECT_EQ(arrived, 5);
     EXPECT_NEAR(movement.Owner().Position().y, 0, 1e-4f);
+}
+
+TEST_F(MovementTest, OnlookersStandWhereThereIsRoomForThem) {
+    const auto stand = [](SceneObject& thing, Lifetime& standing, Walker& who) {
+        return thing.Get<InteractionPositions>()->Reserve(standing, who.Owner());
+    };
+    Walker &first = Figure({-5, 0, 0}), &second = Figure({-6, 0, 0});
+    SceneObject& fire = Make("Fire", {});
+    Lifetime standing, other;
+    EXPECT_EQ(stand(fire, standing, first), (Vector3{-2, 0, 0}));
+    EXPECT_EQ(stand(fire, other, second), (Vector3{2, 0, 0})) << "the nearer place is taken";
+    standing.Renew();
+    EXPECT_EQ(stand(fire, other, second), (Vector3{-2, 0, 0}));
+    EXPECT_EQ(stand(Make("Stage", {}), standing, first), (Vector3{-3, 0, 0})) << "on the side from which he comes";
+    EXPECT_TRUE(stand(Make("Pier", {10, 0, 0}), standing, first));
+    EXPECT_FALSE(stand(Make("Pier", {-30, 0, 0}), standing, first)) << "there is no ground";
 }
 
 TEST_F(MovementTest, APushShiftsExactlyAndBlocksWalks) {

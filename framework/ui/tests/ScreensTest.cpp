@@ -2,6 +2,7 @@
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/Highlight.h"
 #include "framework/ui/Screens.h"
+#include "framework/ui/TakenPlaces.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/popups/TechMessages.h"
 #include "framework/ui/testing/NamesPopup.h"
@@ -159,6 +160,22 @@ TEST_F(ScreensTest, OneScreenBringsAnotherAndGoesByItself) {
     Pass(1.7);
     EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
     EXPECT_FALSE(ui.IsShowing(Screens::GameTabs));
+}
+
+TEST_F(ScreensTest, SignsKnowWhereButtonsLieOverTheWorld) {
+    AddScreen<AnyPanel>(Types::Get(), Screens::GameTabs, {.allowOther = true});
+    UIElementBase& view = *Open(Screens::GameTabs);
+    SceneObject& button = SceneObject::Create("button", &view.Owner());
+    button.MakeRect().SetSize({100, 100});
+    button.Add<Button>();
+    Pass(1);
+    const Rect place = button.Rect()->WorldRect();
+    const Rect half{place.x + 60, place.y, 80, 80}, beside{place.Right() + 10, place.y, 80, 80};
+    EXPECT_TRUE(LiesUnderControls(half));
+    EXPECT_FALSE(LiesUnderControls(beside));
+    view.Owner().GetOrAdd<CanvasGroup>().alpha = 0;
+    Pass(1);
+    EXPECT_FALSE(LiesUnderControls(half)) << "it has stepped back";
 }
 
 }  // namespace dawn

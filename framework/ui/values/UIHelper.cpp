@@ -13,8 +13,8 @@ namespace dawn::UIHelper {
 std::string FormatNumber(int value, bool asDelta) { return (asDelta && value >= 0 ? "+" : "") + ToText(value, "N0"); }
 std::string FormatFloat(double value, std::string_view pattern) { return ToText(static_cast<float>(value), pattern); }
 std::string FormatMultiplierFloat(double value, std::string_view pattern) { return "×" + FormatFloat(value, pattern); }
-std::string WithSign(std::string_view sign, const std::string& amount) {
-    return amount == "0" ? amount : std::string(sign) + amount;
+std::string WithSign(std::string_view sign, const std::string& amount, std::string_view atRest) {
+    return amount == "0" ? std::string(atRest) : std::string(sign) + amount;
 }
 std::string FormatRaiting(int place) { return Format("#{0}", place); }
 

@@ -12,8 +12,9 @@ namespace dawn::UIHelper {
 std::string FormatNumber(int value, bool asDelta = false);                  // 1,234,567 or +5
 std::string FormatFloat(double value, std::string_view pattern);            // in single precision
 std::string FormatMultiplierFloat(double value, std::string_view pattern);  // ×1.5
-std::string WithSign(std::string_view sign, const std::string& amount);     // +5, but 0 for what rounds to it
 std::string FormatRaiting(int place);                                       // #3
+// +5. What rounds to nothing has no sign, or is not worth a word at all.
+std::string WithSign(std::string_view sign, const std::string& amount, std::string_view atRest = "0");
 
 // Marks the text with a colour such as "#B9FF72"; without one it stays as it is.
 std::string Colorize(std::string_view text, std::string_view hex);

@@ -82,8 +82,7 @@ TEST_F(TutorialTest, LeadsThroughTheFirstMinutes) {
     Tap("Greenhouse");
     Tap("buildButton");
     EXPECT_TRUE(Knows(Tutorials::C1_End));
-    Tap("storeButton");
-    EXPECT_TRUE(ui.IsShowing(Screens::Store));
+    EXPECT_FALSE(Find("storeButton")) << "it opens when Daisy has her name";
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     EXPECT_TRUE(IsTold("tutorial_step")) << "how far he got";
 }

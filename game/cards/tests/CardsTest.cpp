@@ -5,6 +5,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/motion/SkeletalAnimation.h"
+#include "framework/core/MessageRouting.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
@@ -46,6 +47,7 @@ struct CardsTest : testing::Test, IHeroPlaces, ICurrencySubProvider {
         types.Clear();
         RegisterGraphics(types);
         RegisterMotion(types);
+        RegisterMessageRouting(types);
         RegisterFigures(types);
         RegisterEntities(types);
         RegisterTime(types);

@@ -13,6 +13,7 @@
 #include "engine/models/figures/FigureModel.h"
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/random/Random.h"
+#include "framework/core/MessageRouting.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Components.h"
@@ -51,6 +52,7 @@ struct ChestsTest : testing::Test {
         types.Clear();
         RegisterGraphics(types);
         RegisterMotion(types);
+        RegisterMessageRouting(types);
         RegisterFigures(types);
         RegisterModels(types);
         RegisterEntities(types);

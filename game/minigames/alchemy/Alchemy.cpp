@@ -8,6 +8,8 @@
 #include "framework/core/MessageService.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modes/GameMode.h"
+#include "game/modules/Module.h"
+#include "game/modules/Places.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/Reward.h"
 
@@ -119,10 +121,21 @@ void AlchemyService::Activate() {
     ICenter& city = *ICenter::Current();
     if (city.EventId()) return;
     subs.Renew();
-    city.TimeController().Schedule(subs, {6, 0}, [this] { AddFuel(); });
+    const auto refuel = [this] {
+        if (IsOpen()) AddFuel();
+    };
+    if (settings && !IsOpen() && city.Index() >= settings->opensInCity) {
+        const ModuleController* generator = city.FindModule(Places::Module_Main);
+        const int level = city.Index() == settings->opensInCity ? settings->opensAtLevel : 0;
+        if (generator)
+            generator->Level().Stream().First([level](int now) { return now >= level; }).Subscribe(subs, [this] {
+                AddFuel();
+            });
+    }
+    city.TimeController().Schedule(subs, {6, 0}, refuel);
     const auto* offline = city.CenterEntity().GetExistingController<CenterOfflineController>();
-    if (offline && offline->AwayTime() > 0) AddFuel();
-    Message::Receive<CenterCompletedMessage>().First().Subscribe(subs, [this] { AddFuel(); });
+    if (offline && offline->AwayTime() > 0) refuel();
+    Message::Receive<CenterCompletedMessage>().First().Subscribe(subs, refuel);
 }
 
 // ---- cooking ----

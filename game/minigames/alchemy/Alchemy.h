@@ -43,7 +43,12 @@ public:
 
 struct AlchemySettings : SettingsComponent {
     Handle<AlchemyConfig> config;
-    void Describe(Fields& fields) override { FIELD(config, Required()); }
+    // The generator's level there brings the book, and so does a later city.
+    int opensInCity = 0, opensAtLevel = 0;
+    void Describe(Fields& fields) override {
+        FIELD(config, Required());
+        FIELDS(opensInCity, opensAtLevel);
+    }
 };
 struct AlchemyStatus : Component {
     int fuelCount = 0, totalTries = 0, sessionCount = 0;
@@ -111,12 +116,14 @@ private:
 // Something was cooked.
 struct AlchemyCookedMessage {};
 
-// The kitchen's book. Each dish takes a unit of fuel, of which there are three at six in the morning.
+// The kitchen's book. Each dish takes a unit of fuel, of which there are three at six in the morning, once the book
+// has come, with the first three.
 class AlchemyService : public EntityController, public ICenterPart {
 public:
     static constexpr int MaxFuel = 3;
     static AlchemyService* Get() { return ServicesRegistry::Get<AlchemyService>(); }
 
+    bool IsOpen() const { return status->fuelCount > 0 || status->totalTries > 0; }
     const Property<int>& AvailableFuel() const { return availableFuel; }
     void AddFuel() { SetFuel(availableFuel + MaxFuel); }
     void ConsumeFuel() { SetFuel(availableFuel - 1); }

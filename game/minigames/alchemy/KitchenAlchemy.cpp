@@ -11,6 +11,7 @@
 #include "game/modules/Module.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Places.h"
+#include "game/quests/HeroQuests.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
@@ -60,7 +61,7 @@ void KitchenAlchemyInfoEffectHandler::UpdateState(const ModuleController& module
 }
 
 // Dishes to cook by the book.
-struct AlchemyQuestInfo : QuestInfo {
+struct AlchemyQuestInfo : LaterQuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<AlchemyCookedMessage>()); }
     Callback<void()> HelperAction() const override {
         return WayToModule(Places::Module_Canteen, QuestContext::Alchemy);

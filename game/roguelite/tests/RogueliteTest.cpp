@@ -169,6 +169,18 @@ TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
     EXPECT_NE(Text("skillCount"), before);
 }
 
+TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
+    Begin();
+    const auto& skills = ServicesRegistry::Get<IEventSkillController>()->Skills();
+    EXPECT_EQ(skills[0]->LevelUpCost().amount.AsInt(), 1) << "old salts talk";
+    EXPECT_EQ(skills[1]->LevelUpCost().amount.AsInt(), 2);
+    const BigNumber books = Have(Currency::EventSkillResource);
+    Open(Screens::RogueliteEventSkillsScreen);
+    Tap("upgradeButton");
+    EXPECT_EQ(skills[0]->Level(), 1);
+    EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
+}
+
 TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     Begin();
     RogueliteGamblingController& chest = Run().GamblingController();

@@ -157,7 +157,8 @@ void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {
     (shown.living ? *shown.living : shown.group->Amount()).Subscribe(showing, [this](int amount) {
         unitsAmount->SetText(ToText(amount));
     });
-    shown.group->Power().Subscribe(showing, [this](float power) { unitsPower->SetText(BigNumber(power).ToString()); });
+    shown.group->Power().Subscribe(showing,
+                                   [this](float power) { unitsPower->SetText(BigNumber(power).ToStatFormat()); });
 }
 
 void UnitGroupPanel::Describe(Fields& fields) { FIELDS(unitsAmount, unitsPower); }

@@ -61,8 +61,8 @@ void BattlerHubScreen::ShowBattles() {
     const float ours = UnitGroup::PowerOf(BestTeam(BattlerController::BATTLE_MAX_UNITS_SIDE)),
                 theirs = UnitGroup::PowerOf(units) * campaign.Settings().enemiesPowerFactor;
     strength->SetActive(ours > 0 && theirs > 0);
-    ourPower->SetText(BigNumber(ours).ToString());
-    theirPower->SetText(BigNumber(theirs).ToString());
+    ourPower->SetText(BigNumber(ours).ToStatFormat());
+    theirPower->SetText(BigNumber(theirs).ToStatFormat());
     if (strength->IsActiveSelf() && !outlooks.empty()) {
         const auto found =
             std::ranges::find_if(outlooks, [&](const Outlook& one) { return ours < one.below * theirs; });

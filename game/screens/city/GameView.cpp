@@ -73,6 +73,18 @@ void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> te
     });
 }
 
+void AnyIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    auto waiting = std::make_shared<std::vector<bool>>(of.size());
+    for (size_t i = 0; i < of.size(); ++i) {
+        of[i]->Follow(showing, [waiting, tell, i](bool isOn) {
+            (*waiting)[i] = isOn;
+            tell(std::ranges::find(*waiting, true) != waiting->end());
+        });
+    }
+}
+
+void AnyIndicator::Describe(Fields& fields) { FIELDS(of); }
+
 void ScreenButton::OnShow() {
     if (!HasScreen(screen)) return Owner().SetActive(false);
     condition.Follow(showing, [this](bool isMet) {
@@ -360,6 +372,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<StatInfoPopup>(types, Screens::StatInfo);
     AddScreen<StatInfoPopup>(types, Screens::EventStatInfo);
     types.Add<CenterCompletedIndicator>();
+    types.Add<AnyIndicator>();
     types.Add<ScheduleDial>();
     types.Add<CanvasGroupScreenHandler>();
     types.Add<SandstormParticles>();

@@ -42,8 +42,6 @@ struct CenterCondition {
 class AttentionIndicator : public Object {
 public:
     void ShowAt(SceneObject& button, Lifetime& showing) const;
-
-protected:
     // Says it at once, and whenever it may have changed.
     virtual void Follow(Lifetime& showing, Callback<void(bool)> tell) const = 0;
 };
@@ -51,6 +49,14 @@ protected:
 // All quests of the city are done, and there is a next one to go to.
 struct CenterCompletedIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
+// For a button behind which several things may wait.
+class AnyIndicator : public AttentionIndicator {
+public:
+    std::vector<std::shared_ptr<AttentionIndicator>> of;
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+    void Describe(Fields& fields) override;
 };
 
 // Opens a screen. It is only there when the game has that screen.

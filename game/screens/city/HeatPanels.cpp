@@ -96,8 +96,8 @@ void CityHeatPanel::OnShow() {
             const BigNumber used = generator->Active() && generator->ConsumedCurrency() == water->StoredCurrency()
                                        ? generator->ResourceConsumptionPerMinute(generator->Level()).amount
                                        : BigNumber::Zero;
-            waterConsumptionText->SetText(
-                used > BigNumber::Zero ? "−" + used.ToString() + UnitWords::Current().perMinute : "");
+            const std::string flow = UIHelper::WithSign("−", used.ToString(), "");
+            waterConsumptionText->SetText(flow.empty() ? flow : flow + UnitWords::Current().perMinute);
             waterProgress->SetValue(water->Ratio(), IsShowing());
         });
     generatorButton->Clicks().Subscribe(showing, [generator] { GoToModule(generator); });

@@ -73,12 +73,6 @@ void EventResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nam
 
 // ---- what comes and goes ----
 
-// Nothing is said of what stands still.
-static std::string Flow(const char* sign, const BigNumber& amount) {
-    const std::string text = amount.ToString();
-    return amount > BigNumber::Zero && text != "0" ? sign + text : "";
-}
-
 void ProductionResourcePanel::OnShow(Currency currency) {
     const ProductionResource* resource = ProductionController::Current()->TryGetResource(currency);
     if (!resource) return Owner().SetActive(false);
@@ -87,8 +81,8 @@ void ProductionResourcePanel::OnShow(Currency currency) {
     bubbleInvoker->Show(ResourceBubble(resource));
     resource->OnChanged().StartWith({}).Subscribe(showing, [this, resource] {
         currentText->SetText(resource->DisplayedCurrentValue());
-        productionText->SetText(Flow("+", resource->Production()));
-        consumptionText->SetText(Flow("−", resource->Consumption()));
+        productionText->SetText(UIHelper::WithSign("+", resource->Production().ToString(), ""));
+        consumptionText->SetText(UIHelper::WithSign("−", resource->Consumption().ToString(), ""));
     });
 }
 

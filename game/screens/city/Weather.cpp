@@ -47,7 +47,7 @@ std::vector<InnerEdge> GoAround(Rect screen) {
 
 // It covers much of the screen, so it changes in few steps, each too small to be seen.
 void EdgeGlow::Draw(Painter& painter, const Placed& place, Color tint) const {
-    constexpr float StepsASecond = 4, Shades = 128;
+    constexpr float StepsASecond = 2, Shades = 128;
     const float shade = std::round(strength * Shades) / Shades;
     if (shade <= 0) return;
     const Rect& screen = place.rect;

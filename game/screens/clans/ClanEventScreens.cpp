@@ -45,13 +45,18 @@ void ClanEventMyProgressPanel::Describe(Fields& fields) { FIELDS(avatar, nameTex
 void ClanEventPanel::OnShow(ClanEventType type) {
     claimButton->Clicks().Subscribe(showing, [this, type] { ClaimReward(type); });
     Follow(type);
-    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this, type] { Follow(type); });
+    // The server answers while an army is still being counted.
+    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this, type] {
+        const GenericClanEvent* event = Event(type);
+        if ((event ? event->EventId : -1) != followed) Follow(type);
+    });
 }
 
 void ClanEventPanel::Follow(ClanEventType type) {
     following.Renew();
     following.EndWith(showing);
     GenericClanEvent* event = Event(type);
+    followed = event ? event->EventId : -1;
     runningState->SetActive(event != nullptr);
     noEventText->Owner().SetActive(!event);
     if (!event) return myProgressPanel->Hide();
@@ -82,8 +87,12 @@ void ClanEventPanel::ShowProgress(int value, int target) {
 
 void ClanEventPanel::ClaimReward(ClanEventType type) {
     GenericClanEvent* event = Event(type);
-    if (event && event->HasRewards()) event->ClaimReward();
-    else if (event) UiManager::Get().ShowUiElement(Screens::ClanEventRewardsPopup, type, {.force = true});
+    if (!event) return;
+    if (!event->HasRewards())
+        return UiManager::Get().ShowUiElement(Screens::ClanEventRewardsPopup, type, {.force = true});
+    event->ClaimReward(&claimButton->Owner());
+    ShowTriumph(
+        LocalizableText{"{clanRaid.stageDone}"}.Localize({Tokens::Level(event->LastCollectedRewardIndex() + 1)}));
 }
 void ClanEventPanel::Describe(Fields& fields) {
     FIELDS(runningState, noEventText, icon, nameText, descriptionText, timeLeftText, timeLeftProgress, currentProgress,
@@ -140,7 +149,6 @@ void ClanRaidEventPanel::CountUp(int from, int power, int index) {
         const GenericClanEvent* running = Event(ClanEventType::RaidEvent);
         if (!running || counted == 0 || from + counted < target) return Follow(ClanEventType::RaidEvent);
         ScaleTo(&claimButton->Owner(), 1.1f, 0.25f).SetLoops(4, LoopMode::BackAndForth).Play(showing);
-        ShowTriumph(LocalizableText{"{clanRaid.stageDone}"}.Localize({Tokens::Level(index + 1)}));
         ShowStage(running->Settings(), index + 1);
         CountUp(target, power - counted, index + 1);
     };

@@ -48,6 +48,9 @@ protected:
     }
 
     Lifetime following;
+
+private:
+    int followed = -1;  // the event that is shown
 };
 
 // Opens the clan's raid, or says why it doesn't.

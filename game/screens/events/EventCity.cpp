@@ -102,7 +102,7 @@ void EventScreenButton::OnShow() {
     if (isThere) ScreenButton::OnShow();
 }
 
-// In a run, skills are drawn and not bought.
+// In a run, skills are drawn too, and stand beside its rules.
 void EventSkillsButton::OnShow() {
     screen = ICenter::IsRoguelite() ? Screens::RogueliteEventSkillsScreen : Screens::EventSkills;
     EventScreenButton::OnShow();
@@ -151,6 +151,11 @@ void EventSkillUpgradeButton::ShowFor(bool isUpgrade, PriceInfo price) {
     if (button->label) button->label->SetText((isUpgrade ? upgradeTitle : unlockTitle).Localize());
 }
 
+void EventSkillUpgradeButton::ShowFor(SkillController& skill) {
+    if (skill.IsMaxLevel()) return Hide();
+    ShowFor(skill.Unlocked(), PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+}
+
 void EventSkillUpgradeButton::Describe(Fields& fields) {
     PriceButton::Describe(fields);
     FIELDS(unlockTitle, upgradeTitle);
@@ -169,9 +174,7 @@ void EventSkillPanel::Refresh(SkillController& skill) {
     skin->ActivateSkin(skill.Unlocked() ? 1 : 0);
     level->SetText(LocalizableText{"{event.skillLevel}"}.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
     description->SetText(skill.DescriptionProgress(1));
-    if (skill.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->ShowFor(skill.Unlocked(),
-                           PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+    upgradeButton->ShowFor(skill);
 }
 
 void EventSkillPanel::Describe(Fields& fields) { FIELDS(icon, nameText, level, description, upgradeButton, skin); }
@@ -218,10 +221,13 @@ void EventOfferPanel::Refresh(EventOfferType type) {
                         : !isAvailable     ? "{event.soldOut}"
                         : config.cost == 0 ? "{ministore.free}"
                                            : "{price.gems}";
+    (config.cost == 0 && !needsAd ? freeButton : priceButton).Apply(openButton->Owner());
     openButton->SetText(LocalizableText{price}.Localize({Tokens::Amount(config.cost)}));
 }
 
-void EventOfferPanel::Describe(Fields& fields) { FIELDS(reward, titleText, limitText, timerLeft, openButton); }
+void EventOfferPanel::Describe(Fields& fields) {
+    FIELDS(reward, titleText, limitText, timerLeft, openButton, priceButton, freeButton);
+}
 
 namespace {
 

@@ -110,6 +110,7 @@ class EventSkillUpgradeButton : public PriceButton {
 public:
     LocalizableText unlockTitle, upgradeTitle;
     void ShowFor(bool isUpgrade, PriceInfo price);
+    void ShowFor(SkillController& skill);  // none at its highest level
     void Describe(Fields& fields) override;
 };
 
@@ -147,6 +148,7 @@ public:
     Handle<Label> titleText, limitText;
     Handle<TimerText> timerLeft;
     Handle<Button> openButton;  // with what they cost
+    Appearance priceButton, freeButton;
     void Describe(Fields& fields) override;
 
 protected:

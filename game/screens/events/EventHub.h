@@ -18,12 +18,15 @@ struct EventsAggregator {
 // Opens the event's screen, or says why it doesn't.
 void OpenEvent(BaseEventController& event);
 
+// Only the time: its button has no room for more.
+class EventTokenTimer : public EventCycleTimerPanel {};
+
 class EventGameView : public UIElement<BaseEventController> {
 public:
     SpriteLoader picture;
     Handle<Button> button;
     Handle<SceneObject> alertIndicator;
-    Handle<EventCycleTimerPanel> cycleTimerPanel;
+    Handle<EventTokenTimer> cycleTimerPanel;
     Handle<SkinSwitcher> eventStyle;  // by the event's number
     void Describe(Fields& fields) override;
 

@@ -113,9 +113,9 @@ bool MapLand::IsFree(Vector3 place, float room) const {
     return std::ranges::none_of(taken, isNear) && !IsOnRoad(place, room);
 }
 bool MapLand::IsOnRoad(Vector3 place, float room) const {
+    const float near = room + RoadWidth / 2 + 1.5f;
     return std::ranges::any_of(roads, [&](const auto& road) {
-        return std::ranges::any_of(road,
-                                   [&](Vector3 point) { return Distance(point, place) < room + RoadWidth / 2 + 1.5f; });
+        return std::ranges::any_of(road, [&](Vector3 point) { return (point - place).SquaredLength() < near * near; });
     });
 }
 

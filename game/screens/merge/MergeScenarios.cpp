@@ -68,6 +68,13 @@ struct WaitForMergeStep : MergeElementTrigger {
             enabled, [this](const auto& merged) { Test(*merged.resultElement); });
     }
 };
+// Somebody got what he wanted.
+struct WaitForMergeOrderStep : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
+        Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
 struct WaitForMergerLoaded : ScenarioTrigger {
     void OnEnable(Entity*) override {
         // Not at once: what belongs to a new screen starts in its first frame.
@@ -112,6 +119,7 @@ void RegisterMergeScenarios(Types& types) {
     types.Add<MergeTwoUnlockStorageStep>();
     types.Add<WaitForMergeElementStep>();
     types.Add<WaitForMergeStep>();
+    types.Add<WaitForMergeOrderStep>();
     types.Add<WaitForMergerLoaded>();
     types.Add<MergeTwoAlailableElementExistTrigger>();
     types.Add<MergeTwoWaitForAddToStorageStep>();

@@ -44,7 +44,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const auto text = [](const char* key, auto... tokens) { return LocalizableText{key}.Localize({tokens...}); };
     icon.LoadImmediate(product.icon);
     As<Behaviour>(icon.image.Get())->Owner().GetOrAdd<LayoutElement>().preferred = product.iconSize;
-    rewardText->SetText("+" + product.reward.amount.ToString());
+    rewardText->SetText("+" + product.reward.amount.ToStatFormat());
     const int owned = product.numberOfProductAvailable;
     const int count = owned > 0 ? owned : product.rewardParentNumber;
     counter->Owner().SetActive(owned > 0 || count > 1);

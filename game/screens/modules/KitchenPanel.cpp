@@ -9,8 +9,8 @@ namespace dawn {
 
 void KitchenPanel::OnShow(ModuleController& module) {
     const auto* alchemy = AlchemyService::Get();
-    const bool isThere = dynamic_cast<CanteenModuleController*>(&module) && alchemy && !ICenter::Current()->EventId() &&
-                         HasScreen(Screens::AlchemyScreen);
+    const bool isThere = dynamic_cast<CanteenModuleController*>(&module) && alchemy && alchemy->IsOpen() &&
+                         !ICenter::Current()->EventId() && HasScreen(Screens::AlchemyScreen);
     Owner().SetActive(isThere);
     if (!isThere) return;
     alchemyButton->Clicks().Subscribe(

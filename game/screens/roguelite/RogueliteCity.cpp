@@ -230,8 +230,7 @@ void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) 
     reward->Show(milestone->info.reward.AsRewardInfo());
     claimButton->Clicks().Subscribe(showing, [milestone] { milestone->Claim(); });
     Merge(milestone->IsCompleted().Stream(), milestone->IsClaimed().Stream()).Subscribe(showing, [this, milestone] {
-        claimButton->Owner().SetActive(!milestone->IsClaimed());
-        claimButton->SetInteractable(milestone->CanClaim());
+        claimButton->Owner().SetActive(milestone->CanClaim());
     });
 }
 
@@ -290,9 +289,13 @@ void EventRogueliteSkillPanel::OnShow(const RunSkill& skill) {
     level->SetText(skill.level);
     description->SetText(skill.description);
     cardSkin->ActivateSkin(skill.look);
+    if (skill.skill) upgradeButton->ShowFor(*skill.skill);
+    else upgradeButton->Hide(TransitionMode::Force);
 }
 
-void EventRogueliteSkillPanel::Describe(Fields& fields) { FIELDS(icon, label, level, description, cardSkin); }
+void EventRogueliteSkillPanel::Describe(Fields& fields) {
+    FIELDS(icon, label, level, description, upgradeButton, cardSkin);
+}
 
 void RogueliteSkillStorePanel::OnShow(int index) {
     const auto item = Run().SkillStore().All().at(static_cast<size_t>(index));
@@ -329,7 +332,7 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
         ofPlayer.push_back({skill->Icon(), skill->Name(), std::to_string(std::max(skill->Level().Get(), 1)),
-                            skill->Description(), skill->Unlocked() ? 1 : 0});
+                            skill->Description(), skill->Unlocked() ? 1 : 0, skill.get()});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
         rules.push_back(

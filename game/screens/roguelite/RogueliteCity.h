@@ -156,12 +156,14 @@ private:
 struct RunSkill {
     SpriteSource icon;
     std::string name, level, description;
-    int look = 0;  // 0 not drawn yet, 1 a skill, 2 a good rule, 3 a bad one
+    int look = 0;                      // 0 not known yet, 1 a skill, 2 a good rule, 3 a bad one
+    SkillController* skill = nullptr;  // none for a rule
 };
 class EventRogueliteSkillPanel : public UIElement<RunSkill> {
 public:
     SpriteLoader icon;
     Handle<Label> label, level, description;
+    Handle<EventSkillUpgradeButton> upgradeButton;
     Handle<SkinSwitcher> cardSkin;
     void Describe(Fields& fields) override;
 

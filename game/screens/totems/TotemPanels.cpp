@@ -5,6 +5,8 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
+#include "engine/canvas/WidePlace.h"
+#include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Arrow.h"
@@ -101,6 +103,7 @@ void TotemModulePopup::OnShow(const TotemSlot& slot) {
     if (active) items.insert(items.begin(), std::make_shared<TotemInventoryItem>(*active, TotemStateMode::Set));
     totemsGrid->ShowAll(items);
     Choose(active ? items.front() : nullptr);
+    AfterFrames(2).Subscribe(showing, [this] { Align(place); });  // it may be larger in a wide window
 
     placeButton->Clicks().Subscribe(showing, [this, slot] {
         if (selected) slot.places->BookAndApply(*selected->totem);
@@ -122,7 +125,7 @@ void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) {
     Align(place);
 }
 
-// Only its arrow moves sideways. It is no higher than the room above the place.
+// Where there is no room beside it, only its arrow moves sideways. It is no higher than the room above the place.
 void TotemModulePopup::Align(const AlignSettings& settings) {
     if (&settings != &place) place = settings;
     SceneObject* window = Owner().FindChild("window");
@@ -132,7 +135,7 @@ void TotemModulePopup::Align(const AlignSettings& settings) {
     window->GetOrAdd<SizeFitter>().most.y = std::max(top - bottom - 1, 600.0f);
     RebuildLayout(Owner());
     const AlignMode side = AlignUtility::AlignElement(*window, settings);
-    window->SetLocalPosition({0, window->LocalPosition().y, 0});
+    if (!WidePlace::IsWide()) window->SetLocalPosition({0, window->LocalPosition().y, 0});
     ShowArrow(*window, settings.anchorFrame->Rect()->WorldRect().Center(), side);
 }
 

@@ -2,6 +2,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/alchemy/Alchemy.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
@@ -11,6 +12,13 @@ class AlchemyTest : public CityTest {
 protected:
     AlchemyService& book = *AlchemyService::Get();
 
+    void CookDough() {
+        AlchemyEquation dough;
+        dough.first = book.FindItem(1), dough.second = book.FindItem(2);
+        book.CalculateEquation(dough);
+        book.ResolveRecipe(dough);
+        while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    }
     void Choose(int item) {
         auto* screen = ui.GetActiveUiElement<AlchemyScreen>();
         PointerEvent tap;
@@ -70,6 +78,11 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     Module(Places::Module_Canteen).SetLevel(1);
     while (book.AvailableFuel() > 0) book.ConsumeFuel();
     Tap("Canteen");
+    EXPECT_FALSE(Find("alchemyButton")) << "nobody has brought it yet";
+    Pass(12 * 60);
+    EXPECT_EQ(book.AvailableFuel(), 0);
+    CookDough();
+    Tap("Canteen");
     EXPECT_FALSE(Find("hasFuelPoint"));
     book.AddFuel();
     Pass(0.1);
@@ -84,11 +97,24 @@ TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {
     ui.GetActiveUiElement<AlchemyScreen>()->merger->firstItem->OnPointerClick(tap);
     Pass(4);
     EXPECT_EQ(book.AvailableFuel(), 3);
-    EXPECT_EQ(book.RevealedRecipesCount(), 0);
+    EXPECT_EQ(book.RevealedRecipesCount(), 1);
+}
+
+TEST_F(AlchemyTest, TheBookComesToTheSecondCityAndIsInAllLaterOnes) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    Module(Places::Module_Main).SetLevel(3);
+    EXPECT_FALSE(book.IsOpen());
+    Module(Places::Module_Main).SetLevel(4);
+    EXPECT_EQ(book.AvailableFuel(), 3);
+    while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    VirodaMode::Get()->CheatLoadCenter(2);
+    Pass(15);
+    EXPECT_TRUE(book.IsOpen());
 }
 
 TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {
-    while (book.AvailableFuel() > 0) book.ConsumeFuel();
+    CookDough();
     book.ConsumeFuel();
     EXPECT_EQ(book.AvailableFuel(), 0);
     host.Pass(13 * 60, 0.25);

@@ -191,6 +191,21 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
 }
 
+TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {
+    Found("Wolves");
+    Data(Currency::Gems)->Add(500);
+    Data(Currency::Gems)->Spend(210, CurrencySpendContext::Ignore());
+    Wait(Clan().Sync());
+    const BigNumber nitra = Data(Currency::CardLevelResource)->Amount();
+    auto& screen = Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
+    Input::Get().Tap(Screen::Get().ToPixel(screen.clashPanel->claimButton->Owner().Rect()->WorldRect().Center()));
+    Pass(0.5);
+    EXPECT_TRUE(CanRead("Stage 1 is done!"));
+    EXPECT_GT(Data(Currency::CardLevelResource)->Amount(), nitra);
+    Pass(3);
+    EXPECT_FALSE(CanRead("Stage 1 is done!")) << "it goes by itself";
+}
+
 TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
     Found("Wolves");
     Invite();

@@ -269,8 +269,12 @@ std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     return assets;
 }
 
+// Only what screens are made from: all of it would take 14 MB, and most is never needed.
 bool Assets::LoadNext() {
-    while (readAhead < all.size() && (all[readAhead]->asset || all[readAhead]->isBroken)) ++readAhead;
+    const auto canWait = [](const Stored& stored) {
+        return stored.asset || stored.isBroken || stored.entry.type != "Layout";
+    };
+    while (readAhead < all.size() && canWait(*all[readAhead])) ++readAhead;
     if (readAhead == all.size()) return false;
     Load(*all[readAhead]);
     return true;

@@ -71,15 +71,17 @@ public:
             std::memcpy(&pixels[static_cast<size_t>(x - from)], &both, 16);
         }
     }
-    Words8 At(int32_t x) const {
-        Words8 pair;
-        std::memcpy(&pair, &pixels[static_cast<size_t>((x >> 16) - first)], 16);
-        return Between(pair, x >> 8 & 255);
+    // From that place on, each a step further than the last.
+    const std::vector<uint32_t>& Pixels(int count, int32_t x, int32_t step) {
+        stretched.resize(static_cast<size_t>(count));
+        StretchRow(stretched.data(), count, pixels.data(), x - (first << 16), step);
+        return stretched;
     }
 
 private:
     int first;
     std::vector<uint64_t> pixels;
+    std::vector<uint32_t> stretched;
 };
 
 int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
@@ -383,8 +385,9 @@ void Brush::Shine(const Bitmap& picture, int x, int y, float strength) {
     }
 }
 
-template <class Put>
-void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put) {
+template <class Put, class PutRow>
+void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put,
+                    PutRow putRow) {
     const float turn = right.x * down.y - right.y * down.x;
     if (picture.IsEmpty() || std::abs(turn) < 1e-3f) return;
     const Vector2 across = right + down;
@@ -425,8 +428,8 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         // Each pixel looks the same, however much of the row is drawn.
         int32_t placeX = ToFixed(at.x) + (from - begin) * stepX, placeY = ToFixed(at.y) + (from - begin) * stepY;
         if (stepY == 0 && stepX > 0 && more == 0 && to - from > 64) {
-            const LevelRow level(picture, placeY, placeX >> 16, (placeX + (to - from - 1) * stepX) >> 16);
-            for (int x = from; x < to; ++x, placeX += stepX) put(row + x, level.At(placeX), 1);
+            LevelRow level(picture, placeY, placeX >> 16, (placeX + (to - from - 1) * stepX) >> 16);
+            putRow(row + from, level.Pixels(to - from, placeX, stepX));
             continue;
         }
         for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
@@ -447,19 +450,27 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
     if (tint.a <= 0) return;
     const Words8 words = TintWords(tint);
     const bool isPlain = tint == Color::White();
-    Stretch(picture, more, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
+    const auto put = [=](uint32_t* to, Words8 pixel, int count) {
         if (!isPlain) pixel = Over255(pixel * words);
         if (pixel[3] == 0) return;
         if (count > 1) BlendRow(to, ToPixel(pixel), count);
         else if (pixel[3] < 255) BlendPixel(*to, pixel);
         else *to = ToPixel(pixel);
+    };
+    Stretch(picture, more, corner, right, down, put, [=](uint32_t* to, const std::vector<uint32_t>& pixels) {
+        const int count = static_cast<int>(pixels.size());
+        if (isPlain) BlendRow(to, pixels.data(), count);
+        else BlendRow(to, pixels.data(), count, words);
     });
 }
 
 void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength) {
     const Words8 words = TintWords({strength, strength, strength, 1});
-    Stretch(picture, 0, corner, right, down, [=](uint32_t* to, Words8 pixel, int count) {
+    const auto put = [=](uint32_t* to, Words8 pixel, int count) {
         for (int i = 0; i < count; ++i) AddPixel(to[i], Over255(pixel * words));
+    };
+    Stretch(picture, 0, corner, right, down, put, [=](uint32_t* to, const std::vector<uint32_t>& pixels) {
+        AddRow(to, pixels.data(), static_cast<int>(pixels.size()), words);
     });
 }
 

@@ -113,8 +113,8 @@ public:
 private:
     // Calls for all pixels that a stretched and turned picture covers, with what it has there and how many in a row
     // look so.
-    template <class Put>
-    void Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put);
+    template <class Put, class PutRow>
+    void Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 right, Vector2 down, Put put, PutRow putRow);
 
     Bitmap& target;
     Area clip;

@@ -13,8 +13,9 @@ namespace dawn {
 namespace {
 
 constexpr std::chrono::milliseconds TimeAFrame{2};
+constexpr size_t Few = 4;      // figures, for one processor
 constexpr int Turns = 16;      // directions that look different
-constexpr int LeastShown = 3;  // pictures: whoever strikes quickly takes no more than 20 poses a second
+constexpr int LeastShown = 4;  // pictures: whoever strikes quickly takes no more than 15 poses a second
 
 int FramesOf(const Motion& motion) { return std::clamp(RoundToInt(motion.seconds * 12), 1, 24); }
 
@@ -45,27 +46,32 @@ int FrameOf(const Moment& moment) {
     return moment.motion->loop ? at % count : at;
 }
 
+static size_t BytesOf(const FigurePicture& picture) { return picture.body.Bytes() + picture.shadow.Bytes(); }
+
 void FigurePictures::Forget() {
-    constexpr int64_t Long = 900;                      // pictures without being shown
-    constexpr size_t Most = 64 << 20, Step = 4 << 20;  // bytes of all together
-    size_t bytes = 0;
-    std::erase_if(all, [&](const auto& entry) { return frame - entry.second.lastUse > Long; });
-    const auto bytesOf = [](const FigurePicture& picture) { return picture.body.Bytes() + picture.shadow.Bytes(); };
-    for (const auto& [key, picture] : all) bytes += bytesOf(picture);
-    if (bytes > Most) {
-        std::vector<std::pair<int64_t, uint64_t>> oldest;
-        for (const auto& [key, picture] : all) {
-            if (picture.lastUse < frame) oldest.emplace_back(picture.lastUse, key);
-        }
-        std::ranges::sort(oldest);
-        for (const auto& [lastUse, key] : oldest) {
-            if (bytes <= Most - Step) break;
-            const auto found = all.find(key);
-            bytes -= bytesOf(found->second);
-            all.erase(found);
-        }
+    constexpr int64_t Long = 900;      // pictures without being shown
+    constexpr size_t Most = 64 << 20;  // bytes of all together
+    if (frame % 10 == 0) {
+        std::erase_if(all, [&](const auto& entry) {
+            const bool isOld = frame - entry.second.lastUse > Long;
+            if (isOld) bytes -= BytesOf(entry.second);
+            return isOld;
+        });
+        std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second.key); });
     }
-    std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second.key); });
+    if (bytes <= Most) return;
+    // No more than that: the next ones are drawn into the same memory, while it is still at hand.
+    std::vector<std::pair<int64_t, uint64_t>> oldest;
+    for (const auto& [key, picture] : all) {
+        if (picture.lastUse < frame) oldest.emplace_back(picture.lastUse, key);
+    }
+    std::ranges::sort(oldest);
+    for (const auto& [lastUse, key] : oldest) {
+        if (bytes <= Most) break;
+        const auto found = all.find(key);
+        bytes -= BytesOf(found->second);
+        all.erase(found);
+    }
 }
 
 void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer) {
@@ -126,8 +132,15 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         }
         one.picture->lastUse = frame;
     };
+    // To wake others for a few, and to wait for them, takes more than it spares.
+    const auto start = std::chrono::steady_clock::now();
     if (isSharp) Share(missing.size(), draw);
-    else ShareFor(TimeAFrame, missing.size(), draw);
+    else if (missing.size() > Few) ShareFor(TimeAFrame, missing.size(), draw);
+    else
+        for (size_t i = 0; i < missing.size() && std::chrono::steady_clock::now() - start < TimeAFrame; ++i) draw(i);
+    for (const Missing& one : missing) {
+        if (one.picture->scale > 0) bytes += BytesOf(*one.picture);
+    }
     for (size_t i = 0; i < seen.size(); ++i) {
         const bool isThere = seen[i].picture->scale > 0;
         const auto before = shown.find(seen[i].figure);
@@ -142,7 +155,7 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         if (std::exchange(its.key, pose->first) != pose->first) its.since = frame;
         seen[i].picture = &picture;
     }
-    if (frame % 10 == 0) Forget();
+    Forget();
 }
 
 // From a little above, with the sun from the left behind the painter.

@@ -27,6 +27,7 @@ private:
     void Forget();
 
     std::unordered_map<uint64_t, FigurePicture> all;
+    size_t bytes = 0;  // of them
     struct Shown {
         uint64_t key = 0;
         int64_t since = 0;  // the frame in which it took this pose

@@ -133,6 +133,27 @@ FOR_EACH_PROCESSOR void GrowRow(uint32_t* to, const uint64_t* from, int count, c
     }
 }
 
+FOR_EACH_PROCESSOR void StretchRow(uint32_t* to, int count, const uint64_t* from, int32_t place, int32_t step) {
+    const auto neighbours = [from](int32_t at) {
+        Words8 two;
+        std::memcpy(&two, from + (at >> 16), 16);
+        return two;
+    };
+    const auto shareAt = [](int32_t at) { return static_cast<uint16_t>(at >> 8 & 255); };
+    int i = 0;
+    for (; i + 2 <= count; i += 2, place += 2 * step) {
+        const Words8 one = neighbours(place), other = neighbours(place + step);
+        const uint16_t a = shareAt(place), b = shareAt(place + step);
+        const Words8 left = __builtin_shufflevector(one, other, 0, 1, 2, 3, 8, 9, 10, 11),
+                     right = __builtin_shufflevector(one, other, 4, 5, 6, 7, 12, 13, 14, 15);
+        const Bytes8 both = Narrow(((left << 8) + (right - left) * Words8{a, a, a, a, b, b, b, b}) >> 8);
+        std::memcpy(to + i, &both, 8);
+    }
+    if (i == count) return;
+    const Words8 last = neighbours(place), next = __builtin_shufflevector(last, last, 4, 5, 6, 7, 4, 5, 6, 7);
+    to[i] = ToPixel(((last << 8) + (next - last) * shareAt(place)) >> 8);
+}
+
 FOR_EACH_PROCESSOR void SaturateRow(uint32_t* row, int count, int share) {
     for (int i = 0; i < count; ++i) {
         const int r = row[i] >> 16 & 255, g = row[i] >> 8 & 255, b = row[i] & 255;

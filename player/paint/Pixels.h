@@ -63,6 +63,8 @@ void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength);
 // From each of so many pixels to the next one, in steps with these shares of the way, in 128ths and for each channel.
 // Pixels come as words, and up to three more are written.
 void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps);
+// From pixels as words, at places in 65536ths of a pixel, each a step further than the last.
+void StretchRow(uint32_t* to, int count, const uint64_t* from, int32_t place, int32_t step);
 // Each pixel gets so many 256ths of its way from grey.
 void SaturateRow(uint32_t* row, int count, int share);
 

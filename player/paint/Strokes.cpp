@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <chrono>
 #include <cstring>
 
 #include "engine/workers/Workers.h"
@@ -345,9 +346,12 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
             }
         }
     };
-    if (pixels > Much) Share(bands.size(), paint);
-    else
-        for (size_t i = 0; i < bands.size(); ++i) paint(i);
+    // Little is done sooner than others wake up, unless much lies upon each other there.
+    constexpr std::chrono::milliseconds Soon{2};
+    size_t done = 0;
+    const auto start = std::chrono::steady_clock::now();
+    while (pixels <= Much && done < bands.size() && std::chrono::steady_clock::now() - start < Soon) paint(done++);
+    if (done < bands.size()) Share(bands.size() - done, [&](size_t i) { paint(done + i); });
 }
 
 void Strokes::Finish() {

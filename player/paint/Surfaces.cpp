@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "engine/workers/Workers.h"
 
@@ -37,6 +38,7 @@ float Wave(float at, int which) {
 Color Shaded(Color c, float light) { return {c.r * light, c.g * light, c.b * light, c.a}; }
 
 Color Over(Color above, Color below) {
+    if (above.a <= 0) return below;
     const float rest = below.a * (1 - above.a), alpha = above.a + rest;
     if (alpha <= 0) return {};
     const auto mix = [&](float a, float b) { return (a * above.a + b * rest) / alpha; };
@@ -234,7 +236,10 @@ int SurfaceStyle::Columns(int width) const {
 
 Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
     const int margin = style.Margin();
-    Bitmap picture(style.Columns(width), height + 2 * margin);
+    Bitmap picture;
+    picture.width = style.Columns(width);
+    picture.height = height + 2 * margin;
+    picture.pixels.resize(picture.Bytes() / 4);  // all of them are written below
     const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const Surface surface(style, width, height);
@@ -287,6 +292,9 @@ Bitmap DrawBulbs(int width, int height, float s) {
     };
     const int count = std::max(1, RoundToInt(wide / s / Apart));
     const float step = wide / static_cast<float>(count);
+    std::vector<float> wires(static_cast<size_t>(width)), bulbs(static_cast<size_t>(count));  // how low they hang
+    for (size_t x = 0; x < wires.size(); ++x) wires[x] = wireAt(static_cast<float>(x) + 0.5f);
+    for (size_t i = 0; i < bulbs.size(); ++i) bulbs[i] = wireAt((static_cast<float>(i) + 0.5f) * step);
     Bitmap picture(width, height);
     Share(static_cast<size_t>(height), [&](size_t row) {
         const float y = static_cast<float>(row) + 0.5f;
@@ -296,14 +304,14 @@ Bitmap DrawBulbs(int width, int height, float s) {
             const int nearest = std::clamp(FloorToInt(px / step), 0, count - 1);
             for (int i = std::max(0, nearest - 1); i <= std::min(count - 1, nearest + 1); ++i) {
                 const float at = (static_cast<float>(i) + 0.5f) * step;
-                const Vector2 p{(px - at) / s, (y - wireAt(at)) / s - 32};
+                const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(i)]) / s - 32};
                 const float glow = Clamp01(1 - p.Length() / 92);
                 seen = Over(Color::Hex(0xFFC860).WithAlpha(0.5f * glow * glow), seen);
             }
-            const float wire = std::abs(y - wireAt(px)) / s;
+            const float wire = std::abs(y - wires[static_cast<size_t>(x)]) / s;
             seen = Over(Color::Hex(0x3A2614).WithAlpha(Clamp01(2.4f - wire)), seen);
             const float at = (static_cast<float>(nearest) + 0.5f) * step;
-            const Vector2 p{(px - at) / s, (y - wireAt(at)) / s};
+            const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(nearest)]) / s};
             const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
             const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
             const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));

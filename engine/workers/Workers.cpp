@@ -106,9 +106,7 @@ private:
     };
 
     Workers() : threads(std::max(1u, std::thread::hardware_concurrency()) - 1) {
-        // Else each of them keeps memory of its own, and nothing goes back to the system: a third of what the game
-        // needs.
-        mallopt(M_ARENA_MAX, 1);
+        // Each has a store of memory of its own, or they wait for each other. What is large goes back to the system.
         mallopt(M_MMAP_THRESHOLD, 128 << 10);
         for (std::thread& thread : threads) thread = std::thread([this] { Work(); });
     }

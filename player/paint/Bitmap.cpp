@@ -57,8 +57,8 @@ inline bool Sample(const Bitmap& picture, int32_t x, int32_t y, Words8& pixel) {
 // What Sample finds in one row, for many places: between its rows a picture is only looked at once.
 class LevelRow {
 public:
-    LevelRow(const Bitmap& picture, int32_t y, int from, int to)
-        : first(from), pixels(static_cast<size_t>(to - from + 3)) {
+    LevelRow(const Bitmap& picture, int32_t y, int from, int to) : first(from) {
+        if (pixels.size() < static_cast<size_t>(to - from + 3)) pixels.resize(static_cast<size_t>(to - from + 3));
         const auto row = [&](int at) { return picture.Row(std::clamp(at, 0, picture.height - 1)); };
         const uint32_t *upper = row(y >> 16), *lower = row((y >> 16) + 1);
         for (int x = from; x < to + 2; x += 2) {
@@ -72,16 +72,17 @@ public:
         }
     }
     // From that place on, each a step further than the last.
-    const std::vector<uint32_t>& Pixels(int count, int32_t x, int32_t step) {
-        stretched.resize(static_cast<size_t>(count));
+    std::span<const uint32_t> Pixels(int count, int32_t x, int32_t step) {
+        if (stretched.size() < static_cast<size_t>(count)) stretched.resize(static_cast<size_t>(count));
         StretchRow(stretched.data(), count, pixels.data(), x - (first << 16), step);
-        return stretched;
+        return std::span(stretched).first(static_cast<size_t>(count));
     }
 
 private:
     int first;
-    std::vector<uint64_t> pixels;
-    std::vector<uint32_t> stretched;
+    // There are thousands of rows in a picture, and memory asked for by all processors at once makes them wait.
+    static inline thread_local std::vector<uint64_t> pixels;
+    static inline thread_local std::vector<uint32_t> stretched;
 };
 
 int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
@@ -106,29 +107,35 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
     // First across, then down: each new pixel is the average of what it covers, or lies between two.
     struct Part {
         int first, count;
-        std::vector<float> weights;
+        const float* weights;
     };
-    auto parts = [](int from, int to) {
+    std::vector<float> weightsAcross, weightsDown;
+    auto parts = [](int from, int to, std::vector<float>& weights) {
         std::vector<Part> all(static_cast<size_t>(to));
         const float ratio = static_cast<float>(from) / static_cast<float>(to), reach = std::max(ratio, 1.0f);
+        const size_t most = static_cast<size_t>(2 * reach) + 2;
+        weights.resize(all.size() * most);
         for (int i = 0; i < to; ++i) {
             const float middle = (static_cast<float>(i) + 0.5f) * ratio - 0.5f;
             const int low = std::max(0, static_cast<int>(std::ceil(middle - reach)));
             const int high = std::min(from - 1, static_cast<int>(std::floor(middle + reach)));
             Part& part = all[static_cast<size_t>(i)];
             part.first = low;
+            part.count = high - low + 1;
+            const std::span mine(weights.data() + static_cast<size_t>(i) * most, static_cast<size_t>(part.count));
+            part.weights = mine.data();
             float sum = 0;
             for (int k = low; k <= high; ++k) {
-                part.weights.push_back(std::max(0.0f, 1 - std::abs(static_cast<float>(k) - middle) / reach));
-                sum += part.weights.back();
+                float& weight = mine[static_cast<size_t>(k - low)];
+                weight = std::max(0.0f, 1 - std::abs(static_cast<float>(k) - middle) / reach);
+                sum += weight;
             }
-            part.count = high - low + 1;
-            for (float& weight : part.weights) weight /= sum;
+            for (float& weight : mine) weight /= sum;
         }
         return all;
     };
     using Floats4 = float __attribute__((vector_size(16)));
-    const auto columns = parts(width, newWidth), rows = parts(height, newHeight);
+    const auto columns = parts(width, newWidth, weightsAcross), rows = parts(height, newHeight, weightsDown);
     const int most = std::ranges::max(rows, {}, &Part::count).count;
     // Only those rows that the present one needs.
     std::vector<Floats4, InPictureMemory<Floats4>> across(static_cast<size_t>(newWidth) * static_cast<size_t>(most));
@@ -457,7 +464,7 @@ void Brush::Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 d
         else if (pixel[3] < 255) BlendPixel(*to, pixel);
         else *to = ToPixel(pixel);
     };
-    Stretch(picture, more, corner, right, down, put, [=](uint32_t* to, const std::vector<uint32_t>& pixels) {
+    Stretch(picture, more, corner, right, down, put, [=](uint32_t* to, std::span<const uint32_t> pixels) {
         const int count = static_cast<int>(pixels.size());
         if (isPlain) BlendRow(to, pixels.data(), count);
         else BlendRow(to, pixels.data(), count, words);
@@ -469,7 +476,7 @@ void Brush::Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 
     const auto put = [=](uint32_t* to, Words8 pixel, int count) {
         for (int i = 0; i < count; ++i) AddPixel(to[i], Over255(pixel * words));
     };
-    Stretch(picture, 0, corner, right, down, put, [=](uint32_t* to, const std::vector<uint32_t>& pixels) {
+    Stretch(picture, 0, corner, right, down, put, [=](uint32_t* to, std::span<const uint32_t> pixels) {
         AddRow(to, pixels.data(), static_cast<int>(pixels.size()), words);
     });
 }

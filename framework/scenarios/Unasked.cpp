@@ -42,20 +42,31 @@ struct Permission {
     bool isGiven = true;
 };
 
-}  // namespace
-
-void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
+UiCommand OnceAVisit(UiCommand command) {
     command.persistent = true;
-    command.condition = [screen, &visit = This(), isDue = std::move(command.condition)] {
-        if (!Frame::Get().Own<Permission>().isGiven || (isDue && !isDue())) return false;
-        if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
-        return !visit.hadScreen && IsPlayerFree() && visit.IsQuiet();
+    command.condition = [&visit = This(), isDue = std::move(command.condition)] {
+        return Frame::Get().Own<Permission>().isGiven && (!isDue || isDue()) && !visit.hadScreen && IsPlayerFree() &&
+               visit.IsQuiet();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) visit.hadScreen = true;
         if (answer) answer(shown);
     };
-    UiManager::Get().ShowUiElement(screen, std::move(context), std::move(command));
+    return command;
+}
+
+}  // namespace
+
+void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
+    command.condition = [screen, isDue = std::move(command.condition)] {
+        if (isDue && !isDue()) return false;
+        if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
+        return true;
+    };
+    UiManager::Get().ShowUiElement(screen, std::move(context), OnceAVisit(std::move(command)));
+}
+void ShowUnasked(UiElementInfo screen, Value context, UiCommand command) {
+    UiManager::Get().ShowUiElement(std::move(screen), std::move(context), OnceAVisit(std::move(command)));
 }
 
 void AllowUnasked(bool isAllowed) { Frame::Get().Own<Permission>().isGiven = isAllowed; }

@@ -12,6 +12,8 @@ namespace dawn {
 //
 // What answers the player, or brings him what is his, opens with `ShowUiElement`.
 void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});
+// One without an id. Whoever asks remembers himself whether it was seen.
+void ShowUnasked(UiElementInfo screen, Value context = {}, UiCommand command = {});
 
 // Of what he has seen before. It comes when there is nothing else.
 struct ReminderPriorities {

@@ -18,6 +18,7 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/ChestScreens.h"
+#include "game/rewards/HeroGift.h"
 
 namespace dawn {
 
@@ -311,10 +312,7 @@ void ChestMechanicController::Grant(const ChestOpeningResult& result, const Curr
         if (ICard* card = Cards().GetCard(id)) card->AddShards(1, context);
     }
     for (CardID id : result.fullCards) {
-        ICard* card = Cards().GetCard(id);
-        if (!card) continue;
-        if (card->IsUnlocked()) card->AddShards(Cards().FullCharacterToShards(), context);
-        else card->StarLevelUp();
+        if (ICard* card = Cards().GetCard(id)) GiveHero(*card, context);
     }
     for (const auto& [reward, info] : result.rewards) reward->Claim(context);
 }

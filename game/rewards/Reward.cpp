@@ -5,6 +5,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/interface/HeroScreens.h"
+#include "game/rewards/HeroGift.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -135,16 +136,22 @@ FullCardReward::FullCardReward(CardRarity rarity) : FullCardReward(rarity, RollC
 
 Currency FullCardReward::RewardId() const { return CurrencyOf(rarity); }
 
+bool GiveHero(ICard& hero, const CurrencyAddContext& context) {
+    if (hero.IsUnlocked()) {
+        hero.AddShards(Cards().FullCharacterToShards(), context);
+        return false;
+    }
+    const int collected = hero.Shards();
+    hero.StarLevelUp();  // which takes the price of joining
+    hero.AddShards(collected - hero.Shards(), CurrencyAddContext::Ignore());
+    return true;
+}
+
 void FullCardReward::Claim(CurrencyAddContext context) {
     ICard* hero = Cards().GetCard(card);
-    if (!hero) return;
-    if (hero->IsUnlocked()) {
-        hero->AddShards(Cards().FullCharacterToShards(), context);
-    } else {
-        hero->StarLevelUp();
-        hasBeenUnlocked = true;
-        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, hero, {.force = true});
-    }
+    if (!hero || !GiveHero(*hero, context)) return;
+    hasBeenUnlocked = true;
+    UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, hero, {.force = true});
 }
 
 RewardClaimedSkins FullCardReward::ClaimedSkin() const {

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "framework/entities/EntityRx.h"
+#include "framework/localization/Tokens.h"
 #include "game/analytics/AnalyticsMessages.h"
+#include "game/city/AbsenceNews.h"
+#include "game/rewards/RewardSummary.h"
 
 namespace dawn {
 
@@ -101,6 +104,8 @@ void MergeLeaderboardController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<MergeLeaderboardSettings>();
     if (!settings) settings = &none;
     status = &e.GetOrAddComponent<MergeLeaderboardStatus>();
+    Message::Receive<WelcomeBackMessage>().Subscribe(
+        UntilDisabled(e), [this](const WelcomeBackMessage& message) { TellNews(message.news); });
 }
 
 void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>& server) {
@@ -145,10 +150,13 @@ int MergeLeaderboardController::ReachedReward(int points) const {
     return reached + (points - table.back().requiredPoints) / step;
 }
 
-const RewardContainerConfig* MergeLeaderboardController::GetNextReward() const {
+const RewardContainerConfig* MergeLeaderboardController::RewardAt(int index) const {
     if (settings->table.empty()) return nullptr;
     const int last = static_cast<int>(settings->table.size()) - 1;
-    return settings->table[std::clamp(status->lastCollectedRewardIndex + 1, 0, last)].reward.Get();
+    return settings->table[std::clamp(index, 0, last)].reward.Get();
+}
+const RewardContainerConfig* MergeLeaderboardController::GetNextReward() const {
+    return RewardAt(status->lastCollectedRewardIndex + 1);
 }
 
 int MergeLeaderboardController::GetNextPointsTarget() const {
@@ -184,6 +192,42 @@ bool MergeLeaderboardController::TryReset(Rewards& rewards) {
     // What the new week has brought so far.
     if (IsReady()) status->lastReceivedRewardIndex = ReachedReward(Player().points->AsInt());
     return true;
+}
+
+std::vector<LeaderboardRewardActionData> MergeLeaderboardController::OpenPlaces() const {
+    auto open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
+    std::erase_if(open, [this](const auto& one) { return one.leaderboardId != LeaderboardID(); });
+    return open;
+}
+
+void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
+    RewardSummary summary;
+    const auto add = [&summary](const std::vector<RewardInfo>& rewards) {
+        for (const auto& reward : CreateRewards(rewards)) summary.Add(*reward);
+    };
+    const int reached = status->shouldReset ? status->lastReceivedRewardIndex.Get() : -1;
+    for (int index = status->lastCollectedRewardIndex + 1; index <= reached; ++index) {
+        if (const RewardContainerConfig* reward = RewardAt(index)) add(reward->rewards);
+    }
+    int place = 0;
+    for (const LeaderboardRewardActionData& one : OpenPlaces()) {
+        add(GetPlaceRewards(one.place));
+        place = one.place;
+    }
+    RewardInfos brings = summary.GetAll(nullptr);
+    if (brings.empty()) return;
+    news.push_back({.who = {{{.guid = "🧩"}}},
+                    .what = LocalizableText{place > 0 ? "{back.mergePlace}" : "{back.merges}"}.Localize(
+                        {Tokens::Amount(std::to_string(place))}),
+                    .brings = std::move(brings),
+                    .take = [this] { SettleWeek(); }});
+}
+
+void MergeLeaderboardController::SettleWeek() {
+    if (Rewards earned; TryReset(earned)) {
+        for (const auto& reward : earned) reward->OnAfterClaimed();
+    }
+    for (const LeaderboardRewardActionData& one : OpenPlaces()) ClaimPlaceRewards(one);
 }
 
 std::vector<RewardInfo> MergeLeaderboardController::GetPlaceRewards(int place) const {

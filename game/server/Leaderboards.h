@@ -7,6 +7,8 @@
 
 namespace dawn {
 
+struct AbsenceNews;
+
 // The player in a table of the server.
 class PlayerLeaderboardUnit : public RankedUnit {
 public:
@@ -120,7 +122,12 @@ protected:
     void SyncPoints(int pointsOnServer) override;
 
 private:
+    // Who has been away hears how the week ended together with all else.
+    void TellNews(std::vector<AbsenceNews>& news);
+    void SettleWeek();
+    std::vector<LeaderboardRewardActionData> OpenPlaces() const;
     int ReachedReward(int points) const;
+    const RewardContainerConfig* RewardAt(int index) const;
     Rewards GrantNextReward();
 
     const MergeLeaderboardSettings* settings = nullptr;

@@ -3,6 +3,7 @@ library(game/server
   USES
     engine/net
     game/account
+    game/city
     game/modes
     game/purchases
     game/rewards

@@ -3,6 +3,7 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreens.h"
+#include "game/rewards/Reward.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/heroes/CardCollectionScreen.h"
 
@@ -70,6 +71,16 @@ TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {
     EXPECT_TRUE(cook.IsUnlocked());
     EXPECT_TRUE(ui.IsShowing(Screens::NewHeroStatePanel));
     EXPECT_EQ(Text("nickname"), cook.Config().name.Localize());
+}
+
+TEST_F(HeroesTest, WhoJoinsAsARewardKeepsTheShardsThatWereCollectedForHim) {
+    CharacterCard& cook = Hero(Heroes::Cook);
+    cook.AddShards(cook.ShardsToStarLevel() + 2, {});
+    const int collected = cook.Shards();
+    FullCardReward(cook.Rarity(), cook.ID()).Claim({});
+    EXPECT_EQ(cook.StarLevel(), 1);
+    EXPECT_EQ(cook.Shards(), collected);
+    EXPECT_TRUE(cook.CanStarLevelUp()) << "they pay for his next star";
 }
 
 // For a layout that wants it.

@@ -32,12 +32,13 @@
 
 namespace dawn {
 
-// In the second city, where offers begin.
+// In the second city, where offers begin, on its third day.
 class OffersTest : public CalendarTest {
 protected:
     OffersTest() {
         AllowUnasked(true);
         Visit(1);
+        Module(Places::Module_Main).SetLevel(3);
     }
     InAppsController::Offer Offer(const char* id) { return InAppsController::Current()->GetOffer(id); }
     void Begin(const char* id) {
@@ -54,6 +55,23 @@ protected:
 };
 
 // ---- offers ----
+
+TEST_F(OffersTest, TheDayOfArrivalBelongsToTheTown) {
+    Give(Currency::Gems, 100);
+    const auto play = [this] {
+        ClaimQuests(1);
+        Data(Currency::Gems)->TrySpend(Gems(), {});
+        Give(Currency::Gems, 100);
+        const auto& offers = *InAppsController::Current();
+        return offers.StoreOffers().Count() + offers.CarouselOffers().Count() +
+               (StashVirodaController::Current()->CurrentOffer() != nullptr) +
+               (GemsBonusOfferController::Get()->CurrentOffer().Get() != nullptr);
+    };
+    Module(Places::Module_Main).SetLevel(1);
+    EXPECT_EQ(play(), 0);
+    Module(Places::Module_Main).SetLevel(3);
+    EXPECT_GT(play(), 0);
+}
 
 TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     Open(Screens::Quests);

@@ -5,11 +5,13 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/chests/ChestScreens.h"
 #include "game/city/CityScreens.h"
+#include "game/merge/MergeMessages.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/OfferScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/racing/RacingScreens.h"
 #include "game/rating/RatingScreens.h"
+#include "game/server/Leaderboards.h"
 #include "game/sevendays/SevenDaysScreens.h"
 #include "game/subscriptions/SubscriptionScreens.h"
 
@@ -66,6 +68,26 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
           Screens::InAppOfferPopup, Screens::StashVirodaPopup, Screens::ChainOfOffersPopup}) {
         EXPECT_TRUE(all.contains(screen)) << NameOf(screen);
     }
+}
+
+TEST_F(VisitsTest, HowTheWeekOfMergesEndedIsToldToWhoComesBack) {
+    AllowUnasked(true);
+    SetTime(DateTime(2026, 3, 3, 9));
+    Visit(2);
+    for (int i = 0; i < 70; ++i) Message::Publish(MergeTwoElementMergedMessage{});
+    Pass(70);  // the server hears of them
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    EXPECT_TRUE(CanRead("The week's merging is over"));
+    const int gems = Amount(Currency::Gems);
+    Tap("continueButton");
+    Pass(2);
+    EXPECT_GT(Amount(Currency::Gems), gems);
+    EXPECT_LE(SeeWhatComes().size(), 1u);
+    EXPECT_TRUE(ServerUserController::Get()->UnresolvedLeaderboardRewards()->empty());
+    EXPECT_FALSE(ServerUserController::Get()->MergeLeaderboard().ShouldReset());
 }
 
 }  // namespace dawn

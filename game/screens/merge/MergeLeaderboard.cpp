@@ -4,6 +4,7 @@
 #include "engine/tasks/Script.h"
 #include "engine/text/Markup.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/lists/Scrolling.h"
 #include "framework/ui/values/UIHelper.h"
@@ -185,11 +186,9 @@ void MergeLeaderboardButton::OnShow() {
 }
 
 void MergeLeaderboardButton::TellOfRewards() {
-    if (!IsPlayerFree()) return;
+    if (!IsPlayerFree() || !CanShowUnasked()) return;
     if (Rewards earned; Board().TryReset(earned) && !earned.empty()) {
-        UiManager::Get().ShowUiElement(
-            UiElementInfo::Of<RewardsClaimedScreen>(), earned,
-            {.persistent = true, .priority = UiPriorities::MergeLeaderboard, .condition = IsPlayerFree});
+        ShowUnasked(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.priority = UiPriorities::MergeLeaderboard});
     }
     const auto open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });
@@ -200,9 +199,11 @@ void MergeLeaderboardButton::TellOfRewards() {
             Board().ClaimPlaceRewards(one);
             continue;
         }
-        UiManager::Get().ShowUiElement(
-            Screens::MergeLeaderboardRewardPopup, one,
-            {.persistent = true, .priority = UiPriorities::MergeLeaderboardPlace, .condition = IsPlayerFree});
+        ShowUnasked(Screens::MergeLeaderboardRewardPopup, one,
+                    {.priority = UiPriorities::MergeLeaderboardPlace, .condition = [one] {
+                         const auto* account = ServerUserController::Get();
+                         return account && std::ranges::count(account->UnresolvedLeaderboardRewards().Get(), one) > 0;
+                     }});
     }
 }
 

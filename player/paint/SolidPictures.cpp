@@ -162,10 +162,9 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     }
     const bool isCrowd = missing.size() > Crowd;
     if (isSharp) {
-        const bool areFew = missing.size() < 4;
         Share(missing.size(), [&](size_t i) {
             const Missing& one = missing[i];
-            one.look->sizes[one.scale] = {PlanOf(*one.model, one.turn, view)(areFew), frame};
+            one.look->sizes[one.scale] = {PlanOf(*one.model, one.turn, view)(true), frame};
         });
         missing.clear();
     }

@@ -16,16 +16,20 @@ int Ceil(float value) { return -Floor(-value); }
 // For corners: a picture can then be halved twice, and still lies in its place.
 int Even(int pixels) { return pixels & ~3; }
 
+struct Rows {
+    int first, end;
+};
+
 // Calls for each fine pixel of a triangle with the shares of its corners.
 template <class Pixel>
-void Fill(Vector2 a, Vector2 b, Vector2 c, int width, int height, Pixel pixel) {
+void Fill(Vector2 a, Vector2 b, Vector2 c, int width, Rows rows, Pixel pixel) {
     const Vector2 ab = b - a, ac = c - a;
     const float twice = ab.x * ac.y - ab.y * ac.x;
     if (std::abs(twice) < 1e-5f) return;
     auto [left, right] = std::minmax({a.x, b.x, c.x});
     auto [top, bottom] = std::minmax({a.y, b.y, c.y});
     const int x0 = std::max(0, Floor(left)), x1 = std::min(width - 1, Ceil(right));
-    const int y0 = std::max(0, Floor(top)), y1 = std::min(height - 1, Ceil(bottom));
+    const int y0 = std::max(rows.first, Floor(top)), y1 = std::min(rows.end - 1, Ceil(bottom));
     for (int y = y0; y <= y1; ++y) {
         const float py = static_cast<float>(y) + 0.5f - a.y;
         // The part of the row that the triangle covers: where all three shares are above 0.
@@ -66,8 +70,8 @@ struct Sight {
     Sight(int width, int height)
         : width(width),
           height(height),
-          faces(static_cast<size_t>(width) * static_cast<size_t>(height), None),
-          depths(faces.size(), 1e9f) {}
+          faces(static_cast<size_t>(width) * static_cast<size_t>(height)),
+          depths(faces.size()) {}
 
     static constexpr uint32_t None = 0xFFFFFFFF;
     int width, height;
@@ -77,8 +81,24 @@ struct Sight {
     size_t At(int x, int y) const {
         return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x);
     }
-    void Add(uint32_t face, const std::array<Vector2, 3>& at, const std::array<float, 3>& depth) {
-        Fill(at[0], at[1], at[2], width, height, [&](int x, int y, float u, float v, float w) {
+    // `add` is called with each face's number, and gives it to Add if it can be seen. Rows are drawn by themselves, so
+    // that all processors can help.
+    void Look(size_t count, bool isShared, auto add) {
+        constexpr int Many = 24;
+        const int parts = isShared ? Many : 1;
+        Share(static_cast<size_t>(parts), [&](size_t part) {
+            const int number = static_cast<int>(part);
+            const Rows rows{height * number / parts, height * (number + 1) / parts};
+            std::fill(faces.begin() + At(0, rows.first), faces.begin() + At(0, rows.end), None);
+            std::fill(depths.begin() + At(0, rows.first), depths.begin() + At(0, rows.end), 1e9f);
+            for (uint32_t i = 0; i < count; ++i) {
+                HelpOthers();
+                add(i, rows);
+            }
+        });
+    }
+    void Add(uint32_t face, const std::array<Vector2, 3>& at, const std::array<float, 3>& depth, Rows rows) {
+        Fill(at[0], at[1], at[2], width, rows, [&](int x, int y, float u, float v, float w) {
             const float here = depth[0] * u + depth[1] * v + depth[2] * w;
             if (here >= depths[At(x, y)]) return;
             depths[At(x, y)] = here;
@@ -131,15 +151,16 @@ public:
     SolidPicture Draw() {
         SolidPicture result{.scale = view.scale};
         if (faces.empty()) return result;
-        const auto draw = [&](size_t part) {
+        const auto prepare = [&](size_t part) {
             if (part == 0) LookFromSun();
-            if (part == 0) DrawBody(result);
-            if (part == 1 && finish.hasShadow) DrawShadow(result);
-            if (part == 2 && hasLight) DrawPool(result);
+            if (part == 1) LookFromEye(result);
+            if (part == 2 && finish.hasShadow) DrawShadow(result);
+            if (part == 3 && hasLight) DrawPool(result);
         };
-        if (finish.isAlone) Share(3, draw);
+        if (finish.isAlone) Share(4, prepare);
         else
-            for (size_t part : {0, 1, 2}) draw(part);
+            for (size_t part : {0, 1, 2, 3}) prepare(part);
+        if (eye) DrawBody(result);
         return result;
     }
 
@@ -175,17 +196,16 @@ private:
         }
         sunCorner = frame.low - Vector2{2, 2};
         sun.emplace(Ceil(frame.high.x - sunCorner.x) + 2, Ceil(frame.high.y - sunCorner.y) + 2);
-        for (uint32_t i = 0; i < faces.size(); ++i) {
-            if (faces[i].isDark) continue;
-            HelpOthers();
+        sun->Look(faces.size(), finish.isAlone, [&](uint32_t i, Rows rows) {
+            if (faces[i].isDark) return;
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
                 at[k] = FromSun(faces[i].corners[k]) - sunCorner;
                 depth[k] = -Dot(faces[i].corners[k], ToSun);
             }
-            sun->Add(i, at, depth);
-        }
+            sun->Add(i, at, depth, rows);
+        });
     }
     Vector2 FromSun(Vector3 p) const { return Vector2{Dot(p, SunRight), -Dot(p, SunUp)} * view.scale; }
 
@@ -250,7 +270,8 @@ private:
                        Hidden(sight, normal, x, y));
     }
 
-    void DrawBody(SolidPicture& result) const {
+    // What can be seen, and which faces fill each pixel.
+    void LookFromEye(SolidPicture& result) {
         Frame2D frame;
         for (const Face& face : faces) {
             for (Vector3 p : face.corners) frame.Add(view.Project(p));
@@ -264,23 +285,27 @@ private:
         result.bodyY = area.top;
         const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
         const int width = area.Width(), height = area.Height();
-        Sight sight(width * Fine, height * Fine);
-        for (uint32_t i = 0; i < faces.size(); ++i) {
-            if (faces[i].isHidden) continue;
-            HelpOthers();
+        Sight& sight = eye.emplace(width * Fine, height * Fine);
+        sight.Look(faces.size(), finish.isAlone, [&](uint32_t i, Rows rows) {
+            if (faces[i].isHidden) return;
             std::array<Vector2, 3> at;
             std::array<float, 3> depth;
             for (size_t k = 0; k < 3; ++k) {
                 at[k] = (view.Project(faces[i].corners[k]) - corner) * Fine;
                 depth[k] = Dot(faces[i].corners[k], view.forward);
             }
-            sight.Add(i, at, depth);
-        }
+            sight.Add(i, at, depth, rows);
+        });
         result.body = Bitmap(width, height);
         if (hasLight) result.light = Bitmap(width, height);
+    }
+
+    void DrawBody(SolidPicture& result) const {
+        const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
+        const int width = result.body.width, height = result.body.height;
         auto drawRow = [&](size_t y) {
             HelpOthers();
-            for (int x = 0; x < width; ++x) DrawPixel(sight, x, static_cast<int>(y), corner, result);
+            for (int x = 0; x < width; ++x) DrawPixel(*eye, x, static_cast<int>(y), corner, result);
         };
         if (finish.isAlone) Share(static_cast<size_t>(height), drawRow);
         else
@@ -371,10 +396,10 @@ private:
                 far[i] = rough.Project(cast(face.corners[i])) - corner;
                 near[i] = rough.Project(below(face.corners[i])) - corner;
             }
-            Fill(far[0], far[1], far[2], width, height,
+            Fill(far[0], far[1], far[2], width, {0, height},
                  [&](int x, int y, float, float, float) { falls.Row(y)[x] = 0xFF000000; });
             if (!isLow) continue;
-            Fill(near[0], near[1], near[2], width, height,
+            Fill(near[0], near[1], near[2], width, {0, height},
                  [&](int x, int y, float, float, float) { stands.Row(y)[x] = 0xFF000000; });
         }
         result.shadow = falls.Silhouette(Color::Hex(0x1C1530, 0.44f), soft);
@@ -441,6 +466,7 @@ private:
     std::vector<Face> faces;
     bool hasLight = false;
     std::optional<Sight> sun;
+    std::optional<Sight> eye;
     Vector2 sunCorner;
 };
 

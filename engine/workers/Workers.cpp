@@ -106,7 +106,8 @@ private:
     };
 
     Workers() : threads(std::max(1u, std::thread::hardware_concurrency()) - 1) {
-        // Each has a store of memory of its own, or they wait for each other. What is large goes back to the system.
+        // With one store of memory for all they wait for each other, with one for each of them much is left unused.
+        mallopt(M_ARENA_MAX, 3);
         mallopt(M_MMAP_THRESHOLD, 128 << 10);
         for (std::thread& thread : threads) thread = std::thread([this] { Work(); });
     }

@@ -96,11 +96,15 @@ struct PlayedGame {
 
 enum Doing { Resting, Reading, Scrolling, Fighting, Behind };
 
-template <class Start>
-void ProcessorsInUse(benchmark::State& state, Doing doing) {
+void PlayWithoutADisplay() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     SetLogLevel(LogLevel::Error);
+}
+
+template <class Start>
+void ProcessorsInUse(benchmark::State& state, Doing doing) {
+    PlayWithoutADisplay();
     const Start folder;
     PictureStore::Get().Use(folder.path + "/pictures");
     for (auto _ : state) {
@@ -163,9 +167,7 @@ void MeasurePictures(benchmark::State& state, PlayedGame& game) {
 }
 
 void DrawingABattle(benchmark::State& state) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    SetLogLevel(LogLevel::Error);
+    PlayWithoutADisplay();
     const ThirdMonthFolder folder;
     for (auto _ : state) {
         PlayedGame game(folder);
@@ -182,14 +184,12 @@ BENCHMARK(DrawingABattle)->Iterations(1);
 
 // The first words in a city where much moves: smoke, ore and the heat.
 void DrawingCinderhill(benchmark::State& state) {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    SetLogLevel(LogLevel::Error);
+    PlayWithoutADisplay();
     const Folder folder;
     for (auto _ : state) {
         PlayedGame game(folder, false);
         VirodaMode::Get()->CheatLoadCenter(2);
-        DrawPictures(game, 900);
+        game.loop.Play(15);  // a place that has just come is dark until all of it is drawn, however fast time passes
         MeasurePictures(state, game);
     }
 }

@@ -1,7 +1,7 @@
 #include "game/purchases/GamePurchases.h"
 
 #include "engine/base/Log.h"
-#include "engine/frame/Timing.h"
+#include "engine/frame/Frame.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
 #include "engine/text/Format.h"

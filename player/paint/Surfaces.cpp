@@ -83,7 +83,7 @@ public:
         Color below;                              // its shadow and its lip
         float line = 0, border = 0, opacity = 0;  // shares of the face
 
-        bool IsPlain() const { return line <= 0 && border <= 0 && opacity >= 1; }
+        bool operator==(const Place&) const = default;
         Color With(Color face, Color borderColor) const {
             face = Lerp(face, Cream.WithAlpha(face.a), line * 0.8f);
             face = Lerp(face, borderColor, border);
@@ -282,11 +282,16 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
         if (!surface.IsLevel(down(y))) continue;
         for (int x = 0; x < picture.width; ++x) columns.push_back(surface.PlaceAt({across(x), down(y)}));
     }
+    std::vector<uint32_t> beside;  // what they look like where there is no face
+    for (const Surface::Place& column : columns) beside.push_back(column.opacity > 0 ? 0 : ToPixel(column.below));
     const auto drawLevel = [&](uint32_t* row, float y) {
         const Color face = surface.Face(y);
-        const uint32_t plain = ToPixel(face);
-        for (size_t x = 0; x < columns.size(); ++x)
-            row[x] = columns[x].IsPlain() && face.a >= 1 ? plain : ToPixel(columns[x].With(face, style.border));
+        for (size_t x = 0; x < columns.size(); ++x) {
+            const Surface::Place& column = columns[x];
+            if (column.opacity <= 0) row[x] = beside[x];
+            else if (x > 0 && column == columns[x - 1]) row[x] = row[x - 1];
+            else row[x] = ToPixel(column.With(face, style.border));
+        }
     };
     const auto drawRow = [&](int number) {
         uint32_t* row = picture.Row(number);
@@ -330,7 +335,7 @@ Bitmap DrawPin(int size) {
 }
 
 Bitmap DrawBulbs(int width, int height, float s) {
-    constexpr float Apart = 102;
+    constexpr float Apart = 102, Reach = 92;  // of their light
     const auto wide = static_cast<float>(width);
     // The wire hangs between nails beyond the edges, not quite evenly.
     const auto wireAt = [&](float x) {
@@ -352,18 +357,21 @@ Bitmap DrawBulbs(int width, int height, float s) {
             for (int i = std::max(0, nearest - 1); i <= std::min(count - 1, nearest + 1); ++i) {
                 const float at = (static_cast<float>(i) + 0.5f) * step;
                 const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(i)]) / s - 32};
-                const float glow = Clamp01(1 - p.Length() / 92);
+                if (p.x * p.x + p.y * p.y >= Reach * Reach) continue;
+                const float glow = Clamp01(1 - p.Length() / Reach);
                 seen = Over(Color::Hex(0xFFC860).WithAlpha(0.5f * glow * glow), seen);
             }
             const float wire = std::abs(y - wires[static_cast<size_t>(x)]) / s;
             seen = Over(Color::Hex(0x3A2614).WithAlpha(Clamp01(2.4f - wire)), seen);
             const float at = (static_cast<float>(nearest) + 0.5f) * step;
             const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(nearest)]) / s};
-            const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
-            const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
-            const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
-            seen = Over(glass.WithAlpha(Clamp01(0.5f - bulb * s)), seen);
-            seen = Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)), seen);
+            if (std::abs(p.x) < 14 + 1 / s) {
+                const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
+                const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
+                const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
+                seen = Over(glass.WithAlpha(Clamp01(0.5f - bulb * s)), seen);
+                seen = Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)), seen);
+            }
             picture.Row(static_cast<int>(row))[x] = ToPixel(seen);
         }
     });

@@ -414,6 +414,10 @@ void GameViewMutatorSetPanel::OnShow() {
     ScreenButton::OnShow();
 }
 
+void GameViewMutatorSetPanel::OnTap() {
+    UiManager::Get().ShowUiElement(screen, Run().CurrentDifficultyIndex(), {.mode = mode});
+}
+
 void TechnologyButtonIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     NowAndEvery(1).Subscribe(showing, [tell](int) {
         const auto* technologies = ServicesRegistry::Get<RogueliteTechnologyController>();

@@ -97,8 +97,7 @@ void Event7DScreen::NameTabs() {
     const int today = event->GetEventDayIndex();
     tabs->SetCaptions(
         {LocalizableText{"{sevenDays.quests}"}.Localize(), LocalizableText{"{sevenDays.packs}"}.Localize()});
-    tabs->SetBadges(
-        {event->Quests().GetAwaitingForTheClaim(today) > 0, event->Packs().GetFreePackCount(today) > 0});
+    tabs->SetBadges({event->Quests().GetAwaitingForTheClaim(today) > 0, event->Packs().GetFreePackCount(today) > 0});
     tabs->SetActiveButton(selectedTab);
 }
 

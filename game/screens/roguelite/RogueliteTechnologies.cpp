@@ -159,6 +159,7 @@ void TechnologyInfoMiniPanel::OnShow(TechnologyController& technology) {
           Technologies().OnTechnologyUpgraded())
         .Subscribe(showing, [this, &technology] {
             level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, technology.Level().Get()));
+            level->Owner().SetActive(technology.Level() > 0);
             const bool isOpen = Technologies().IsRequirementMet(technology);
             skin->ActivateSkin(!isOpen ? 0 : technology.IsMaxLevel() ? 3 : technology.CanUpgrade() ? 1 : 2);
             const auto* screen = Owner().GetAbove<EventTechnologiesScreen>();

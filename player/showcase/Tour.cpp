@@ -84,7 +84,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);
         } else if (step == "picture") {
-            painter.Draw();  // what windows have behind them
+            painter.Draw(true);  // what windows have behind them
             if (!SavePicture(painter.Draw(true), what)) throw Error("can't write " + what);
         } else {
             throw ArgumentError("--tour", "no such step: " + line);

@@ -118,7 +118,7 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
     const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;
     healthDeltaText->SetText(UIHelper::FormatColor(UIHelper::PerMinute(change, false, "N0"), isInHospital));
-    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "0.#")
+    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1")
                                          : UIHelper::AsIntPercent(0));
     frontHealth->SetValue(std::min(now, soon) / cap, true);
     backHealth->SetValue(std::max(now, soon) / cap, true);

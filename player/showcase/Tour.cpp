@@ -14,6 +14,7 @@
 #include "framework/localization/Localization.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
+#include "game/resources/CurrencyProviders.h"
 #include "player/paint/ScreenPainter.h"
 
 namespace dawn {
@@ -52,6 +53,7 @@ static void PrintSizes(const SceneObject& widget, int depth) {
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
+    painter.Draw(true);  // what windows have behind them
     for (std::string line; std::getline(steps, line);) {
         std::istringstream words(line);
         std::string step, what;
@@ -71,6 +73,16 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(1);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
+        } else if (step == "give") {
+            std::istringstream gift(what);
+            std::string name;
+            int amount = 1;
+            gift >> name >> amount;
+            const auto currency = ParseEnum<Currency>(name);
+            ICurrencyData* store = currency ? Data(*currency) : nullptr;
+            if (!store) throw ArgumentError("--tour", "nobody here keeps such a currency: " + line);
+            store->Add(amount);
+            host.Pass(0.1);
         } else if (step == "wait" && isNumber(seconds)) {
             host.Pass(seconds);
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {
@@ -84,7 +96,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);
         } else if (step == "picture") {
-            painter.Draw(true);  // what windows have behind them
+            painter.Draw(true);  // the same
             if (!SavePicture(painter.Draw(true), what)) throw Error("can't write " + what);
         } else {
             throw ArgumentError("--tour", "no such step: " + line);

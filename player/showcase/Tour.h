@@ -19,6 +19,7 @@ void Touch(Host& host, const std::string& name);
 //     until closeButton
 //     picture store.png
 //     sizes window
+//     give JokerRare 40
 //     back
 //     open Settings
 //

@@ -189,7 +189,7 @@ Bitmap Portrait::Draw(bool isAwaited) const {
     const std::vector<BodyPart> shapes = figure.Build(pose, FigureTool::None, pixelsPerMetre >= NearFrom, isWhole);
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
-    const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.6f : 0.8f) * figure.height;
+    const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.72f : 0.8f) * figure.height;
     Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
     const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians),
                 turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);

@@ -8,6 +8,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -50,6 +51,19 @@ static void PrintSizes(const SceneObject& widget, int depth) {
     for (size_t i = 0; i < widget.ChildCount(); ++i) PrintSizes(widget.Child(i), depth + 1);
 }
 
+// Presses the button that says this, even where one would have to scroll to it.
+static void Press(const std::string& words) {
+    for (const auto& element : UiManager::Get().ActiveElements()) {
+        for (Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
+            auto* button = label->Text() == words ? label->Owner().GetAbove<Button>() : nullptr;
+            if (!button || !button->IsActiveAndEnabled()) continue;
+            PointerEvent click;
+            return button->OnPointerClick(click);
+        }
+    }
+    std::fprintf(stderr, "no button says %s\n", words.c_str());
+}
+
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
@@ -73,6 +87,9 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(1);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
+        } else if (step == "press") {
+            Press(what);
+            host.Pass(1);
         } else if (step == "give") {
             std::istringstream gift(what);
             std::string name;

@@ -15,6 +15,7 @@ void Touch(Host& host, const std::string& name);
 //     size 1920x1080
 //     language ru
 //     tap storeButton
+//     press Rate us
 //     wait 2.5
 //     until closeButton
 //     picture store.png
@@ -23,8 +24,8 @@ void Touch(Host& host, const std::string& name);
 //     back
 //     open Settings
 //
-// `back` is the key, `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below
-// it;
+// `press` finds a button by what it says, `back` is the key, `open` needs no button, `until` waits for a widget,
+// `sizes` prints those of one and of all below it;
 // `#` begins a remark. Raises an error for what it doesn't understand.
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
 

@@ -109,6 +109,9 @@ private:
         // With one store of memory for all they wait for each other, with one for each of them much is left unused.
         mallopt(M_ARENA_MAX, 3);
         mallopt(M_MMAP_THRESHOLD, 128 << 10);
+        // Memory that is soon needed again doesn't go to the system and back.
+        mallopt(M_TRIM_THRESHOLD, 4 << 20);
+        mallopt(M_TOP_PAD, 1 << 20);
         for (std::thread& thread : threads) thread = std::thread([this] { Work(); });
     }
     ~Workers() {

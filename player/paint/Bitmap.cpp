@@ -135,6 +135,7 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
         return all;
     };
     using Floats4 = float __attribute__((vector_size(16)));
+    using Bytes4 = uint8_t __attribute__((vector_size(4)));
     const auto columns = parts(width, newWidth, weightsAcross), rows = parts(height, newHeight, weightsDown);
     const int most = std::ranges::max(rows, {}, &Part::count).count;
     // Only those rows that the present one needs.
@@ -149,24 +150,25 @@ Bitmap Bitmap::Resized(int newWidth, int newHeight) const {
             const Part& part = columns[static_cast<size_t>(x)];
             Floats4 sum{};
             for (int k = 0; k < part.count; ++k) {
-                const uint32_t p = row[part.first + k];
-                sum += Floats4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), float(p >> 24)} *
+                sum += __builtin_convertvector(std::bit_cast<Bytes4>(row[part.first + k]), Floats4) *
                        part.weights[static_cast<size_t>(k)];
             }
             out[x] = sum;
         }
     };
+    std::vector<const Floats4*> covered(static_cast<size_t>(most));
     int next = 0;
     for (int y = 0; y < newHeight; ++y) {
         const Part& part = rows[static_cast<size_t>(y)];
         for (next = std::max(next, part.first); next < part.first + part.count; ++next) shrinkRow(next);
+        const auto count = static_cast<size_t>(part.count);
+        for (size_t k = 0; k < count; ++k) covered[k] = acrossAt(part.first + static_cast<int>(k));
         for (int x = 0; x < newWidth; ++x) {
             Floats4 sum{0.5f, 0.5f, 0.5f, 0.5f};
-            for (int k = 0; k < part.count; ++k) {
-                sum += acrossAt(part.first + k)[x] * part.weights[static_cast<size_t>(k)];
-            }
+            for (size_t k = 0; k < count; ++k) sum += covered[k][x] * part.weights[k];
+            using Numbers4 = int32_t __attribute__((vector_size(16)));
             result.Row(y)[x] =
-                uint32_t(sum[3]) << 24 | uint32_t(sum[2]) << 16 | uint32_t(sum[1]) << 8 | uint32_t(sum[0]);
+                std::bit_cast<uint32_t>(__builtin_convertvector(__builtin_convertvector(sum, Numbers4), Bytes4));
         }
     }
     return result;

@@ -102,8 +102,8 @@ void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color)
     const int width = RoundToInt(size.x), height = RoundToInt(size.y);
     if (look.Has(LookDetails::City) && PutTarget(place, "City", color)) return;
     if (look.Has(LookDetails::Bulbs)) {
-        const PictureKey key('b', width, height, scale);
-        return Put(place, pictures.Kept(key, [&] { return DrawBulbs(width, height, scale); }), color);
+        const auto draw = [width, height, s = scale] { return DrawBulbs(width, height, s); };
+        return Put(place, pictures.Soon(PictureKey('b', width, height, scale), width, height, draw), color);
     }
     // What fills a round bar begins as its round end, cut off.
     const bool isRound = look.radius * 2 >= place.rect.height && look.borderWidth == 0;

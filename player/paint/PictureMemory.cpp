@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -18,8 +19,12 @@ namespace {
 
 constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 4 << 20;
 constexpr size_t Own = 2 << 20;  // from this size on each piece has memory of its own
-// So much may be left unused, then the system gets the oldest back. Of the large ones: a picture of the window.
-constexpr size_t MostLeft = 8 << 20, MostLargeLeft = 12 << 20;
+// So much may be left unused, then the system gets the oldest back: one after the other, because each time all
+// processors stop for a moment. Large ones, such as a picture of the window, it gets when nobody has needed them for a
+// while.
+using Clock = std::chrono::steady_clock;
+constexpr size_t MostLeft = 8 << 20;
+constexpr std::chrono::milliseconds BetweenGifts{20}, LargeWait{2000};
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -63,10 +68,9 @@ public:
             leftOnes[size].filled.push_back(piece);
             filledBytes += size;
         } else {
-            largeOnes.push_back({piece, size});
-            largeBytes += size;
+            largeOnes.push_back({piece, size, Clock::now()});
         }
-        if (HasTooMuch()) news.notify_one();
+        if (isIdle && GiftIsDueAt() != Never) news.notify_one();
     }
 
 private:
@@ -76,7 +80,9 @@ private:
     struct Large {
         void* place;
         size_t size;
+        Clock::time_point left;
     };
+    static constexpr Clock::time_point Never = Clock::time_point::max();
 
     Pieces() {
         std::thread([this] { Work(); }).detach();
@@ -92,7 +98,6 @@ private:
         const auto left = std::ranges::find(largeOnes, size, &Large::size);
         if (left == largeOnes.end()) return NewBlock(size);
         void* piece = left->place;
-        largeBytes -= size;
         largeOnes.erase(left);
         return piece;
     }
@@ -114,15 +119,28 @@ private:
         news.notify_one();
     }
 
-    bool HasTooMuch() const { return filledBytes > MostLeft || largeBytes > MostLargeLeft; }
+    Clock::time_point GiftIsDueAt() const {
+        if (filledBytes > MostLeft) return lastGift + BetweenGifts;
+        return largeOnes.empty() ? Never : std::max(lastGift + BetweenGifts, largeOnes.front().left + LargeWait);
+    }
 
     void Work() {
         std::unique_lock lock(mutex);
         while (true) {
-            if (!following) PrepareBlock(lock);
-            else if (largeBytes > MostLargeLeft) GiveBackLarge(lock);
-            else if (filledBytes > MostLeft) GiveBackSmall(lock);
-            else news.wait(lock);
+            const Clock::time_point due = GiftIsDueAt();
+            if (!following) {
+                PrepareBlock(lock);
+            } else if (due == Never) {
+                isIdle = true;
+                news.wait(lock);
+                isIdle = false;
+            } else if (Clock::now() < due) {
+                news.wait_until(lock, due);
+            } else {
+                lastGift = Clock::now();
+                if (filledBytes > MostLeft) GiveBackSmall(lock);
+                else GiveBackLarge(lock);
+            }
         }
     }
     // Whoever draws soon needs it.
@@ -138,7 +156,6 @@ private:
     void GiveBackLarge(std::unique_lock<std::mutex>& lock) {
         const Large oldest = largeOnes.front();
         largeOnes.pop_front();
-        largeBytes -= oldest.size;
         lock.unlock();
         munmap(oldest.place, oldest.size);
         lock.lock();
@@ -161,7 +178,8 @@ private:
     std::map<size_t, Left> leftOnes;
     size_t filledBytes = 0;       // of them
     std::deque<Large> largeOnes;  // left ones, the oldest first
-    size_t largeBytes = 0;
+    Clock::time_point lastGift;
+    bool isIdle = false;  // that thread
     char* next = nullptr;
     size_t room = 0;
     char* following = nullptr;  // the next block, touched already

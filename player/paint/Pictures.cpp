@@ -21,8 +21,9 @@ namespace dawn {
 
 namespace {
 
-constexpr size_t MostBytes = 32u << 20;
-constexpr int EmojiSize = 109;  // the only one that the font has; others are made from it
+constexpr size_t MostBytes = 32u << 20, Large = 8u << 20;  // such as what covers the window while the game loads
+constexpr int64_t Pause = 120;                             // pictures: what isn't shown for so long is forgotten
+constexpr int EmojiSize = 109;                             // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.
 Bitmap FromSurface(SDL_Surface* surface, bool isMultiplied) {
@@ -78,10 +79,12 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     mayBePutOff = canBePutOff && !isSharp;
     isPutOff = isIncomplete = false;
     ++frame;
-    if (bytes < MostBytes) return;
+    const bool isTooMuch = bytes >= MostBytes;
+    if (!isTooMuch && frame % Pause != 0) return;
     const Spent here("forgetting pictures");
     for (auto entry = all.begin(); entry != all.end();) {
-        if (frame - entry->second.lastUse < 120) {
+        const bool isKept = !isTooMuch && entry->second.picture.Bytes() < Large;
+        if (isKept || frame - entry->second.lastUse < Pause) {
             ++entry;
             continue;
         }
@@ -137,8 +140,8 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
         isModelled
             ? Awaited(original,
                       [&] {
-                          return [build = drawn ? drawn->Plan() : [thing = BuildThing(glyph, 2)] {
-                              return thing;
+                          return [build = drawn ? drawn->Plan() : [glyph] {
+                              return BuildThing(glyph, 2);
                           }](bool isAwaited) { return Trimmed(DrawThing(build(), EmojiSize, EmojiSize, isAwaited)); };
                       })
             : Kept(original, [&] {
@@ -291,10 +294,14 @@ const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
 }
 
 const Bitmap& Pictures::Surface(const SurfaceStyle& style, int width, int height) {
-    const PictureKey key('l', style, width, height);
+    return Soon(PictureKey('l', style, width, height), style.Columns(width), height + 2 * style.Margin(),
+                [=] { return DrawSurface(style, width, height); });
+}
+
+const Bitmap& Pictures::Soon(const PictureKey& key, int width, int height, std::function<Bitmap()> draw) {
     const bool isNew = !Has(key);
-    Bitmap& picture = Keep(key, [&] { return OfSize(style.Columns(width), height + 2 * style.Margin()); });
-    if (isNew) planned.push_back({&picture, [=] { return DrawSurface(style, width, height); }});
+    Bitmap& picture = Keep(key, [&] { return OfSize(width, height); });
+    if (isNew) planned.push_back({&picture, std::move(draw)});
     return picture;
 }
 

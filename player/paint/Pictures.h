@@ -63,6 +63,8 @@ public:
     // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the
     // rest.
     const Bitmap& Surface(const SurfaceStyle& style, int width, int height);
+    // Of that size, drawn with all that Finish draws.
+    const Bitmap& Soon(const PictureKey& key, int width, int height, std::function<Bitmap()> draw);
 
     struct Letter {
         Bitmap shape;      // white
@@ -75,7 +77,7 @@ public:
         return Keep(key, make);
     }
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
-    // Before what Surface and LetterOf gave is looked at: all processors draw together what is new.
+    // Before what Surface, Soon and LetterOf gave is looked at: all processors draw together what is new.
     void Finish();
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);

@@ -60,42 +60,70 @@ public:
         : style(style),
           half{static_cast<float>(width) / 2, static_cast<float>(height) / 2},
           radius(std::min({style.radius, half.x, half.y})),
-          drop(style.shadow * 0.45f) {}
+          drop(style.shadow * 0.45f),
+          edge(std::max(style.borderWidth + 11 * style.unit, (NailSize + 4) * style.unit) + 2),
+          isOpaque(std::min({style.top.a, style.bottom.a, style.border.a}) >= 1) {}
 
     // Far enough from its edge there is nothing but its face, which is the same along a row. How far that goes to both
     // sides of the middle; below 0 nowhere.
     float PlainReach(float y) const {
-        const float s = style.unit, high = std::abs(y);
-        if (style.top.a < 1 || style.bottom.a < 1 || style.Has(LookDetails::Seam)) return -1;
-        if (style.Has(LookDetails::Rivets) && high < RivetSize * s + 3) return -1;
-        if (style.Has(LookDetails::Tape) && y + half.y < 72 * s + 3) return -1;
-        const float edge = std::max(style.borderWidth + 11 * s, (NailSize + 4) * s) + 2;
-        if (high > half.y - edge) return -1;
+        const float high = std::abs(y);
+        if (style.top.a < 1 || style.bottom.a < 1 || high > half.y - edge || HasMore(y)) return -1;
         return half.x - (high > half.y - radius ? std::max(edge, radius) : edge);
+    }
+    // Rows that differ in nothing but their face: corners are far.
+    bool IsLevel(float y) const {
+        const float far = half.y - std::max({edge, radius, style.shadow * 0.3f});
+        return y < far && y - drop - style.lip > -far && !style.Has(LookDetails::Worn) && !HasMore(y);
     }
     Color Face(float y) const { return Fill({0, y}); }
 
+    // What there is at a point but for the colour of its face.
+    struct Place {
+        Color below;                              // its shadow and its lip
+        float line = 0, border = 0, opacity = 0;  // shares of the face
+
+        bool operator==(const Place&) const = default;
+        Color With(Color face, Color borderColor) const {
+            face = Lerp(face, Cream.WithAlpha(face.a), line * 0.8f);
+            face = Lerp(face, borderColor, border);
+            return Over(face.WithAlpha(face.a * opacity), below);
+        }
+    };
+    Place PlaceAt(Vector2 p) const {
+        const float out = Out(p);
+        Place place{.opacity = Clamp01(0.5f - out)};
+        if (!isOpaque || place.opacity < 1) {
+            place.below = Shadow(p);
+            const float base = FromEdge({p.x, p.y - style.lip / 2}, {half.x, half.y + style.lip / 2}, radius);
+            if (style.lip > 0)
+                place.below = Over(style.border.WithAlpha(style.border.a * Clamp01(0.5f - base)), place.below);
+        }
+        if (place.opacity <= 0) return place;
+        if (style.Has(LookDetails::Line))
+            place.line = Clamp01(1.5f * style.unit + 0.5f - std::abs(out + 8.5f * style.unit + style.borderWidth));
+        if (style.borderWidth > 0) place.border = Clamp01(style.borderWidth + out + 0.5f);
+        return place;
+    }
+
     // What there is at a point, from its middle; +y is down.
     Color At(Vector2 p) const {
-        Color seen = Shadow(p);
-        const float base = FromEdge({p.x, p.y - style.lip / 2}, {half.x, half.y + style.lip / 2}, radius);
-        if (style.lip > 0) seen = Over(style.border.WithAlpha(style.border.a * Clamp01(0.5f - base)), seen);
-        const float out = Out(p);
-        if (out < 0.5f) {
-            Color face = Fill(p);
-            if (style.Has(LookDetails::Line)) {
-                const float line =
-                    Clamp01(1.5f * style.unit + 0.5f - std::abs(out + 8.5f * style.unit + style.borderWidth));
-                face = Lerp(face, Cream.WithAlpha(face.a), line * 0.8f);
-            }
-            if (style.Has(LookDetails::Worn) && IsWorn(p)) face = Rust;
-            if (style.borderWidth > 0) face = Lerp(face, style.border, Clamp01(style.borderWidth + out + 0.5f));
-            seen = Over(face.WithAlpha(face.a * Clamp01(0.5f - out)), seen);
-        }
-        return Fixed(p, seen);
+        Place place = PlaceAt(p);
+        if (place.opacity <= 0) return Fixed(p, place.below);
+        const bool isWorn = style.Has(LookDetails::Worn) && IsWorn(p);
+        if (isWorn) place.line = 0;
+        return Fixed(p, place.With(isWorn ? Rust : Fill(p), style.border));
     }
 
 private:
+    // Something else than its face beside its edge.
+    bool HasMore(float y) const {
+        const float s = style.unit, down = y + half.y;
+        return (style.Has(LookDetails::Rivets) && std::abs(y) < RivetSize * s + 3) ||
+               (style.Has(LookDetails::Tape) && down < 72 * s + 3) ||
+               (style.Has(LookDetails::Seam) && std::abs(down - 12 * s) < 2 * s);
+    }
+
     float Out(Vector2 p) const {
         if (!style.Has(LookDetails::Open)) return FromEdge(p, half, radius);
         // It goes on below its end.
@@ -150,8 +178,9 @@ private:
         for (const Spot& spot : spots) {
             const float x = spot.x > 0 ? p.x + half.x - spot.x * style.unit : p.x - half.x - spot.x * style.unit;
             const float y = p.y - spot.y * half.y;
-            const float rough = 0.75f + 0.5f * Wave((x * 1.3f + y) / style.unit / 4, 7);
             const Vector2 from{x / (spot.wide * style.unit), y / (spot.tall * style.unit)};
+            if (std::max(std::abs(from.x), std::abs(from.y)) > 1.25f) continue;
+            const float rough = 0.75f + 0.5f * Wave((x * 1.3f + y) / style.unit / 4, 7);
             if (from.Length() < rough) return true;
         }
         return false;
@@ -185,7 +214,8 @@ private:
 
     const SurfaceStyle& style;
     Vector2 half;
-    float radius, drop;
+    float radius, drop, edge;
+    bool isOpaque;
 };
 
 // Stripes that end in scallops.
@@ -244,24 +274,46 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
     const Surface surface(style, width, height);
     const bool isAwning = style.Has(LookDetails::Awning);
-    const auto drawRow = [&](int y) {
-        uint32_t* row = picture.Row(y);
-        const float down = static_cast<float>(y - margin) + 0.5f;
-        const float plain = isAwning ? -1 : surface.PlainReach(down - half.y);
-        const uint32_t face = plain > 0 ? ToPixel(surface.Face(down - half.y)) : 0;
-        for (int x = 0; x < picture.width; ++x) {
-            const Vector2 at{static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f, down};
-            if (std::abs(at.x - half.x) < plain) {
-                row[x] = face;
-                continue;
-            }
-            row[x] = ToPixel(isAwning ? Awning(style, at.x, at.y, half.y * 2) : surface.At(at - half));
+    const auto across = [&](int x) { return static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f - half.x; };
+    const auto down = [&](int y) { return static_cast<float>(y - margin) + 0.5f - half.y; };
+
+    std::vector<Surface::Place> columns;  // of all level rows
+    for (int y = 0; y < picture.height && columns.empty() && !isAwning; ++y) {
+        if (!surface.IsLevel(down(y))) continue;
+        for (int x = 0; x < picture.width; ++x) columns.push_back(surface.PlaceAt({across(x), down(y)}));
+    }
+    std::vector<uint32_t> beside;  // what they look like where there is no face
+    for (const Surface::Place& column : columns) beside.push_back(column.opacity > 0 ? 0 : ToPixel(column.below));
+    const auto drawLevel = [&](uint32_t* row, float y) {
+        const Color face = surface.Face(y);
+        for (size_t x = 0; x < columns.size(); ++x) {
+            const Surface::Place& column = columns[x];
+            if (column.opacity <= 0) row[x] = beside[x];
+            else if (x > 0 && column == columns[x - 1]) row[x] = row[x - 1];
+            else row[x] = ToPixel(column.With(face, style.border));
         }
     };
-    if (picture.pixels.size() > 20'000)
-        Share(static_cast<size_t>(picture.height), [&](size_t y) { drawRow(static_cast<int>(y)); });
+    const auto drawRow = [&](int number) {
+        uint32_t* row = picture.Row(number);
+        const float y = down(number);
+        if (!columns.empty() && surface.IsLevel(y)) return drawLevel(row, y);
+        const float plain = isAwning ? -1 : surface.PlainReach(y);
+        const uint32_t face = plain > 0 ? ToPixel(surface.Face(y)) : 0;
+        for (int x = 0; x < picture.width; ++x) {
+            const Vector2 at{across(x), y};
+            if (std::abs(at.x) < plain) row[x] = face;
+            else row[x] = ToPixel(isAwning ? Awning(style, at.x + half.x, y + half.y, half.y * 2) : surface.At(at));
+        }
+    };
+    constexpr int Band = 32;  // rows that are worth to be shared
+    const auto drawBand = [&](size_t number) {
+        const int from = static_cast<int>(number) * Band;
+        for (int y = from; y < std::min(from + Band, picture.height); ++y) drawRow(y);
+    };
+    const auto bands = static_cast<size_t>((picture.height + Band - 1) / Band);
+    if (picture.pixels.size() > 20'000) Share(bands, drawBand);
     else
-        for (int y = 0; y < picture.height; ++y) drawRow(y);
+        for (size_t i = 0; i < bands; ++i) drawBand(i);
     return picture;
 }
 
@@ -283,7 +335,7 @@ Bitmap DrawPin(int size) {
 }
 
 Bitmap DrawBulbs(int width, int height, float s) {
-    constexpr float Apart = 102;
+    constexpr float Apart = 102, Reach = 92;  // of their light
     const auto wide = static_cast<float>(width);
     // The wire hangs between nails beyond the edges, not quite evenly.
     const auto wireAt = [&](float x) {
@@ -305,18 +357,21 @@ Bitmap DrawBulbs(int width, int height, float s) {
             for (int i = std::max(0, nearest - 1); i <= std::min(count - 1, nearest + 1); ++i) {
                 const float at = (static_cast<float>(i) + 0.5f) * step;
                 const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(i)]) / s - 32};
-                const float glow = Clamp01(1 - p.Length() / 92);
+                if (p.x * p.x + p.y * p.y >= Reach * Reach) continue;
+                const float glow = Clamp01(1 - p.Length() / Reach);
                 seen = Over(Color::Hex(0xFFC860).WithAlpha(0.5f * glow * glow), seen);
             }
             const float wire = std::abs(y - wires[static_cast<size_t>(x)]) / s;
             seen = Over(Color::Hex(0x3A2614).WithAlpha(Clamp01(2.4f - wire)), seen);
             const float at = (static_cast<float>(nearest) + 0.5f) * step;
             const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(nearest)]) / s};
-            const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
-            const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
-            const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
-            seen = Over(glass.WithAlpha(Clamp01(0.5f - bulb * s)), seen);
-            seen = Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)), seen);
+            if (std::abs(p.x) < 14 + 1 / s) {
+                const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
+                const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
+                const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
+                seen = Over(glass.WithAlpha(Clamp01(0.5f - bulb * s)), seen);
+                seen = Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)), seen);
+            }
             picture.Row(static_cast<int>(row))[x] = ToPixel(seen);
         }
     });

@@ -230,8 +230,8 @@ double WeeklyMerges(int32_t number, int32_t week) {
 }
 
 double Zeal(int32_t number) { return 0.4 + 1.2 * Trait(number, 4); }
-// So many that the clan of a busy player comes first in one clash out of two.
-int32_t PointsPerDay(int32_t number) { return static_cast<int32_t>(65 * Zeal(number)); }
+// So many that a busy player leads his clan past all others in about two months.
+int32_t PointsPerDay(int32_t number) { return static_cast<int32_t>(95 * Zeal(number)); }
 
 static Clan MakeClan(size_t i) {
     if (i < clanIdeas.size()) {

@@ -119,6 +119,7 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
         reader.Read(json, more);
         if (more) object.Add(std::move(more));
     }
+    if (!behaviour) behaviour = LabelOf(object);  // it is there for its look only
     if (!part.set.IsNull() && behaviour) {
         reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
     }

@@ -194,6 +194,8 @@ void UiManager::ShowNow(UIElementBase& element, const Request& request) {
     if (canvas && !element.Info()->ignoreSorting) canvas->order = ++lastSortingOrder;
     const bool wasShowing = element.IsShowing();
     const Spent here("what it shows");
+    if (!element.CanShow(request.context))
+        LogWarning("nothing opens: " + Types::NameFor(typeid(element)) + " can't show what it is asked for");
     element.Show(request.context, request.command.mode);
     if (auto* back = element.Owner().Get<HideOnBackButton>(); back && wasShowing && element.IsShowing())
         back->ComeToTheTop();

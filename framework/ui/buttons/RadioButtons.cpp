@@ -66,6 +66,18 @@ void RadioButtonsGroup::SetCaptions(const std::vector<std::string>& captions) {
     }
 }
 
+void RadioButtonsGroup::SetBadges(const std::vector<bool>& waits) {
+    for (size_t i = 0; i < std::min(waits.size(), radioButtons.size()); ++i) {
+        SceneObject& button = radioButtons[i]->Owner();
+        SceneObject* badge = button.FindChild("badge");
+        if (!badge && waits[i]) {
+            badge = &Widgets::Box("badge", button, "Badge");
+            Widgets::Float(*badge, {1, 1}, {-8, -8}, {36, 36});
+        }
+        if (badge) badge->SetActive(waits[i]);
+    }
+}
+
 void RadioButtonsGroup::SetActiveButton(int index) {
     WakeNow();
     for (size_t i = 0; i < radioButtons.size(); ++i) radioButtons[i]->SetSelected(static_cast<int>(i) == index);

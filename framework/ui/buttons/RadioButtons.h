@@ -21,6 +21,8 @@ public:
 
     // As many buttons as there are captions.
     void SetCaptions(const std::vector<std::string>& captions);
+    // Behind which of them something waits for the player.
+    void SetBadges(const std::vector<bool>& waits);
     // Tells nobody. -1 for none.
     void SetActiveButton(int index);
     int CurrentSelected() const { return current; }

@@ -162,7 +162,9 @@ void AdventureRewardsPopup::Describe(Fields& fields) {
 void ExchangePanel::OnShow(int index) {
     ArenaStoreController& store = *ArenaStoreController::Get();
     const ExchangeEntry& entry = store.ExchangeEntries().at(static_cast<size_t>(index));
-    reward->Show(entry.reward.AsRewardInfo());
+    const auto goods = entry.reward.AsRewardInfo();
+    reward->Show(goods);
+    nameText->SetText(goods->Name());
     skin->ActivateSkin(static_cast<int>(entry.rarity));
     button->Show(PriceInfo(
         SingleCurrencyInstance(entry.currency, entry.amountRequired), [&store, index] { store.TryExchange(index); },
@@ -174,7 +176,7 @@ void ExchangePanel::OnShow(int index) {
     });
 }
 
-void ExchangePanel::Describe(Fields& fields) { FIELDS(reward, limitText, limit, button, skin); }
+void ExchangePanel::Describe(Fields& fields) { FIELDS(reward, nameText, limitText, limit, button, skin); }
 
 void ArenaStoreScreen::OnShow() {
     const ArenaStoreController& store = *ArenaStoreController::Get();

@@ -117,7 +117,7 @@ protected:
 class ExchangePanel : public UIElement<int> {
 public:
     Handle<RewardPanel> reward;
-    Handle<Label> limitText;
+    Handle<Label> nameText, limitText;
     LocalizableText limit;
     Handle<PriceButton> button;
     Handle<SkinSwitcher> skin;  // by rarity

@@ -139,7 +139,7 @@ void ChanceScreen::ShowResult(const SingleCurrencyInstance* reward) {
     if (!reward) return resultText->SetText(LocalizableText{"{event.nothing}"}.Localize());
     ServicesRegistry::Get<ChipGameController>()->PayNext();
     const ResourceSkin* skin = Skin(reward->type);
-    resultText->SetText(UIHelper::FormatNumberDelta(reward->amount) + " " + (skin ? skin->Name() : ""));
+    resultText->SetText((skin ? skin->Name() + ": " : "") + UIHelper::FormatNumberDelta(reward->amount));
     Message::Publish(RewardsClaimedMessage(&resultText->Owner(), {ClaimedSkinOf(*reward)}));
 }
 

@@ -297,13 +297,15 @@ void GatePanel::Refresh(StorehouseGate& gate) {
     const bool isOpen = gate.Level() > 0;
     skin->ActivateSkin(isOpen ? 1 : 0);
     toggle->Owner().SetActive(isOpen);
-    const auto grown = [](BigNumber now, BigNumber more) {
-        return now.ToString() + " " + UIHelper::FormatColor(UIHelper::FormatNumberDelta(more), true);
+    // Who hasn't opened it yet sees what the first level brings.
+    const auto grown = [isOpen](BigNumber now, BigNumber more) {
+        return isOpen ? now.ToString() + " " + UIHelper::FormatColor(UIHelper::FormatNumberDelta(more), true)
+                      : (now + more).ToString();
     };
     const LocalizableText size{"{event.load}"}, income{"{event.loadPays}"};
-    sizeText->SetText(size.Localize({Tokens::Amount(isOpen ? grown(gate.Size(), gate.DeltaSize()) : "—")}));
-    incomeText->SetText(income.Localize(
-        {Tokens::Amount(isOpen ? grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()) : "—")}));
+    sizeText->SetText(size.Localize({Tokens::Amount(grown(gate.Size(), gate.DeltaSize()))}));
+    incomeText->SetText(
+        income.Localize({Tokens::Amount(grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()))}));
     upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
 }
 

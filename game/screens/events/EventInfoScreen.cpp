@@ -61,10 +61,11 @@ void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     colorStyleSkin->ActivateSkin(milestone.eventIndex);
     Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [this, &milestone] {
         rewardSkin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : 0);
+        reachedState->SetActive(milestone.IsClaimed() || milestone.IsCompleted());
     });
 }
 
-void EventInfoRewardPanel::Describe(Fields& fields) { FIELDS(reward, rewardSkin, colorStyleSkin); }
+void EventInfoRewardPanel::Describe(Fields& fields) { FIELDS(reward, reachedState, rewardSkin, colorStyleSkin); }
 
 // ---- the way ----
 

@@ -148,13 +148,12 @@ void PeriodicQuestScreen::OnShow() {
 }
 
 void PeriodicQuestScreen::NameTabs() {
-    std::vector<std::string> captions{LocalizableText{"{daily.day}", ""}.Localize(),
-                                      LocalizableText{"{daily.week}", ""}.Localize()};
+    const auto waits = [](const auto& quests) {
+        return quests->UnclaimedRewards() > 0 || quests->AwaitingForClaim() > 0;
+    };
     const auto services = AllPeriodicQuests();
-    for (size_t i = 0; i < services.size(); ++i) {
-        if (services[i]->UnclaimedRewards() > 0 || services[i]->AwaitingForClaim() > 0) captions[i] += " ❗";
-    }
-    tabs->SetCaptions(captions);
+    tabs->SetCaptions({LocalizableText{"{daily.day}"}.Localize(), LocalizableText{"{daily.week}"}.Localize()});
+    tabs->SetBadges({waits(services[0]), waits(services[1])});
 }
 
 void PeriodicQuestScreen::ShowTab(int tab) {

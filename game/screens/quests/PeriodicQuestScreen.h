@@ -58,10 +58,12 @@ public:
 protected:
     void OnShow(const QuestBox& box) override;
 };
+// How many coins there are, for all to see.
+class QuestCoinsPanel : public CurrencyInfoPanel {};
 // The row of them, for everything that has such boxes.
 class PeriodicQuestProgressPanel : public UIElement<IPeriodicQuestsService> {
 public:
-    Handle<CurrencyInfoPanel> coins;
+    Handle<QuestCoinsPanel> coins;
     Handle<PanelsLayout<PeriodicQuestsRewardPanel>> rewardsLayout;
 
     void Describe(Fields& fields) override;

@@ -82,11 +82,11 @@ void RogueliteGamblingCard::OnShow(const RogueliteGamblingCardParam& card) {
     const auto* skill = dynamic_cast<const EventSkillConfig*>(info.item.Get());
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     const SkillController* known = skill && skills ? skills->GetSkill(skill->skillType) : nullptr;
-    rewardLabel->SetText(known ? shown->Name() : shown->Name() + " " + shown->Amount());
+    rewardLabel->SetText(shown->Name());
     const int level = known ? known->Level().Get() : 0;
     currentLevelText->SetText(known ? Format("{0} {1} › {2}", UnitWords::Current().levelShort, level,
                                              std::min(level + info.amount, skill->maxLevel))
-                                    : "");
+                                    : shown->Amount());
     descriptionText->SetText(known ? known->DescriptionProgress(info.amount) : shown->Description());
     pickButton->Clicks().Subscribe(
         showing, [this, index = card.index] { SendHierarchy(*this, GamblingCardTapped{index, true}); });
@@ -412,6 +412,10 @@ void GameViewMutatorSetPanel::OnShow() {
     if (!ICenter::IsRoguelite()) return;
     picture = Run().CurrentDifficulty().mutatorsConfig->icon;
     ScreenButton::OnShow();
+}
+
+void GameViewMutatorSetPanel::OnTap() {
+    UiManager::Get().ShowUiElement(screen, Run().CurrentDifficultyIndex(), {.mode = mode});
 }
 
 void TechnologyButtonIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

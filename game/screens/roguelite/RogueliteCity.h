@@ -233,6 +233,7 @@ protected:
 class GameViewMutatorSetPanel : public ScreenButton {
 protected:
     void OnShow() override;
+    void OnTap() override;
 };
 class RogueliteTechnologiesButton : public ScreenButton {};
 

@@ -73,10 +73,11 @@ void RogueliteMutatorPanel::Describe(Fields& fields) { FIELDS(icon, title, descr
 
 void RogueliteMutatorChip::OnShow(const RogueliteMutatorContext& mutator) {
     ShowMutator(mutator, icon, *skin);
+    title->SetText(mutator.config->Name());
     bubble->Show(BubbleData::TitleMessage(mutator.config->Name(), mutator.config->Description()));
 }
 
-void RogueliteMutatorChip::Describe(Fields& fields) { FIELDS(icon, bubble, skin); }
+void RogueliteMutatorChip::Describe(Fields& fields) { FIELDS(icon, title, bubble, skin); }
 
 void UniversalMutatorPanel::OnShow(const MutatorPair& pair) {
     positive->Show(pair.positive);
@@ -170,6 +171,7 @@ void RogueliteFinalRewardPanel::OnShow(const FinalRewardContext& context) {
     const BigNumber needed =
         milestone < difficulty.milestones.size() ? difficulty.milestones[milestone].requirement.amount : 0;
     requirementText->SetText(needed.ToString() + UnitWords::Current().perMinute);
+    requirementText->Owner().SetActive(!context.isReached);
 }
 
 void RogueliteFinalRewardPanel::OnPointerClick(PointerEvent&) {

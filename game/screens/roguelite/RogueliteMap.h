@@ -29,6 +29,7 @@ protected:
 class RogueliteMutatorChip : public UIElement<RogueliteMutatorContext> {
 public:
     SpriteLoader icon;
+    Handle<Label> title;
     Handle<BubbleInvoker> bubble;
     Handle<SkinSwitcher> skin;
     void Describe(Fields& fields) override;

@@ -46,10 +46,8 @@ void SkinableEventScreen::OnHide() {
 }
 
 void SkinableEventScreen::NameTabs() {
-    const auto caption = [](const char* key, bool calls) {
-        return LocalizableText{key, ""}.Localize() + (calls ? " ❗" : "");
-    };
-    tabs->SetCaptions({caption("{season.pass}", HasUnclaimed()), caption("{season.board}", HasBoard() && HasTokens())});
+    tabs->SetCaptions({LocalizableText{"{season.pass}"}.Localize(), LocalizableText{"{season.board}"}.Localize()});
+    tabs->SetBadges({HasUnclaimed(), HasBoard() && HasTokens()});
 }
 
 void SkinableEventScreen::ShowTab(int tab) {

@@ -95,11 +95,9 @@ void Event7DScreen::OnShow() {
 void Event7DScreen::NameTabs() {
     const auto* event = Event7DService::Get();
     const int today = event->GetEventDayIndex();
-    const auto caption = [](const char* key, int waiting) {
-        return LocalizableText{key, ""}.Localize() + (waiting > 0 ? " ❗" : "");
-    };
-    tabs->SetCaptions({caption("{sevenDays.quests}", event->Quests().GetAwaitingForTheClaim(today)),
-                       caption("{sevenDays.packs}", event->Packs().GetFreePackCount(today))});
+    tabs->SetCaptions(
+        {LocalizableText{"{sevenDays.quests}"}.Localize(), LocalizableText{"{sevenDays.packs}"}.Localize()});
+    tabs->SetBadges({event->Quests().GetAwaitingForTheClaim(today) > 0, event->Packs().GetFreePackCount(today) > 0});
     tabs->SetActiveButton(selectedTab);
 }
 

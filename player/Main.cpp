@@ -165,6 +165,7 @@ int Play(const Options& options) {
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, isInWindow);
     PrepareServices(folder, options.cloud);
     Host host({.dataFolder = folder, .isReal = isInWindow, .seed = options.seed});
+    if (!isInWindow) host.Sleep(options.after);
     host.outside.events.WriteTo(options.events.empty() ? folder + "/services/events.txt" : options.events);
     if (isInWindow && !options.isAutomated) host.outside.store.askPlayer = AskToBuy;
     if (!isInWindow && !options.server.empty()) ReachServer(host, options.server);

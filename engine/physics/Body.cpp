@@ -11,7 +11,10 @@ void Body::Describe(Fields& fields) {
 }
 
 void Body::OnEnable() { Physics::Get().bodies.emplace_back(this); }
-void Body::OnDisable() { std::erase(Physics::Get().bodies, this); }
+void Body::OnDisable() {
+    std::erase(Physics::Get().bodies, this);
+    velocity = angularVelocity = {};
+}
 
 float Body::Inertia() const { return 0.4f * mass * size * size; }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Behaviour.h"
+#include "framework/core/RectExtensions.h"
 
 namespace dawn {
 
@@ -14,8 +15,6 @@ void AlignSettings::Describe(Fields& fields) { FIELDS(anchorFrame, masterFrame, 
 namespace {
 
 constexpr Rect Everywhere{-250000, -250000, 500000, 500000};
-
-Rect Grown(const Rect& rect, float by) { return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by}; }
 
 AlignMode ChooseSide(Vector2 size, const Rect& master, const Rect& anchor, AlignMode preferred) {
     const float toTop = master.Top() - anchor.Top(), toBottom = anchor.y - master.y;
@@ -45,8 +44,8 @@ float Within(float value, float low, float high) { return std::max(low, std::min
 
 AlignMode AlignUtility::AlignElement(SceneObject& element, Rect master, Rect anchor, float margin, float padding,
                                      AlignMode preferred) {
-    anchor = Grown(anchor, margin);
-    master = Grown(master, -padding);
+    anchor = Expand(anchor, margin);
+    master = Padding(master, padding);
     RectTransform& frame = element.MakeRect();
     const Vector2 size = frame.WorldRect().Size();
     const AlignMode side = ChooseSide(size, master, anchor, preferred);

@@ -3,9 +3,7 @@
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
-#include "framework/utilities/AddressablesVariables.h"
 #include "framework/utilities/BattlePass.h"
-#include "framework/utilities/Localization.h"
 
 namespace dawn::utilities {
 
@@ -47,20 +45,12 @@ void Entity::Save(SaveStream& s) {
 
 namespace dawn {
 
-namespace utilities {
-void RegisterBubbles(Types& types);
-}
-
 void RegisterUtilities(Types& types) {
     utilities::AddClass<utilities::Entity>(types, utilities::ClassID::Entity);
     types.Add<utilities::EntityBlueprint>();
     utilities::AddClass<utilities::BattlePassController>(types, utilities::ClassID::BattlePassController);
     utilities::AddClass<utilities::BattlePassStatus>(types, utilities::ClassID::BattlePassStatus);
     types.Add<utilities::BattlePassSettings>();
-    types.Add<utilities::AddressablesVariables>();
-    types.Add<utilities::LocalizationSourceConfig>();
-    types.Add<utilities::LocalizationSettings>();
-    utilities::RegisterBubbles(types);
 }
 
 }  // namespace dawn

@@ -3,7 +3,5 @@ library(framework/utilities
   USES
     engine/random
     framework/core
-    framework/localization
     framework/time
-    framework/ui
   TEST_USES engine/host)

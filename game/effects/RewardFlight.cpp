@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/presentation/MagnetParticles.h"
 
@@ -69,6 +70,8 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     message.Add(ContextProperty::Destination, destination);
     message.Add(ContextProperty::Subject, destination);
     message.Add(ContextProperty::SpriteSource, reward.sprite);
+    if (auto* sprite = Assets::Get().Find<Sprite>(reward.sprite.RuntimeKey()))
+        message.Add(ContextProperty::Sprite, sprite);
     message.Add(ContextProperty::BigNumber, reward.amount);
     if (reward.rewardInfo) message.Add(ContextProperty::UseTypeInsteadProperty, reward.rewardInfo);
     SendToReactor(message);

@@ -8,6 +8,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioService.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/TweenConstructor.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
@@ -132,6 +133,7 @@ public:
     Handle<Label> text;
     Color enoughWaterColor = Color::White(), notEnoughWaterColor = Color::Hex(0xF8603D);
     AudioClipPlayback waterSound;
+    TweenConstructor drinking;  // of so much water, before it goes
 
     void OnPlay(const IContext&) override {
         playing.Renew();
@@ -150,7 +152,7 @@ public:
         VisualEffectHandler::Describe(fields);
         FIELD(button, Required());
         FIELD(text, Required());
-        FIELDS(enoughWaterColor, notEnoughWaterColor, waterSound);
+        FIELDS(enoughWaterColor, notEnoughWaterColor, waterSound, drinking);
     }
 
 protected:
@@ -166,12 +168,13 @@ protected:
     }
     void Hide(BigNumber drunk = 0) {
         if (!std::exchange(isVisible, false)) return;
-        const float counting = drunk > 0 ? 0.6f : 0;
-        const auto count = [label = text](int left) {
-            if (label) label->SetText(BigNumber(left).ToString());
-        };
-        if (counting > 0) To([from = drunk.AsInt()] { return from; }, count, 0, counting).Play(moving);
-        Play(ScaleTo(&button->Owner(), 0, 0.25f).SetDelay(counting));
+        Tween leaving = ScaleTo(&button->Owner(), 0, 0.25f);
+        if (drunk > 0) {
+            const Context volume = Context().Add(ContextProperty::BigNumber, drunk);
+            drinking.GetBrandNewTween(&volume).Play(moving);
+            leaving.SetDelay(drinking.TotalDuration());
+        }
+        Play(leaving);
     }
 
     Lifetime playing;

@@ -303,9 +303,7 @@ private:
 }  // namespace
 
 Mesh TruckModel::Build() const { return std::move(Builder(*this).mesh); }
-std::function<Mesh()> TruckModel::Plan() const {
-    return PlanWith(&TruckModel::level, &TruckModel::hasOpossum);
-}
+std::function<Mesh()> TruckModel::Plan() const { return PlanWith(&TruckModel::level, &TruckModel::hasOpossum); }
 
 Vector3 TruckModel::PlaceOfNews(int level) {
     level = std::clamp(level, 1, MaxLevel);

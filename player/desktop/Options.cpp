@@ -9,14 +9,14 @@ namespace dawn {
 
 namespace {
 
-// "90", "90s", "10m" or "2h".
-double ReadDuration(const std::string& text) {
+// "90", "90s", "10m", "2h" or "3d".
+double ReadDuration(const std::string& text, const std::string& option) {
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
     const std::string unit = end;
-    const double seconds = unit.empty() || unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : 0;
-    if (end == text.c_str() || seconds == 0 || !(number >= 0) || number > 1e6) {
-        throw ArgumentError("--for", "expected a time such as 90s, 10m or 2h, not \"" + text + "\"");
+    const double seconds = unit.empty() || unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : unit == "d" ? 86400 : 0;
+    if (end == text.c_str() || seconds == 0 || !(number >= 0) || number > 1e8) {
+        throw ArgumentError(option, "expected a time such as 90s, 10m, 2h or 3d, not \"" + text + "\"");
     }
     return number * seconds;
 }
@@ -59,7 +59,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
             return arguments[++i];
         };
         if (name == "--unseen") options.isUnseen = true;
-        else if (name == "--for") options.seconds = ReadDuration(value());
+        else if (name == "--for") options.seconds = ReadDuration(value(), name);
+        else if (name == "--after") options.after = ReadDuration(value(), name);
         else if (name == "--server") options.server = ReadAddress(value());
         else if (name == "--invite") options.invitesOthers = true;
         else if (name == "--data") options.dataFolder = value();
@@ -106,6 +107,7 @@ std::string Options::Help() {
 
   --unseen                  without a window, as fast as the machine can
   --for 10m                 so much time of the game, then it leaves as a player does
+  --after 3d                with --unseen: so long after the first day's noon, to go on where --days has ended
   --data FOLDER             for saves and settings, instead of the usual place
   --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
   --invite                  others can play with you: the game says what they must start theirs with

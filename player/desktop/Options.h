@@ -14,6 +14,7 @@ namespace dawn {
 struct Options {
     bool isUnseen = false;
     std::optional<double> seconds;  // of the game; then it leaves as a player does
+    double after = 0;               // an unseen run begins so long after the first one
     std::string server;             // "" for the game's own...
     bool invitesOthers = false;     // ...which others may play on, too
     std::string dataFolder;         // "" for the usual place

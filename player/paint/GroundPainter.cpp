@@ -313,12 +313,17 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         for (const Piece& piece : missing) Begin(ground, sheet, piece);
     }
     const Area whole = brush.Clip();
-    const Color plain = GroundPlan{.kind = ground.Plan().kind}.At({}) * light;  // until there is anything better
+    const auto plainAt = [&](const Rect& pixels) {
+        const Vector2 middle = sheet.PlaceAt(pixels.Center());
+        return ground.Plan().Near({middle.x, middle.y, 0, 0}).At(middle) * light;
+    };
     for (const Piece& piece : missing) {
         const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
         brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
-        if (!isSharp) brush.Fill(brush.Clip(), plain);
-        for (const Place& place : sheet.Under(piece.pixels, level))
+        const std::vector<Place> under = sheet.Under(piece.pixels, level);
+        const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
+        if (!std::ranges::all_of(under, isThere)) brush.Fill(brush.Clip(), plainAt(piece.pixels));
+        for (const Place& place : under)
             sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
     }
     brush.SetClip(whole);

@@ -54,7 +54,10 @@ void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int wi
     world.brush.Begin();
     world.brush.Fill(world.brush.Clip(), Color::Hex(0x14110F));
     for (const auto& camera : cameras) {
-        if (camera && camera->target.empty()) PainterOf(*camera).Draw(*camera, world.brush, isSharp);
+        if (!camera || !camera->target.empty()) continue;
+        WorldPainter& painter = PainterOf(*camera);
+        painter.onlyGround = isComing && wasDark && !isSharp;
+        painter.Draw(*camera, world.brush, isSharp);
     }
 }
 
@@ -99,17 +102,16 @@ void ScreenPainter::TellChanges(std::function<void(const SceneObject*, const Are
 
 float ScreenPainter::Darkness(std::chrono::steady_clock::time_point now, bool isSharp) {
     constexpr std::chrono::milliseconds Longest{2500};
-    constexpr float Fade = 0.3f;
+    constexpr float Fade = 0.3f, Darkest = 0.5f;
     if (isSharp) isComing = wasDark = false;
     if (isComing && (!pictures.IsIncomplete() || now > cameAt + Longest)) {
         isComing = false;
         completeAt = now;
     }
-    if (isComing && now >= cameAt + Patience) wasDark = true;
     if (!wasDark) return 0;
     const float left = isComing ? 1 : 1 - std::chrono::duration<float>(now - completeAt).count() / Fade;
     wasDark = left > 0;
-    return std::max(0.0f, left);
+    return Darkest * std::max(0.0f, left);
 }
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
@@ -130,6 +132,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const Vector2 size = Application::Get().windowSize.Get();
     const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
     const bool hasLastOne = screen.width == width && screen.height == height;
+    if (isComing && pictures.IsIncomplete() && now >= cameAt + Patience) wasDark = true;
     pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
     if (!hasLastOne) {
         const Spent memory("memory of the screen");

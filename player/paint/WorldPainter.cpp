@@ -144,6 +144,11 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
     }
     figures.Prepare(people, view, isSharp, !isOrthographic);
     items.clear();
+    if (onlyGround) {
+        things.clear();
+        people.clear();
+        clouds.clear();
+    }
     for (const SolidModel* thing : things) {
         brush.drawnNow = &thing->Owner();
         DrawShadow(*thing, brush);

@@ -32,6 +32,8 @@ public:
     // are drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to
     // draw all of it.
     void Draw(const Camera& camera, Strokes& brush, bool isSharp);
+    // What stands there is made ready, and not shown yet.
+    bool onlyGround = false;
 
 private:
     // As it is seen now. From where it will be seen `soon` is known when the zoom rests.

@@ -8,6 +8,8 @@
 
 #include "engine/base/Errors.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Controls.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/host/Host.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -49,6 +51,19 @@ static void PrintSizes(const SceneObject& widget, int depth) {
     for (size_t i = 0; i < widget.ChildCount(); ++i) PrintSizes(widget.Child(i), depth + 1);
 }
 
+static void PrintTexts(const SceneObject& widget) {
+    if (!widget.IsActiveSelf()) return;
+    const auto* label = widget.Get<Label>();
+    const auto* control = widget.Get<Control>();
+    if (control && widget.Rect()) {
+        const Vector2 at = Screen::Get().ToPixel(widget.Rect()->WorldRect().Center());
+        std::printf("\n  [%s %.0f %.0f%s]", widget.Name().c_str(), at.x, Screen::Get().PixelSize().y - at.y,
+                    control->IsInteractable() ? "" : " off");
+    }
+    if (label && !label->Text().empty()) std::printf(" %s |", label->Text().c_str());
+    for (size_t i = 0; i < widget.ChildCount(); ++i) PrintTexts(widget.Child(i));
+}
+
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
@@ -59,9 +74,12 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         std::getline(words >> std::ws, what);
         const auto isNumber = [&](double& number) { return std::sscanf(what.c_str(), "%lf", &number) == 1; };
         double seconds = 0;
-        Vector2 size;
+        Vector2 size, place;
         if (step.empty() || step[0] == '#') continue;
-        if (step == "tap") {
+        if (step == "tap" && std::sscanf(what.c_str(), "%f %f", &place.x, &place.y) == 2) {
+            Input::Get().Tap({place.x, Application::Get().windowSize.Get().y - place.y});
+            host.Pass(1);
+        } else if (step == "tap") {
             Touch(host, what);
             host.Pass(1);
         } else if (step == "back") {
@@ -80,6 +98,12 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             for (int i = 0; i < 6000 && !FindOnScreen(what); ++i) host.Pass(1.0 / 60);
         } else if (step == "sizes") {
             if (const SceneObject* widget = FindOnScreen(what)) PrintSizes(*widget, 0);
+        } else if (step == "read") {
+            for (const auto& element : UiManager::Get().ActiveElements()) {
+                std::printf("%s:", element->Owner().Name().c_str());
+                PrintTexts(element->Owner());
+                std::puts("");
+            }
         } else if (step == "language") {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);
@@ -89,6 +113,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         } else {
             throw ArgumentError("--tour", "no such step: " + line);
         }
+        std::fflush(stdout);
     }
 }
 

@@ -15,16 +15,18 @@ void Touch(Host& host, const std::string& name);
 //     size 1920x1080
 //     language ru
 //     tap storeButton
+//     tap 540 1200
 //     wait 2.5
 //     until closeButton
 //     picture store.png
 //     sizes window
+//     read
 //     back
 //     open Settings
 //
 // `back` is the key, `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below
-// it;
-// `#` begins a remark. Raises an error for what it doesn't understand.
+// it; `read` prints the texts of all screens, and which buttons there are; `#` begins a remark. Two numbers are a place
+// in the picture. Raises an error for what it doesn't understand. As /dev/stdin, the file is a conversation.
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
 
 }  // namespace dawn

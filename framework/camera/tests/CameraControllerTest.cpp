@@ -120,6 +120,32 @@ TEST_F(CameraControllerTest, TheViewStaysInsideItsBounds) {
     EXPECT_LT(Distance(rig.Position(), turn * Vector3{0, 0, 400 - halfDepth}), 0.01f);
 }
 
+// One with perspective comes nearer, and its bounds are those of its rig.
+TEST_F(CameraControllerTest, AViewWithPerspectiveHasItsOwnWays) {
+    SceneObject& rig = SceneObject::Create("Other");
+    SceneObject& eye = SceneObject::Create("Eye", &rig);
+    eye.SetLocalPosition({0, 0, -40});
+    eye.Add<Camera>().isOrthographic = false;
+    auto& zoom = rig.Add<PerspectiveCameraZoomController>([](auto& added) {
+        added.defaultZoom = {20, 60};
+        added.elasticZoom = {10, 80};
+    });
+    zoom.SetZoom(25);
+    EXPECT_EQ(eye.LocalPosition(), Vector3(0, 0, -25));
+    zoom.SetZoom(5);
+    EXPECT_EQ(zoom.CurrentZoom(), 10);
+
+    SceneObject &near = SceneObject::Create("Near"), &far = SceneObject::Create("Far");
+    near.SetPosition({-10, 0, -20});
+    far.SetPosition({10, 0, 20});
+    auto& clamp = rig.Add<PerspectiveCameraClamp>();
+    EXPECT_EQ(clamp.CalculateClampedPosition({50, 1, 0}, 10), Vector3(50, 1, 0));
+    clamp.SetBounds(&near, &far);
+    EXPECT_EQ(clamp.CalculateClampedPosition({50, 1, -90}, 10), Vector3(10, 1, -20));
+    clamp.SetBounds(&far, &near);
+    EXPECT_EQ(clamp.CalculateClampedPosition({50, 1, 0}, 10), Vector3(50, 1, 0)) << "in the wrong order";
+}
+
 TEST_F(CameraControllerTest, ARaisedThingIsShownWhereItWasAskedFor) {
     const Vector3 roof{40, 25, -10};
     camera->Movement().FocusOnWorldPoint(roof);

@@ -1,6 +1,7 @@
 #include "framework/ui/Aligners.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/Highlight.h"
+#include "framework/ui/SafeArea.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/TakenPlaces.h"
 #include "framework/ui/popups/Confirmation.h"
@@ -85,6 +86,33 @@ TEST(AlignTest, ATipGoesWhereThereIsRoom) {
                           Case{{0, 900, 100, 100}, AlignMode::Right, AlignMode::Right, {120, 950}}}) {
         EXPECT_EQ(AlignUtility::AlignElement(tip, screen, c.anchor, 20, 10, c.wanted), c.expected);
         EXPECT_EQ(Vector2(tip.Position().x, tip.Position().y), c.place);
+    }
+}
+
+TEST(SafeAreaTest, NothingLiesBelowTheNotch) {
+    struct Case {
+        Vector2 window;
+        float notch;  // in pixels
+        int offset;   // in units
+    };
+    for (const Case& c : {Case{{1080, 2196}, 0, 0}, Case{{1080, 2196}, 80, 80}, Case{{720, 1464}, 80, 120},
+                          Case{{1080, 2196}, 0.005f, 0}}) {
+        Frame frame;
+        World world;
+        Application::Get().windowSize = c.window;
+        Screen::Get().SetSafeArea({0, 0, c.window.x, c.window.y - c.notch});
+        EXPECT_EQ(SafeAreaUtility::TopOffset(), c.offset);
+        SceneObject& canvas = Canvas::Create("canvas").Owner();
+        const auto make = [&](const char* name, auto& add) -> RectTransform& {
+            SceneObject& object = SceneObject::Create(name, &canvas);
+            object.MakeRect().SetSize({100, 300});
+            add(object);
+            return object.MakeRect();
+        };
+        const auto fitter = [](SceneObject& object) { object.Add<SafeAreaFitter>(); };
+        const auto extender = [](SceneObject& object) { object.Add<SafeAreaExtender>(); };
+        EXPECT_EQ(make("sign", fitter).anchoredPosition.y, static_cast<float>(-c.offset));
+        EXPECT_EQ(make("shade", extender).Size().y, static_cast<float>(300 + c.offset));
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/city/CityScreens.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
@@ -483,6 +484,27 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     Tap("storeButton");
     Pass(2);
     EXPECT_TRUE(IsOpen(Screens::Store));
+}
+
+TEST_F(OffersTest, WhoCantPayForABuildingIsOfferedBoxesAndSeesHisGems) {
+    Give(Currency::Gems, 250 - Gems());
+    ModuleController& canteen = Module(Places::Module_Canteen);
+    Open(Screens::ModuleScreen_NotBuilt, &canteen);
+    ASSERT_TRUE(canteen.CanStartConstruction(false) && !canteen.CanStartConstruction(true));
+    Tap("timeSkipButton");
+    EXPECT_TRUE(IsOpen(Screens::TimeSkipPreviewPopup));
+    EXPECT_TRUE(IsTold("timeskip"));
+    Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1, {.force = true});
+    Pass(1);
+    ASSERT_TRUE(IsOpen(Screens::Wallet));
+    EXPECT_EQ(Find("gems")->GetHereOrBelow<Label>(true)->Text(), "250");
+    ui.HideUiElement(Screens::TimeSkipPopup);
+    Pass(1);
+    EXPECT_FALSE(IsOpen(Screens::Wallet));
+    const CurrencyInstance price = canteen.ConstructionCost();
+    for (const auto& part : price.Currencies()) Give(part->type, part->amount);
+    Pass(1);
+    EXPECT_FALSE(Find("timeSkipButton")) << "he can pay now";
 }
 
 // ---- subscriptions ----

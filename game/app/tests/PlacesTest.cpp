@@ -96,9 +96,9 @@ TEST_P(PlacesTest, AllOfItCanBeSeenAndTapped) {
 
 INSTANTIATE_TEST_SUITE_P(All, PlacesTest,
                          testing::Values(Place{"Dawn", 1}, Place{"Saltwind", 2}, Place{"Cinderhill", 3},
-                                         Place{"Undergrowth", 4}, Place{"Highwire", 5}, Place{"Ranch", 2, EventID::Ranch},
-                                         Place{"Bullet", 2, EventID::Bullet}, Place{"SeaFloor", 2, EventID::Roguelite},
-                                         Place{"Fair", 2, EventID::First}),
+                                         Place{"Undergrowth", 4}, Place{"Highwire", 5},
+                                         Place{"Ranch", 2, EventID::Ranch}, Place{"Bullet", 2, EventID::Bullet},
+                                         Place{"SeaFloor", 2, EventID::Roguelite}, Place{"Fair", 2, EventID::First}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

@@ -366,6 +366,7 @@ void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, part, 
 
 void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});
+    AddScreen<WalletView>(types, Screens::Wallet, {.allowOther = true});
     AddScreen<WelcomeBackScreen>(types, Screens::WelcomeBack);
     AddScreen<ProductionScreen>(types, Screens::Production);
     AddScreen<ScheduleScreen>(types, Screens::Schedule);

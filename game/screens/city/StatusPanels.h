@@ -40,6 +40,17 @@ private:
     void Refresh();
 };
 
+// His gems, beside windows that ask for some: their layouts bring it along as a LinkedScreen.
+class WalletView : public UIElement<> {
+public:
+    Handle<CurrencyInfoPanel> gems;
+    void Describe(Fields& fields) override { FIELDS(gems); }
+
+protected:
+    void OnShow() override { gems->Show(Currency::Gems); }
+    void OnHide() override { gems->Hide(); }
+};
+
 // The time of day, and how far the present phase of it is. A tap shows all of them.
 class CenterTimePanel : public UIElement<>, public IPointerClickHandler {
 public:

@@ -58,6 +58,7 @@ void CenterManagementScreen::OnShow() {
     tabs->radioButtonsGroup->SetCaptions(
         {LocalizableText{"{management.workers}"}.Localize(), LocalizableText{"{management.nights}"}.Localize()});
     tabs->Show(0);
+    tabs->Owner().SetActive(!extraWorkModules.empty());
     tabs->OnTabSelected().Subscribe(showing, [this](int index) { ShowPanels(index); });
     ShowPanels(0);
 }
@@ -89,7 +90,6 @@ void CenterManagementScreen::UpdateLayout() {
 
 void CenterManagementScreen::ShowPanels(int selectedIndex) {
     const bool isNights = selectedIndex != 0;
-    emptyState->Owner().SetActive(isNights && extraWorkModules.empty());
     if (isNights) {
         moduleManagement->Hide(TransitionMode::Force);
         extraWork->ShowAll(extraWorkModules);
@@ -101,7 +101,7 @@ void CenterManagementScreen::ShowPanels(int selectedIndex) {
 
 void CenterManagementScreen::Describe(Fields& fields) {
     FIELDS(workingAmount, pendingAmount, unassignedAmount, premiumEffectText, premiumAdvPanel, tabs, moduleManagement,
-           emptyState, extraWork);
+           extraWork);
 }
 
 void CenterManagementIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {

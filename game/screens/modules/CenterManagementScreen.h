@@ -39,7 +39,8 @@ protected:
     std::vector<Handle<UIElementBase>> Children() const override { return {extraWorkPanel}; }
 };
 
-// All who work in the city, module by module; on the other tab, which modules work through the night.
+// All who work in the city, module by module; on the other tab, where there is such work,
+// which modules work through the night.
 class CenterManagementScreen : public UIElement<> {
 public:
     Handle<Label> workingAmount, pendingAmount, unassignedAmount;
@@ -47,7 +48,6 @@ public:
     Handle<PremiumAdvPanel> premiumAdvPanel;
     Handle<TabsPanel> tabs;
     Handle<PanelsLayout<ModuleWorkerManagementPanel>> moduleManagement;
-    Handle<Label> emptyState;  // nothing works at night
     Handle<PanelsLayout<ModuleExtraWorkManagementPanel>> extraWork;
     void Describe(Fields& fields) override;
 

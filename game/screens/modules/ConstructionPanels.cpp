@@ -12,8 +12,13 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
+#include "game/offers/OfferScreens.h"
+#include "game/rewards/TimeSkips.h"
 
 namespace dawn {
+
+// The first city is too short for tickets and for skipped time, and events have no use for the latter.
+static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
 
 // ---- before ----
 
@@ -38,6 +43,7 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
     ShowCosts(module, price);
     buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
     price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
+    timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     UpdateState(module);
 }
 
@@ -63,6 +69,13 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     ModuleController* required = next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
     if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, next.level});
     else requiredModulePanel->Hide();
+    timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) &&
+                                      !module.CanStartConstruction(true));
+}
+
+void ModuleConstructionPanel::OfferTimeSkips() {
+    Message::Publish(TimeSkipAnalyticMessage("upgrade_window", 0, "upgrade"));
+    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
 }
 
 void ModuleConstructionPanel::StartConstruction(ModuleController& module) {
@@ -83,7 +96,7 @@ void ModuleConstructionPanel::StartConstruction(ModuleController& module) {
 void ModuleConstructionPanel::Describe(Fields& fields) {
     FIELDS(timeText);
     FIELD(costs, AtLeast(4));
-    FIELDS(requiredModulePanel, buildButton, constructionStartedSound);
+    FIELDS(requiredModulePanel, buildButton, timeSkipButton, constructionStartedSound);
 }
 
 // ---- meanwhile ----

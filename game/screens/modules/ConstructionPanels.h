@@ -42,6 +42,7 @@ public:
     std::vector<Handle<RequiredResourcePanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<PriceButton> buildButton;
+    Handle<Button> timeSkipButton;  // what the city makes in some hours, for whoever can't pay yet
     AudioClipPlayback constructionStartedSound;
 
     void Describe(Fields& fields) override;
@@ -52,6 +53,7 @@ protected:
 private:
     void ShowCosts(const ModuleController& module, const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
+    static void OfferTimeSkips();
     void StartConstruction(ModuleController& module);
 };
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UIElement.h"
@@ -24,9 +27,24 @@ protected:
     void OnShow(const LocalizableText& shown) override {
         text->SetText(shown.Localize());
         box->MakeRect().anchoredPosition.y = Place();
+        StepAside();
+        Frame::Get().Every(showing, 0.3f, [this] { StepAside(); });
     }
 
 private:
+    // What it speaks of must not lie under it.
+    void StepAside() {
+        const SceneObject* shown = FindOnScreen("pointer");
+        if (!shown || shown->IsBelow(Owner())) return;
+        Screen::Get().UpdateLayout();
+        const Rect meant = shown->Rect()->WorldRect(), own = box->MakeRect().WorldRect();
+        if (!own.Overlaps(meant)) return;
+        constexpr float Gap = 24;
+        const float below = meant.y - Gap - own.Top(), above = meant.Top() + Gap - own.y;
+        const bool hasRoomBelow = own.y + below > Owner().MakeRect().WorldRect().y;
+        box->MakeRect().anchoredPosition.y += hasRoomBelow ? below : above;
+    }
+
     // Elsewhere than usual, where something that one must see stands there.
     float Place() const {
         constexpr float BelowOrders = -575, BetweenArmies = -800, AboveHeroes = -1560;

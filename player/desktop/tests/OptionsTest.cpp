@@ -25,7 +25,7 @@ TEST(Options, MistakesAreNamed) {
     for (const std::vector<std::string>& wrong : std::vector<std::vector<std::string>>{{"--fast"},
                                                                                        {"--for"},
                                                                                        {"--for", "soon"},
-                                                                                       {"--for", "5d"},
+                                                                                       {"--for", "5w"},
                                                                                        {"--for", "-3"},
                                                                                        {"--seed", "x"},
                                                                                        {"--size", "10x10"},

@@ -303,9 +303,7 @@ FieldType MakeFieldType() {
         return {.kind = FieldKind::Object,
                 .expected = "an object of a kind of " + ReadableName(typeid(Item).name()),
                 .wanted = &typeid(Item),
-                .getObject = [](const void* p) -> Object* {
-                    return dynamic_cast<Object*>(const_cast<Item*>(At<T>(p).get()));
-                },
+                .getObject = [](const void* p) -> Object* { return As<Object>(const_cast<Item*>(At<T>(p).get())); },
                 .setObject =
                     [](void* p, const std::shared_ptr<Object>& object) {
                         std::shared_ptr<Item> cast = std::dynamic_pointer_cast<Item>(object);
@@ -318,12 +316,10 @@ FieldType MakeFieldType() {
         return {.kind = FieldKind::Link,
                 .expected = "the name of a " + ReadableName(typeid(Item).name()),
                 .wanted = &typeid(Item),
-                .getObject = [](const void* p) -> Object* {
-                    return dynamic_cast<Object*>(const_cast<Item*>(At<T>(p).Get()));
-                },
+                .getObject = [](const void* p) -> Object* { return As<Object>(const_cast<Item*>(At<T>(p).Get())); },
                 .setLink =
                     [](void* p, Mortal* mortal) {
-                        Item* cast = dynamic_cast<Item*>(mortal);
+                        Item* cast = As<Item>(mortal);
                         if (mortal && !cast) return false;
                         At<T>(p) = cast;
                         return true;

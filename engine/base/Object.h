@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <iterator>
 #include <memory>
 #include <type_traits>
 
@@ -23,14 +25,51 @@ protected:
     Object& operator=(const Object&) = default;
 };
 
+namespace detail {
+
+// How far it is from an object to the same object as another class, for those classes that were asked last. To find
+// that out takes long. Objects of one class begin with the same address, that of their virtual functions.
+class KnownWays {
+public:
+    template <class T, class U>
+    T* Go(U* object) {
+        const auto from = reinterpret_cast<uintptr_t>(object);
+        const auto kind = static_cast<uint64_t>(*reinterpret_cast<const uintptr_t*>(from));
+        std::atomic<uint64_t>& known = ways[(kind >> 4 ^ kind >> 8) % std::size(ways)];
+        const uint64_t last = known.load(std::memory_order_relaxed);
+        if (last >> 16 == kind) {
+            const auto steps = static_cast<int16_t>(last);
+            return steps == Nowhere ? nullptr : reinterpret_cast<T*>(from + static_cast<uintptr_t>(steps * Step));
+        }
+        T* found = dynamic_cast<T*>(object);
+        const intptr_t way = found ? static_cast<intptr_t>(reinterpret_cast<uintptr_t>(found) - from) / Step : Nowhere;
+        if (way == static_cast<int16_t>(way) && (way != Nowhere || !found))
+            known.store(kind << 16 | static_cast<uint16_t>(way), std::memory_order_relaxed);
+        return found;
+    }
+
+private:
+    static constexpr intptr_t Step = alignof(void*);
+    static constexpr int16_t Nowhere = INT16_MIN;
+    std::atomic<uint64_t> ways[16];
+};
+
+}  // namespace detail
+
 // The same object as another class or interface; nothing when it is not one.
 template <class T, class U>
 T* As(U* object) {
-    return dynamic_cast<T*>(object);
+    if constexpr (std::is_convertible_v<U*, T*>) {
+        return object;
+    } else {
+        static constinit detail::KnownWays known;
+        return object ? known.template Go<T>(object) : nullptr;
+    }
 }
 template <class T, class U>
 std::shared_ptr<T> As(const std::shared_ptr<U>& object) {
-    return std::dynamic_pointer_cast<T>(object);
+    T* found = As<T>(object.get());
+    return found ? std::shared_ptr<T>(object, found) : nullptr;
 }
 
 // An object of the game's world that can vanish while others refer to it: scene objects, their components, assets.
@@ -104,7 +143,7 @@ private:
         if constexpr (std::is_convertible_v<T*, const Mortal*>) {
             return static_cast<const Mortal*>(target)->life;
         } else {
-            const Mortal* mortal = dynamic_cast<const Mortal*>(target);
+            const Mortal* mortal = As<const Mortal>(target);
             return mortal ? mortal->life : nullptr;
         }
     }

@@ -141,7 +141,7 @@ Value::Value(T* mortal) {
     if constexpr (std::is_convertible_v<decltype(writable), Mortal*>) {
         found = writable;
     } else {
-        found = dynamic_cast<Mortal*>(writable);
+        found = As<Mortal>(writable);
         if (!found) throw InvalidCast("only objects that can vanish are boxed by pointer; box others by shared_ptr");
     }
     if (!found->IsDestroyed()) box = std::make_shared<Held>(Handle<Mortal>(found));
@@ -151,7 +151,7 @@ template <class T>
 bool Value::Is() const {
     if (IsNone()) return false;
     if constexpr (std::is_polymorphic_v<T>) {
-        return dynamic_cast<T*>(box->ObjectInside()) != nullptr;
+        return As<T>(box->ObjectInside()) != nullptr;
     } else {
         return box->Find(typeid(T)) != nullptr;
     }
@@ -162,7 +162,7 @@ auto Value::Get() const {
     if constexpr (std::is_polymorphic_v<T>) {
         T* found = nullptr;
         if (!IsNone()) {
-            found = dynamic_cast<T*>(box->ObjectInside());
+            found = As<T>(box->ObjectInside());
             if (!found) RaiseInvalidCast(*box, typeid(T));
         }
         return found;

@@ -113,6 +113,7 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     if (auto* group = object.Get<LayoutGroup>()) ApplyGroup(part, *group);
     ApplyPlace(part, object);
     if (part.wide) object.Add(std::make_shared<WidePlace>(panel, *part.wide));
+    if (part.with.empty() && part.set.IsNull()) return;
     PartReader reader(layout, panel);
     for (const Json& json : part.with) {
         std::shared_ptr<Behaviour> more;

@@ -27,7 +27,7 @@ LayoutReader::LayoutReader(Behaviour& panel, PanelShape shape, std::vector<Widge
     static const OrderedMap<std::string, LayoutPart> none;
     items = CollectItems(panel, own ? own->parts : none);
     const auto take = [this](WidgetField& item) {
-        fields.insert(item.name);
+        if (IsUnchecked()) fields.insert(item.name);
         item.part = Part(item.name);
     };
     for (WidgetField& item : items) {
@@ -91,7 +91,7 @@ WidgetField* LayoutReader::Find(const std::string& name) const {
 }
 
 Node LayoutReader::Named(const std::string& name) {
-    placed.insert(name);
+    if (IsUnchecked()) placed.insert(name);
     Node node{.name = name};
     if (WidgetField* item = Find(name)) node = NodeOf(*item);
     if (const LayoutPart* part = Part(name)) {
@@ -147,13 +147,14 @@ void LayoutReader::Report(const std::string& what) const {
 }
 
 void LayoutReader::Refuse(const WidgetField& item) const {
-    if (!own || own->isChecked) return;
+    if (!IsUnchecked()) return;
     Report(Format("nothing can be put into {0}, for it is a {1}; what that is made of stands in its own layout",
                   item.name, ClassNameOf(*item.made)));
 }
 
 void LayoutReader::Check() {
-    if (!own || std::exchange(own->isChecked, true)) return;
+    if (!IsUnchecked()) return;
+    own->isChecked = true;
     for (const auto& [name, part] : own->parts) {
         if (!fields.contains(name) && !placed.contains(name) && !part.at) Report("there is no part " + name);
     }

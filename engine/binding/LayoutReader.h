@@ -38,6 +38,8 @@ private:
     Node Named(const std::string& name);
     Node Listed(const Json& json, LayoutKind kind);
     void AddPlaced(const LayoutPart& part, Node& node);
+    // Each layout is checked once: names are only collected for that.
+    bool IsUnchecked() const { return own && !own->isChecked; }
     void Refuse(const WidgetField& item) const;
     void Report(const std::string& what) const;
 

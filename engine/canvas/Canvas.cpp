@@ -134,7 +134,7 @@ private:
         const bool hasArea = place.rect.width > 0 && place.rect.height > 0;
         if (graphic && hasArea && graphic->color.a > 0) {
             const GradientTint* colors = Running(parts.colors);
-            auto* colorist = colors ? dynamic_cast<GradientPainter*>(&painter) : nullptr;
+            auto* colorist = colors ? As<GradientPainter>(&painter) : nullptr;
             if (colorist) colorist->PushColors(place, *colors);
             if (graphic == parts.label) parts.label->DrawOn(ground, painter, place, ForWords(tint));
             else graphic->Draw(painter, place, tint * graphic->color);
@@ -186,7 +186,7 @@ private:
 
     // For the painter it has its own size, on a screen that is as much smaller.
     void DrawLarger(const SceneObject& object, Placed place, Color tint) {
-        auto* zooming = dynamic_cast<ZoomPainter*>(&painter);
+        auto* zooming = As<ZoomPainter>(&painter);
         if (!zooming) return Draw(object, place, tint);
         const float times = place.right.x;
         const Rect whole = visible;

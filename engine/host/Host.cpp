@@ -8,6 +8,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
+#include "engine/workers/Workers.h"
 
 namespace dawn {
 
@@ -64,7 +65,9 @@ void Host::Pass(double seconds, double ofFrame) {
 
 void Host::Rest(std::chrono::steady_clock::time_point until) {
     constexpr std::chrono::milliseconds Longest{5};  // of what is read at once
-    while (std::chrono::steady_clock::now() + Longest < until && Assets::Get().LoadNext()) {}
+    const auto hasTime = [=] { return std::chrono::steady_clock::now() + Longest < until; };
+    while (hasTime() && Assets::Get().LoadNext()) {}
+    if (frame.Number() % 30 == 0 && hasTime()) KeepMemoryReady();
     std::this_thread::sleep_until(until);
 }
 

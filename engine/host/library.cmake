@@ -1,4 +1,5 @@
 library(engine/host
   USES
     engine/scene
-    engine/services)
+    engine/services
+    engine/workers)

@@ -14,7 +14,7 @@ constexpr double DoubleClick = 0.3;
 
 template <class Handler>
 Handler* HandlerIn(const Handle<Behaviour>& behaviour) {
-    return behaviour && behaviour->IsActiveAndEnabled() ? dynamic_cast<Handler*>(behaviour.Get()) : nullptr;
+    return behaviour && behaviour->IsActiveAndEnabled() ? As<Handler>(behaviour.Get()) : nullptr;
 }
 
 template <class Handler, class... Arguments>

@@ -64,7 +64,7 @@ struct CancellationToken::Life {
     }
 };
 
-CancellationToken::CancellationToken(const Lifetime& owner) : life(owner.state), showing(owner.state->showing) {}
+CancellationToken::CancellationToken(const Lifetime& owner) : life(owner.State()), showing(life->showing) {}
 
 bool CancellationToken::IsCancelled() const { return life && (life->ended || life->showing != showing); }
 
@@ -77,28 +77,33 @@ void CancellationToken::Add(Subscription subscription) const {
     else if (life) life->Add(std::move(subscription));
 }
 
-Lifetime::Lifetime() : state(std::make_shared<CancellationToken::Life>()) {}
-Lifetime::~Lifetime() { End(); }
+Lifetime::~Lifetime() {
+    if (state) End();
+}
+
+const std::shared_ptr<CancellationToken::Life>& Lifetime::State() const {
+    if (!state) state = std::make_shared<CancellationToken::Life>();
+    return state;
+}
 
 void Lifetime::End() {
-    auto keep = state;
+    auto keep = State();
     keep->ended = true;
     keep->EndAll();
 }
 
 void Lifetime::Renew() {
+    if (!state) return;
     auto keep = state;
     keep->EndAll();
     keep->ended = false;
 }
 
-bool Lifetime::HasEnded() const { return state->ended; }
+bool Lifetime::HasEnded() const { return state && state->ended; }
 
-bool Lifetime::IsIdle() const {
-    return std::all_of(state->subscriptions.begin(), state->subscriptions.end(), [](auto& s) { return s.HasEnded(); });
-}
+bool Lifetime::IsIdle() const { return !state || std::ranges::all_of(state->subscriptions, &Subscription::HasEnded); }
 
-void Lifetime::Add(Subscription subscription) { state->Add(std::move(subscription)); }
+void Lifetime::Add(Subscription subscription) { State()->Add(std::move(subscription)); }
 
 void Lifetime::EndWith(Lifetime& outer) {
     struct EndInner : detail::SubscriptionState {
@@ -112,7 +117,7 @@ void Lifetime::EndWith(Lifetime& outer) {
         bool IsIdle() const override { return inner.expired(); }
         std::weak_ptr<CancellationToken::Life> inner;
     };
-    outer.Add(Subscription(std::make_shared<EndInner>(state)));
+    outer.Add(Subscription(std::make_shared<EndInner>(State())));
 }
 
 Lifetime& Lifetime::Forever() {

@@ -65,7 +65,7 @@ private:
 // One that is renewed before each use is a place for a single subscription, whose next ends the last.
 class Lifetime {
 public:
-    Lifetime();
+    Lifetime() = default;
     ~Lifetime();
     Lifetime(const Lifetime&) = delete;
     Lifetime& operator=(const Lifetime&) = delete;
@@ -87,7 +87,9 @@ public:
 
 private:
     friend class CancellationToken;
-    std::shared_ptr<CancellationToken::Life> state;
+    const std::shared_ptr<CancellationToken::Life>& State() const;
+    // None until somebody needs it: most lifetimes of widgets never have anything in them.
+    mutable std::shared_ptr<CancellationToken::Life> state;
 };
 
 }  // namespace dawn

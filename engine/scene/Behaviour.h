@@ -61,7 +61,7 @@ struct IPhysicsUpdated {
 template <class T>
 T* SceneObject::Get() const {
     for (const auto& behaviour : behaviours) {
-        if (T* found = dynamic_cast<T*>(behaviour.get())) return found;
+        if (T* found = As<T>(behaviour.get())) return found;
     }
     return nullptr;
 }
@@ -70,7 +70,7 @@ template <class T>
 std::vector<T*> SceneObject::GetAll() const {
     std::vector<T*> all;
     for (const auto& behaviour : behaviours) {
-        if (T* found = dynamic_cast<T*>(behaviour.get())) all.push_back(found);
+        if (T* found = As<T>(behaviour.get())) all.push_back(found);
     }
     return all;
 }

@@ -21,7 +21,7 @@ std::vector<Handle<SceneObject>> Scene::Roots() const {
 
 template <class T>
 void World::Called<T>::Add(Behaviour& behaviour) {
-    if (T* called = dynamic_cast<T*>(&behaviour)) members.emplace_back(&behaviour, called);
+    if (T* called = As<T>(&behaviour)) members.emplace_back(&behaviour, called);
 }
 
 template <class T>

@@ -65,7 +65,7 @@ private:
 
     template <class T>
     static bool IsRunning(T* found) {
-        Behaviour* behaviour = dynamic_cast<Behaviour*>(found);
+        Behaviour* behaviour = As<Behaviour>(found);
         return behaviour && behaviour->IsActiveAndEnabled();
     }
 

@@ -3,7 +3,9 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <array>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -79,10 +81,13 @@ public:
 
     void Later(std::function<void()> work) {
         if (threads.empty()) return work();
+        bool isForNext = false;  // one who is busy will come to it
         {
             const std::lock_guard lock(gate);
             later.push_back(std::move(work));
+            isForNext = later.size() + busyWithLater > MostWithLater();
         }
+        if (isForNext) return;
         ++news;
         news.notify_one();
     }
@@ -126,6 +131,8 @@ private:
         isAwaited = !tasks.empty();
     }
 
+    size_t MostWithLater() const { return (threads.size() + 1) / 2; }
+
     // False when nobody waits.
     bool HelpFirst() {
         Task* task = nullptr;
@@ -148,7 +155,7 @@ private:
         std::function<void()> work;
         {
             const std::lock_guard lock(gate);
-            if (later.empty() || busyWithLater >= (threads.size() + 1) / 2) return false;
+            if (later.empty() || busyWithLater >= MostWithLater()) return false;
             work = std::move(later.front());
             later.pop_front();
             ++busyWithLater;
@@ -191,6 +198,17 @@ void ShareFor(std::chrono::microseconds time, size_t count, const std::function<
     Workers::All().Share(count, work, Clock::now() + time);
 }
 void HelpOthers() { Workers::All().HelpOthers(); }
+
+// What has been touched and given back stays at the end of the heap.
+void KeepMemoryReady() {
+    constexpr size_t Piece = 96 << 10, Page = 4096;  // larger ones come from elsewhere
+    std::array<std::unique_ptr<char[]>, 24> pieces;
+    for (auto& piece : pieces) {
+        piece = std::make_unique_for_overwrite<char[]>(Piece);
+        for (size_t at = 0; at < Piece; at += Page) static_cast<volatile char*>(piece.get())[at] = 0;
+    }
+}
+
 void Later(std::function<void()> work) { Workers::All().Later(std::move(work)); }
 
 }  // namespace dawn

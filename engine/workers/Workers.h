@@ -17,6 +17,10 @@ void ShareFor(std::chrono::microseconds time, size_t count, const std::function<
 // Does it some time soon, while no more than half of the processors are busy with such things.
 void Later(std::function<void()> work);
 
+// The next large window needs much memory at once, and to get that from the system takes as long as to fill it. Called
+// now and then while nobody waits.
+void KeepMemoryReady();
+
 // Between two steps of something long: if it was given to Later, it first helps those who wait for what they share.
 void HelpOthers();
 

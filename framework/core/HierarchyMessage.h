@@ -24,7 +24,7 @@ void SendHierarchyFrom(const SceneObject* first, const T& message) {
     for (const SceneObject* object = first; object; object = object->Parent()) {
         bool isHandled = false;
         for (const Handle<Behaviour>& behaviour : object->Behaviours()) {
-            auto* handler = dynamic_cast<IHierarchyHandler<T>*>(behaviour.Get());
+            auto* handler = As<IHierarchyHandler<T>>(behaviour.Get());
             if (!handler || !behaviour->IsActiveAndEnabled()) continue;
             isHandled = true;
             Guarded("message to a parent", [&] { handler->OnMessage(message); });

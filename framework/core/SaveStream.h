@@ -272,10 +272,10 @@ private:
     }
     template <class T>
     void OneObject(std::shared_ptr<T>& object) {
-        if (!loading) return WriteObject(dynamic_cast<IBinarySerializable*>(object.get()));
+        if (!loading) return WriteObject(As<IBinarySerializable>(object.get()));
         const Type& type = ReadType(typeid(T));
         object = std::dynamic_pointer_cast<T>(type.makeBlank());
-        auto* saved = dynamic_cast<IBinarySerializable*>(object.get());
+        auto* saved = As<IBinarySerializable>(object.get());
         if (!saved) RaiseOtherType(type, typeid(T));
         saved->Save(*this);
     }

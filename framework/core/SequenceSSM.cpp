@@ -129,8 +129,7 @@ void SequenceSSM::Interrupt(dawn::InterruptionMode mode) {
     if (!CurrentState()) return Finish(true);
     interruptionMode = mode;
     StackState state = stack.back();
-    if (auto* interruptible = dynamic_cast<IInterruptibleState*>(state.Get()))
-        return interruptible->Interrupt(*this, mode);
+    if (auto* interruptible = As<IInterruptibleState>(state.Get())) return interruptible->Interrupt(*this, mode);
     if (mode != InterruptionMode::Cancel) throw InvalidCast("the current state cannot be interrupted");
     StateFailed(*state.Get());  // its work ends by itself, and nobody hears of it
 }

@@ -170,7 +170,7 @@ private:
     template <class T>
     static T* Cast(Component* component) {
         if (!component || typeid(*component) == typeid(T)) return static_cast<T*>(component);
-        if (T* cast = dynamic_cast<T*>(component)) return cast;
+        if (T* cast = As<T>(component)) return cast;
         RaiseInvalidCast(*component, typeid(T));
     }
     [[noreturn]] static void RaiseInvalidCast(const Component& component, const std::type_info& wanted);

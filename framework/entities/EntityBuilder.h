@@ -22,7 +22,7 @@ public:
     template <class T>
     const T* GetComponent() const {
         for (const auto& component : components) {
-            if (auto* found = dynamic_cast<const T*>(component.get())) return found;
+            if (auto* found = As<const T>(component.get())) return found;
         }
         for (const auto& ancestor : ancestors) {
             const T* found = ancestor ? ancestor->GetComponent<T>() : nullptr;

@@ -67,7 +67,7 @@ template <class Receiver, class Call>
 void MainController::Tell(Call call) const {
     const std::vector<std::shared_ptr<Component>> components(entity->Components().begin(), entity->Components().end());
     for (const auto& component : components) {
-        if (auto* receiver = dynamic_cast<Receiver*>(component.get())) call(*receiver);
+        if (auto* receiver = As<Receiver>(component.get())) call(*receiver);
     }
 }
 

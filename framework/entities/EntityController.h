@@ -149,7 +149,7 @@ public:
 template <class T>
 T* Entity::MainController() {
     dawn::MainController* main = MainController();
-    T* found = dynamic_cast<T*>(main);
+    T* found = As<T>(main);
     if (main && !found) LogOtherMainController(typeid(T));
     return found;
 }
@@ -157,7 +157,7 @@ T* Entity::MainController() {
 template <class T>
 T* Entity::GetExistingController() const {
     for (const auto& controller : OtherControllers()) {
-        if (T* found = dynamic_cast<T*>(controller.get())) return found;
+        if (T* found = As<T>(controller.get())) return found;
     }
     return nullptr;
 }
@@ -175,7 +175,7 @@ template <class T>
 std::vector<T*> Entity::GetControllersExceptMain() const {
     std::vector<T*> all;
     for (const auto& controller : OtherControllers()) {
-        if (T* found = dynamic_cast<T*>(controller.get())) all.push_back(found);
+        if (T* found = As<T>(controller.get())) all.push_back(found);
     }
     return all;
 }

@@ -20,7 +20,7 @@ void ChildClick(T& child) {
         if (!above->IsActive()) continue;
         bool handled = false;
         for (const Handle<Behaviour>& behaviour : above->Behaviours()) {
-            auto* handler = dynamic_cast<IChildClickHandler<T>*>(behaviour.Get());
+            auto* handler = As<IChildClickHandler<T>>(behaviour.Get());
             if (!handler || !behaviour->IsActiveAndEnabled()) continue;
             handled = true;
             handler->OnChildClick(child);

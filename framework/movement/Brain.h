@@ -110,7 +110,7 @@ public:
     template <class T>
     bool HasTaskSourceOfType() const {
         for (const auto& source : sources) {
-            if (dynamic_cast<const T*>(source.get())) return true;
+            if (As<const T>(source.get())) return true;
         }
         return false;
     }

@@ -81,7 +81,7 @@ void EquipmentController::DisarmAndReleaseAll() {
 
 void EquipmentController::TellHandlers(void (IHierarchyChangedHandler::*what)(SceneObject&), SceneObject& object) {
     for (IHierarchyChangedHandler* handler : Owner().GetAll<IHierarchyChangedHandler>()) {
-        const Behaviour* behaviour = dynamic_cast<Behaviour*>(handler);
+        const Behaviour* behaviour = As<Behaviour>(handler);
         if (behaviour && behaviour->IsActiveAndEnabled()) (handler->*what)(object);
     }
 }

@@ -24,7 +24,7 @@ void BoundsVolumeEffectHandler::OnPlay(const IContext& context) {
     if (!object || !source) return;
     size_t count = 0;
     for (const Renderer* part : object->GetAllHereAndBelow<Renderer>()) {
-        if (dynamic_cast<const ParticleSystem*>(part)) continue;
+        if (As<const ParticleSystem>(part)) continue;
         if (count == instances.size()) {
             SceneObject& copy = Copy(source->Owner(), &Owner());
             copy.SetActive(true);

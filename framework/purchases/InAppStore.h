@@ -91,7 +91,7 @@ public:
     template <class T>
     T* FindProduct() const {
         for (InAppPurchaseConfig* product : products) {
-            if (T* found = dynamic_cast<T*>(product)) return found;
+            if (T* found = As<T>(product)) return found;
         }
         return nullptr;
     }

@@ -59,7 +59,7 @@ void UIElementBase::Disappear(TransitionMode mode) {
     for (auto* handler : Owner().GetAll<IElementHideHandler>()) {
         if (!handler->CanHandleHide(mode)) continue;
         handler->OnElementHidden(*this, mode);
-        const auto* slow = dynamic_cast<ISlowHideHandler*>(handler);
+        const auto* slow = As<ISlowHideHandler>(handler);
         isGoing |= slow && slow->SwitchesOff();
     }
     if (isGoing) return;

@@ -112,7 +112,7 @@ public:
     template <class T>
     T* GetActiveUiElement() const {
         for (const auto& element : ActiveElements()) {
-            if (T* found = dynamic_cast<T*>(element.Get())) return found;
+            if (T* found = As<T>(element.Get())) return found;
         }
         return nullptr;
     }

@@ -13,6 +13,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/daynight/DayNight.h"
+#include "game/city/TakenGround.h"
 
 namespace dawn {
 
@@ -171,11 +172,7 @@ void CityLandscape::AddObstacles(const PaintedGround& city) {
 // ---- the open country ----
 
 void CityLandscape::AddOutskirts(const PaintedGround& city, Random& random) {
-    struct Taken {
-        Vector3 place;
-        float room;
-    };
-    std::vector<Taken> taken;
+    TakenGround taken;
     float height = 0, hidden = 0;  // of the city above the country, and the metres that a wall shows or hides
     for (const GroundPlan::Patch& ground : grounds) {
         height = std::max(height, ground.height);
@@ -193,19 +190,15 @@ void CityLandscape::AddOutskirts(const PaintedGround& city, Random& random) {
         if ((!solid && thing->Get<Renderer>())) continue;
         const Vector3 place{thing->LocalPosition().x, 0, thing->LocalPosition().z};
         const float room = solid ? std::max(solid->Size().x, solid->Size().z) : 14;
-        taken.push_back({place, room + 2});
-        if (thing->Get<BuildingModel>())
-            taken.push_back({place - Vector3{0, 0, 11}, room + 8});  // nothing hides a house
+        taken.Take(place, room / 2 + 1);
+        if (thing->Get<BuildingModel>()) taken.Take(place - Vector3{0, 0, 11}, room / 2 + 4);  // nothing hides a house
     }
     // Outside of the city, and far enough from all others.
     auto find = [&](float room) -> std::optional<Vector3> {
         for (int tries = 0; tries < 8; ++tries) {
             const Vector3 place{random.Float(-country, country), 0, random.Float(-country, country)};
-            if (place.Length() > country || isCity(place, room)) continue;
-            if (std::ranges::any_of(
-                    taken, [&](const Taken& other) { return Distance(other.place, place) < (other.room + room) / 2; }))
-                continue;
-            taken.push_back({place, room});
+            if (place.Length() > country || !taken.IsFree(place, room / 2) || isCity(place, room)) continue;
+            taken.Take(place, room / 2);
             return place - Vector3{0, height, 0};
         }
         return std::nullopt;

@@ -168,9 +168,11 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
     if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
     if (fill <= 0) return;
-    const int steps = 512, step = RoundToInt(fill * steps);
+    constexpr int steps = 512;
+    const int step = RoundToInt(fill * steps);
     const PictureKey key('w', sprite.LookId(), whole.width, whole.height, way, step);
-    Put(place, pictures.Kept(key, [&] { return FilledPart(whole, way, static_cast<float>(step) / steps); }), color);
+    const auto draw = [&whole, way, step] { return FilledPart(whole, way, static_cast<float>(step) / steps); };
+    Put(place, pictures.Soon(key, whole.width, whole.height, draw), color);
 }
 
 void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color color) {
@@ -179,7 +181,7 @@ void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color co
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
     const PictureKey key('y', sprite.LookId(), whole.width, whole.height);
-    Put(place, pictures.Kept(key, [&] { return Greyed(whole); }), color);
+    Put(place, pictures.Soon(key, whole.width, whole.height, [&whole] { return Greyed(whole); }), color);
 }
 
 void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {

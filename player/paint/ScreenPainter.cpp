@@ -69,12 +69,14 @@ void ScreenPainter::FinishWorld() {
 
 static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
 
-// It stays as it is for as long as the window is there, which may have turned the camera off.
-void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
+// It stays as it is for as long as the window is there, which may have turned the camera off. True when that has drawn
+// the world as this picture shows it.
+bool ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
     const Spent here("the world behind a window");
+    const bool isSeen = std::ranges::any_of(Camera::All(), IsMain);
     const bool isThere = !isSharp && world.drawn == frame - 1 && world.picture.width == width &&
-                         world.picture.height == height && std::ranges::any_of(Camera::All(), IsMain);
-    if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return;
+                         world.picture.height == height && isSeen;
+    if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return false;
     if (!isThere) {
         DrawWorld(lastOnes, width, height, isSharp);
         pictures.Finish();
@@ -83,6 +85,7 @@ void ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
     const Spent soften("out of focus");
     behind = OutOfFocus(world.picture);
     behindIn = {0, 0, width, height};
+    return !isThere && isSeen;
 }
 
 Bitmap ScreenPainter::Anew() {
@@ -150,13 +153,13 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
     const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
     if (isDue) ++takenAgain;
-    if (isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height}))
-        KeepWorldBehind(width, height, isSharp);
+    const bool isTaken = isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height});
+    const bool isDrawn = isTaken && KeepWorldBehind(width, height, isSharp);
     brush.Begin();
     if (isHidden) {
         brush.Fill(brush.Clip(), Color::Hex(0x14110F));
     } else {
-        DrawWorld(cameras, width, height, isSharp);
+        if (!isDrawn) DrawWorld(cameras, width, height, isSharp);
         brush.Lay(world.brush);
         if (const float dark = Darkness(now, isSharp); dark > 0)
             brush.Fill(brush.Clip(), Color::Hex(0x33241A).WithAlpha(dark));

@@ -40,7 +40,7 @@ private:
     WorldPainter& PainterOf(const Camera& camera);
     void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp);
     void FinishWorld();
-    void KeepWorldBehind(int width, int height, bool isSharp);
+    bool KeepWorldBehind(int width, int height, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     // How dark it is over a world that has just come: 0 to 1.
     float Darkness(std::chrono::steady_clock::time_point now, bool isSharp);

@@ -77,6 +77,30 @@ TEST(Handle, ReadsAsNoneOnceItsTargetIsDestroyed) {
     EXPECT_FALSE(handle);
 }
 
+// It is remembered for each class where its parts lie. Asked twice, the second answer comes from there.
+TEST(As, FindsAnInterfaceWhereverItLiesInItsClass) {
+    struct Front : Named, Object {
+        std::string Name() const override { return "front"; }
+    };
+    struct Twice : House, Person {  // has the interface in two places
+        std::string Name() const override { return "twice"; }
+    };
+    House house;
+    Person person;
+    Front front;
+    Twice twice;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(As<Named>(static_cast<Object*>(&house)), &house);
+        EXPECT_EQ(As<const Named>(static_cast<const Object*>(&person)), &person);
+        EXPECT_EQ(As<Named>(static_cast<Object*>(&front)), &front);
+        EXPECT_EQ(As<Named>(static_cast<Object*>(static_cast<House*>(&twice))), nullptr) << "which of both?";
+        EXPECT_EQ(As<Person>(static_cast<Named*>(static_cast<House*>(&twice))), &twice);
+        EXPECT_EQ(As<House>(static_cast<Named*>(static_cast<Person*>(&twice))), &twice);
+        EXPECT_EQ(As<House>(static_cast<Object*>(&person)), nullptr);
+        EXPECT_EQ(As<House>(static_cast<Object*>(nullptr)), nullptr);
+    }
+}
+
 TEST(Value, IsAskedForByClassBaseOrInterface) {
     auto person = std::make_shared<Person>();
     Value value = person;

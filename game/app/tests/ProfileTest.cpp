@@ -82,7 +82,7 @@ TEST_F(ProfileTest, NeedsAreExplainedWithTheCitysAverage) {
     EXPECT_EQ(seen(), "Rest 25%");
     popup.tabs->radioButtons[1]->Click();
     Pass(1);
-    EXPECT_EQ(seen(), "Food 100%");
+    EXPECT_EQ(seen(), "Meals 100%");
 }
 
 }  // namespace dawn

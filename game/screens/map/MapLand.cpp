@@ -15,7 +15,8 @@ namespace dawn {
 
 namespace {
 
-constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, LandAcross = 76, LandAlong = 66;
+constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, RoadRoom = RoadWidth / 2 + 1.5f,
+                LandAcross = 76, LandAlong = 66;
 
 }  // namespace
 
@@ -74,10 +75,13 @@ void MapLand::OnWake() {
 
     plan = {.kind = cities[0].land->kind, .road = GroundKind::Asphalt};
     for (size_t i = 0; i < cities.size(); ++i) {
-        taken.push_back({At(cities[i].at), CityRoom});
-        for (Vector2 camp : camps) taken.push_back({At(cities[i].at + camp), CampRoom});
+        taken.Take(At(cities[i].at), CityRoom);
+        for (Vector2 camp : camps) taken.Take(At(cities[i].at + camp), CampRoom);
         std::vector<Vector3> road;
-        for (Vector2 point : Road(i)) road.push_back(At(point));
+        for (Vector2 point : Road(i)) {
+            road.push_back(At(point));
+            taken.Take(road.back(), RoadRoom);
+        }
         roads.push_back(std::move(road));
     }
     Random random(static_cast<uint64_t>(seed));
@@ -108,12 +112,8 @@ std::vector<Vector2> MapLand::Road(size_t toCity) const {
     return SmoothLine(points);
 }
 
-bool MapLand::IsFree(Vector3 place, float room) const {
-    const auto isNear = [&](const Taken& other) { return Distance(other.place, place) < other.room + room; };
-    return std::ranges::none_of(taken, isNear) && !IsOnRoad(place, room);
-}
 bool MapLand::IsOnRoad(Vector3 place, float room) const {
-    const float near = room + RoadWidth / 2 + 1.5f;
+    const float near = room + RoadRoom;
     return std::ranges::any_of(roads, [&](const auto& road) {
         return std::ranges::any_of(road, [&](Vector3 point) { return (point - place).SquaredLength() < near * near; });
     });
@@ -140,8 +140,8 @@ void MapLand::AddLand(size_t index, Random& random) {
             for (int tries = 0; tries < 12; ++tries) {
                 const Vector3 place =
                     At({random.Float(strip.x, strip.y), city.at.y + random.Float(-LandAlong, LandAlong)});
-                if (!IsFree(place, room)) continue;
-                taken.push_back({place, room});
+                if (!taken.IsFree(place, room)) continue;
+                taken.Take(place, room);
                 return place;
             }
             return std::nullopt;

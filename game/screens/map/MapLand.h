@@ -4,6 +4,7 @@
 #include "engine/models/ground/GroundMark.h"
 #include "engine/templates/Template.h"
 #include "game/city/CityLandscape.h"
+#include "game/city/TakenGround.h"
 
 namespace dawn {
 
@@ -72,7 +73,6 @@ private:
     std::vector<Vector2> Road(size_t toCity) const;
     void AddLand(size_t index, Random& random);
     void AddGrounds(const City& city);
-    bool IsFree(Vector3 place, float room) const;
     bool IsOnRoad(Vector3 place, float room) const;
 
     Vector3 right, up, ahead;  // of the camera
@@ -81,11 +81,7 @@ private:
     std::vector<std::vector<Vector3>> roads;  // by the city that they lead to
     std::vector<Handle<SceneObject>> inScene, greens;
     std::vector<Handle<GroundMark>> driven;
-    struct Taken {
-        Vector3 place;
-        float room;
-    };
-    std::vector<Taken> taken;
+    TakenGround taken;
     OrderedMap<int, Handle<SceneObject>> campsInScene;
     Handle<SceneObject> truckInScene;
 };

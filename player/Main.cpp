@@ -156,6 +156,25 @@ void BeginInCity(int city) {
     });
 }
 
+void BeginWhereAsked(Host& host, const Options& options) {
+    // Newcomers know of no events.
+    if (options.city || options.event) BeginInCity(options.city.value_or(2));
+    if (!options.event) return;
+    host.Pass(10);
+    EventsMode::Get()->CheatLoadEvent(*options.event);
+}
+
+// Taps what the options name, and keeps the picture that they ask for. False when it can't be saved.
+bool TapAndTakePicture(Host& host, const Options& options, ScreenPainter& painter, bool isInWindow) {
+    if (!options.picture.empty() && !options.taps.empty()) painter.Draw();  // what windows have behind them
+    for (const std::string& name : options.taps) {
+        Touch(host, name);
+        host.Pass(options.pause);
+    }
+    if (!isInWindow && !options.tour.empty()) TakeTour(host, painter, options.tour);
+    return options.picture.empty() || SavePicture(painter.Draw(true), options.picture);
+}
+
 int Play(const Options& options) {
     const bool isInWindow = !options.isUnseen && Window::IsPossible();
     std::optional<FreshFolder> fresh;
@@ -179,12 +198,7 @@ int Play(const Options& options) {
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
     if (options.isDeveloper) ShowDeveloperTools();
-    // Newcomers know of no events.
-    if (options.city || options.event) BeginInCity(options.city.value_or(2));
-    if (options.event) {
-        host.Pass(10);
-        EventsMode::Get()->CheatLoadEvent(*options.event);
-    }
+    BeginWhereAsked(host, options);
     std::optional<SoundRecording> recording;
     if (!isInWindow && !options.sound.empty()) recording.emplace();
     int result = 0;
@@ -192,13 +206,7 @@ int Play(const Options& options) {
     else if (options.isUnseen) host.Pass(options.seconds.value_or(60));
     else result = TakePictures(host, painter);
     if (!isInWindow) options.view.Show(host);
-    if (!options.picture.empty() && !options.taps.empty()) painter.Draw();  // what windows have behind them
-    for (const std::string& name : options.taps) {
-        Touch(host, name);
-        host.Pass(options.pause);
-    }
-    if (!isInWindow && !options.tour.empty()) TakeTour(host, painter, options.tour);
-    if (!options.picture.empty() && !SavePicture(painter.Draw(true), options.picture)) result = 1;
+    if (!TapAndTakePicture(host, options, painter, isInWindow)) result = 1;
     if (recording && !recording->Save(options.sound)) result = 1;
     // As when a player leaves: what must be kept is written inside these calls.
     Application::Get().SetFocus(false);

@@ -19,6 +19,9 @@ bool AddTowerThing(Mesh& mesh, const PropModel& model, Random& random);
 bool AddTownThing(Mesh& mesh, const PropModel& model, Random& random);
 bool AddFairThing(Mesh& mesh, const PropModel& model, Random& random);
 
+// Smaller ones that stand about everywhere.
+bool AddEverydayThing(Mesh& mesh, const PropModel& model, Random& random);
+
 // ---- what several are made of ----
 
 // All faces from that one on shine.

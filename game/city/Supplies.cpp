@@ -70,10 +70,7 @@ Task<bool> SuppliesController::Initialize(CancellationToken) {
 }
 
 void SuppliesController::PrepareLoad(Lifetime& whileLoaded) {
-    if (!settings->noOilModule) return;
-    const bool isFirst = ICenter::Current()->Index() == 0;
-    const Currency currency = isFirst ? Currency::Oil : Currency::OilDontPick;
-    oilTempStorage = std::make_unique<OilTempStorage>(whileLoaded, settings->oilCap, currency);
+    if (settings->noOilModule) oilTempStorage = std::make_unique<OilTempStorage>(whileLoaded, settings->oilCap);
 }
 
 }  // namespace dawn

@@ -1,4 +1,5 @@
 #include "framework/camera/CameraController.h"
+#include "framework/core/MathHelper.h"
 #include "framework/core/MessageService.h"
 #include "game/clickables/Clickables.h"
 #include "game/quests/Quest.h"
@@ -21,14 +22,13 @@ Callback<void()> VultureCollectedQuestInfo::HelperAction() const {
         auto* clickables = ServicesRegistry::Get<CenterClickablesController>();
         if (!camera || !clickables) return;
         if (clickables->ActiveVultures().empty()) clickables->SpawnVultureManually();
-        const auto vultures = clickables->ActiveVultures();
-        const auto nearest = std::ranges::min_element(
-            vultures, {}, [](const auto& vulture) { return vulture->Owner().Position().Length(); });
-        if (nearest == vultures.end()) {
+        const auto nearest = NearestToAgent2D(clickables->ActiveVultures(), {},
+                                              [](const auto& vulture) { return vulture->Owner().Position(); });
+        if (!nearest) {
             camera->Movement().FocusDurationBased({}, 0.5f);
             camera->Zoom().SetZoomDurationBased(camera->Zoom().defaultZoom.y, 0.5f, 0.1f);
         } else {
-            camera->Movement().FocusDurationBased((*nearest)->Owner().Position(), 0.2f);
+            camera->Movement().FocusDurationBased(nearest->Owner().Position(), 0.2f);
             camera->Zoom().SetZoomDurationBased(45, 0.5f);
         }
     };

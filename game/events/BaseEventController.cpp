@@ -265,6 +265,11 @@ bool BaseEventController::IsLocked() const {
     return module && !module->IsBuilt();
 }
 
+std::string BaseEventController::LockedBy() const {
+    const ModuleController* module = ICenter::Current()->FindModule(settings->requiredBuiltModule);
+    return module ? module->Name() : "";
+}
+
 bool BaseEventController::IsVisibleForWidget() const { return IsVisible() && !IsLocked() && isActive; }
 
 Stream<EventStatus> BaseEventController::UpdateStatusObservable() const {

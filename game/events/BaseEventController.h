@@ -107,6 +107,8 @@ public:
 
     virtual bool IsVisible() const;
     virtual bool IsLocked() const;
+    // The building of the loaded city that the way there waits for.
+    std::string LockedBy() const;
     virtual bool IsVisibleForWidget() const;
     // The status, and again when a lock may have opened.
     Stream<EventStatus> UpdateStatusObservable() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/ArrayExtensions.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
@@ -25,14 +26,11 @@ bool IsFoodProduction(const ModuleController& module) {
     return As<const FoodProductionModuleController>(&module) != nullptr;
 }
 
-ModuleController* Neighbour(ModuleController* module, int step) {
+std::vector<ModuleController*> LoopOf(ModuleController* module) {
     for (const auto& loop : {ProductionLoop(), SurvivorsLoop()}) {
-        const auto found = std::ranges::find(loop, module);
-        if (found == loop.end()) continue;
-        const int count = static_cast<int>(loop.size());
-        return loop[static_cast<size_t>((static_cast<int>(found - loop.begin()) + step + count) % count)];
+        if (std::ranges::find(loop, module) != loop.end()) return loop;
     }
-    return module;
+    return {module};
 }
 
 }  // namespace
@@ -82,7 +80,7 @@ std::vector<WorkModuleController*> WorkModules() {
     return working;
 }
 
-ModuleController* Next(ModuleController* module) { return Neighbour(module, 1); }
-ModuleController* Previous(ModuleController* module) { return Neighbour(module, -1); }
+ModuleController* Next(ModuleController* module) { return NextOrFirst(LoopOf(module), module); }
+ModuleController* Previous(ModuleController* module) { return PreviousOrLast(LoopOf(module), module); }
 
 }  // namespace dawn::ModulesLoop

@@ -47,8 +47,13 @@ static ICurrencyData& SetCap(Lifetime& life, const ISupplyReceiver& receiver) {
     return *store;
 }
 
-OilTempStorage::OilTempStorage(Lifetime& whileLoaded, BigNumber cap, Currency currency) : cap(cap), currency(currency) {
-    SetCap(whileLoaded, *this);
+OilTempStorage::OilTempStorage(Lifetime& whileLoaded, BigNumber cap) : cap(cap) {
+    ICurrencyData& oil = SetCap(whileLoaded, *this);
+    // Older games kept it as a currency of its own, with which nobody could be paid.
+    ICurrencyData& before = *Data(Currency::OilDontPick);
+    const BigNumber kept = before.Amount();
+    before.Spend(kept, CurrencySpendContext::Ignore());
+    oil.Add(kept);
     ServicesRegistry::Register<OilTempStorage>(whileLoaded, *this);
 }
 

@@ -94,15 +94,14 @@ private:
 // A barrel of oil for a city that has no oil module.
 class OilTempStorage : public ISupplyReceiver {
 public:
-    OilTempStorage(Lifetime& whileLoaded, BigNumber cap, Currency currency);
+    OilTempStorage(Lifetime& whileLoaded, BigNumber cap);
 
-    Currency StoredCurrency() const override { return currency; }
+    Currency StoredCurrency() const override { return Currency::Oil; }
     BigNumber Cap() const override { return cap; }
     Stream<Unit> CapChanged() const override { return {}; }
 
 private:
     const BigNumber cap;
-    const Currency currency;
 };
 
 // The stores of a city that the player has left for that of an event, as they were then.

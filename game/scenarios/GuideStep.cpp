@@ -150,7 +150,7 @@ private:
             hand.Toggle(isCityFree);
             if (isCityFree && !std::exchange(wasShown, true)) {
                 if (auto* camera = ServicesRegistry::Get<ICameraController>())
-                    camera->Movement().FocusDurationBased(building->Position(), 0.8f);
+                    camera->Movement().FocusDurationBased(TopOf(*building).Position(), 0.8f);  // where the hand is
             }
         }
         if (SceneObject* control = OpenControl()) {

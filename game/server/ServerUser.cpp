@@ -6,6 +6,7 @@
 #include "engine/system/Encoding.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Format.h"
+#include "framework/core/StringExtensions.h"
 
 namespace dawn {
 
@@ -23,12 +24,12 @@ struct Envelope {
 std::string_view PieceOf(std::string_view body, std::string_view name) {
     std::string_view found;
     while (!body.empty()) {
-        std::string_view piece = body.substr(0, body.find('&'));
+        std::string_view piece = SubstringBefore(body, '&');
         body.remove_prefix(std::min(piece.size() + 1, body.size()));
         const size_t end = piece.find('=');
         if (end == piece.npos || piece.substr(0, end) != name) continue;
         piece.remove_prefix(end + 1);
-        found = piece.substr(0, piece.find('='));
+        found = SubstringBefore(piece, '=');
     }
     return found;
 }

@@ -19,10 +19,12 @@ BigNumber WholePieces(BigNumber amount) { return amount.grade == 0 ? BigNumber(s
 void FigurePanel::OnShow(const Figure& figure) {
     icon.LoadImmediate(figure.icon);
     valueText->SetText(figure.text);
+    nameText->SetText(figure.name);
+    nameText->Owner().SetActive(!figure.name.empty());
     bubbleInvoker->Show(figure.explanation);
 }
 
-void FigurePanel::Describe(Fields& fields) { FIELDS(icon, valueText, bubbleInvoker); }
+void FigurePanel::Describe(Fields& fields) { FIELDS(icon, valueText, nameText, bubbleInvoker); }
 
 void RequiredResourcePanel::ShowItem(std::shared_ptr<const PriceItem> item) {
     const auto skin = item->Skin();

@@ -18,12 +18,13 @@ struct Figure {
     SpriteSource icon;
     std::string text;
     BubbleData explanation;
+    std::string name;  // below it
 };
 
 class FigurePanel : public UIElement<Figure> {
 public:
     SpriteLoader icon;
-    Handle<Label> valueText;
+    Handle<Label> valueText, nameText;
     Handle<BubbleInvoker> bubbleInvoker;
 
     void Describe(Fields& fields) override;

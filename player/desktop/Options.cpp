@@ -14,7 +14,11 @@ double ReadDuration(const std::string& text, const std::string& option) {
     char* end = nullptr;
     const double number = std::strtod(text.c_str(), &end);
     const std::string unit = end;
-    const double seconds = unit.empty() || unit == "s" ? 1 : unit == "m" ? 60 : unit == "h" ? 3600 : unit == "d" ? 86400 : 0;
+    const double seconds = unit.empty() || unit == "s" ? 1
+                           : unit == "m"               ? 60
+                           : unit == "h"               ? 3600
+                           : unit == "d"               ? 86400
+                                                       : 0;
     if (end == text.c_str() || seconds == 0 || !(number >= 0) || number > 1e8) {
         throw ArgumentError(option, "expected a time such as 90s, 10m, 2h or 3d, not \"" + text + "\"");
     }

@@ -323,8 +323,7 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         const std::vector<Place> under = sheet.Under(piece.pixels, level);
         const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
         if (!std::ranges::all_of(under, isThere)) brush.Fill(brush.Clip(), plainAt(piece.pixels));
-        for (const Place& place : under)
-            sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
+        for (const Place& place : under) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
     }
     brush.SetClip(whole);
 }

@@ -19,8 +19,8 @@ public:
 
     // In the size of the window. A sharp picture takes its time after the zoom has changed.
     // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there:
-    // until then the last one stays, for a quarter of a second at most. After that the bare ground lies in the dusk, below
-    // an interface that can be used, until all that stands there can come at once.
+    // until then the last one stays, for a quarter of a second at most. After that the bare ground lies in the dusk,
+    // below an interface that can be used, until all that stands there can come at once.
     const Bitmap& Draw(bool isSharp = false);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
     // Where it looks different than the one before.

@@ -151,7 +151,7 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
     }
     for (const SolidModel* thing : things) {
         brush.drawnNow = &thing->Owner();
-        DrawShadow(*thing, brush);
+        if (!lands.empty()) DrawShadow(*thing, brush);  // there is something to fall on
         AddItems(*thing, items);
     }
     for (const FigurePictures::Seen& person : people) {

@@ -15,6 +15,7 @@
 #include "engine/text/Format.h"
 #include "engine/text/Markup.h"
 #include "framework/camera/CameraController.h"
+#include "framework/core/MessageRouting.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "player/showcase/ShowcaseCity.h"
@@ -34,9 +35,6 @@ public:
 
 Handle<Sprite> Emoji(const std::string& glyph) { return Assets::Get().Find<Sprite>(glyph); }
 
-}  // namespace
-
-namespace {
 void RegisterTypes() {
     Types& types = Types::Get();
     RegisterGraphics(types);
@@ -47,6 +45,7 @@ void RegisterTypes() {
     RegisterCamera(types);
     RegisterAudio(types);
     RegisterMotion(types);
+    RegisterMessageRouting(types);  // clips of animals name a channel
 }
 }  // namespace
 

@@ -16,6 +16,7 @@
 #include "framework/localization/Localization.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
+#include "game/resources/CurrencyProviders.h"
 #include "player/paint/ScreenPainter.h"
 
 namespace dawn {
@@ -51,6 +52,19 @@ static void PrintSizes(const SceneObject& widget, int depth) {
     for (size_t i = 0; i < widget.ChildCount(); ++i) PrintSizes(widget.Child(i), depth + 1);
 }
 
+// Presses the button that says this, even where one would have to scroll to it.
+static void Press(const std::string& words) {
+    for (const auto& element : UiManager::Get().ActiveElements()) {
+        for (Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
+            auto* button = label->Text() == words ? label->Owner().GetAbove<Button>() : nullptr;
+            if (!button || !button->IsActiveAndEnabled()) continue;
+            PointerEvent click;
+            return button->OnPointerClick(click);
+        }
+    }
+    std::fprintf(stderr, "no button says %s\n", words.c_str());
+}
+
 static void PrintTexts(const SceneObject& widget) {
     if (!widget.IsActiveSelf()) return;
     const auto* label = widget.Get<Label>();
@@ -67,6 +81,7 @@ static void PrintTexts(const SceneObject& widget) {
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
+    painter.Draw(true);  // what windows have behind them
     for (std::string line; std::getline(steps, line);) {
         std::istringstream words(line);
         std::string step, what;
@@ -89,6 +104,19 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(1);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
+        } else if (step == "press") {
+            Press(what);
+            host.Pass(1);
+        } else if (step == "give") {
+            std::istringstream gift(what);
+            std::string name;
+            int amount = 1;
+            gift >> name >> amount;
+            const auto currency = ParseEnum<Currency>(name);
+            ICurrencyData* store = currency ? Data(*currency) : nullptr;
+            if (!store) throw ArgumentError("--tour", "nobody here keeps such a currency: " + line);
+            store->Add(amount);
+            host.Pass(0.1);
         } else if (step == "wait" && isNumber(seconds)) {
             host.Pass(seconds);
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {
@@ -108,7 +136,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             Localization::Get().SetLanguage(what);
             host.Pass(0.5);
         } else if (step == "picture") {
-            painter.Draw();  // what windows have behind them
+            painter.Draw(true);  // the same
             if (!SavePicture(painter.Draw(true), what)) throw Error("can't write " + what);
         } else {
             throw ArgumentError("--tour", "no such step: " + line);

@@ -16,17 +16,20 @@ void Touch(Host& host, const std::string& name);
 //     language ru
 //     tap storeButton
 //     tap 540 1200
+//     press Rate us
 //     wait 2.5
 //     until closeButton
 //     picture store.png
 //     sizes window
 //     read
+//     give JokerRare 40
 //     back
 //     open Settings
 //
-// `back` is the key, `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below
-// it; `read` prints the texts of all screens, and which buttons there are; `#` begins a remark. Two numbers are a place
-// in the picture. Raises an error for what it doesn't understand. As /dev/stdin, the file is a conversation.
+// `press` finds a button by what it says, `back` is the key, `open` needs no button, `until` waits for a widget,
+// `sizes` prints those of one and of all below it; `read` prints the texts of all screens, and which buttons there are;
+// `#` begins a remark. Two numbers are a place in the picture. Raises an error for what it doesn't understand. As
+// /dev/stdin, the file is a conversation.
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
 
 }  // namespace dawn

@@ -8,4 +8,5 @@ library(player/showcase
     framework/localization
     framework/ui
     game/modules
+    game/resources
     player/paint)

@@ -10,6 +10,8 @@
 #include "game/battles/arena/ArenaQuests.h"
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/city/CenterSettings.h"
+#include "game/quests/CityQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
@@ -102,6 +104,40 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
         }
     }
     EXPECT_EQ(mistakes, Mistakes());
+}
+
+// Or the player is asked for what he can't build yet, and the list stands still.
+TEST_F(CityTest, QuestsAskForWhatTheChapterAllows) {
+    Mistakes mistakes;
+    int seen = 0;
+    for (const EntityBuilder* city : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = city->GetComponent<QuestsSettings>();
+        const auto* modules = city->GetComponent<CenterModulesSettings>();
+        if (!settings || !modules) continue;
+        const auto chapterOf = [&](const ModuleLevelQuestInfo& quest) {
+            const auto* place = modules->modules.Find(quest.module);
+            const auto* module = place ? Assets::Get().Find<EntityBuilder>(place->config) : nullptr;
+            const auto* building = module ? module->GetComponent<ModuleConstructionSettings>() : nullptr;
+            int chapter = 0;
+            for (int level = 0; building && level < std::min(quest.requiredValue, building->MaxLevel()); ++level) {
+                const auto& next = building->Info(level);
+                if (next.requirement == Places::Module_Main) chapter = std::max(chapter, next.level);
+            }
+            return chapter;
+        };
+        for (const auto& list : settings->lists) {
+            int chapter = 0;
+            for (const auto& each : list->quests) {
+                const auto* quest = dynamic_cast<const ModuleLevelQuestInfo*>(each.Get());
+                if (!quest) continue;
+                ++seen;
+                if (quest->module != Places::Module_Main) chapter = std::max(chapter, chapterOf(*quest));
+                else if (quest->requiredValue <= chapter) mistakes.push_back(quest->Name() + " comes too late");
+            }
+        }
+    }
+    EXPECT_EQ(mistakes, Mistakes());
+    EXPECT_GT(seen, 0);
 }
 
 // A new kind needs a line beside its class: see game/quests/QuestAutopilot.h.

@@ -102,6 +102,19 @@ TEST_F(SuppliesTest, OilGoesIntoABarrelWhereThereIsNoModule) {
     EXPECT_GT(barrel->AddFromSupplies(oil), BigNumber(0));
     EXPECT_FALSE(oil.HasAny());
     EXPECT_FALSE(SupplyOf(1, SupplyId::Oil).IsAvailable());
+    EXPECT_TRUE(SingleCurrencyInstance(Currency::Oil, 1).CanSpend()) << "troops and skills cost oil";
+}
+
+// Older games kept the oil of such cities apart, where nothing could be paid with it.
+TEST_F(SuppliesTest, TheOilOfOlderGamesCounts) {
+    GoOn();
+    Data(Currency::OilDontPick)->Add(300);
+    ICurrencyData& oil = *Data(Currency::Oil);
+    oil.Spend(oil.Amount(), CurrencySpendContext::Ignore());
+    Lifetime life;
+    const OilTempStorage barrel(life, 900);
+    EXPECT_EQ(oil.Amount(), BigNumber(300));
+    EXPECT_FALSE(Data(Currency::OilDontPick)->CanSpend(1));
 }
 
 }  // namespace dawn

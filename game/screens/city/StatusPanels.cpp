@@ -121,8 +121,9 @@ void SupplyGameViewPanel::OnShow() {
     FlyRewardsTo(showing, store->StoredCurrency(), icon->Owner());
     const auto* production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(store->StoredCurrency()) : nullptr;
-    auto show = [this, store, resource] {
-        const bool isFull = store->Ratio() >= 1, isEmpty = store->Stored() < BigNumber::One;
+    auto show = [this, store, resource, module] {
+        // The town does not run on what is only brought to it.
+        const bool isFull = store->Ratio() >= 1, isEmpty = module && store->Stored() < BigNumber::One;
         Widgets::SetLook(Owner(), isFull ? "GaugeFull" : isEmpty ? "GaugeEmpty" : "Gauge");
         if (isFull || isEmpty) fillText->SetKey(isFull ? "{city.full}" : "{city.empty}");
         else fillText->SetText(WholePieces(store->Stored()).ToString());
@@ -140,6 +141,7 @@ void SupplyGameViewPanel::OnShow() {
 
 void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {
     if (auto* module = ModuleOf(ISupplyReceiver::GetSupplyReceiver(supply))) OpenModule(*module);
+    else UiManager::Get().ShowUiElement(Screens::MapScreen);
 }
 
 void SupplyGameViewPanel::Describe(Fields& fields) { FIELDS(supply, icon, fillText, balanceText, consumptionSkin); }

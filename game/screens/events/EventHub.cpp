@@ -1,6 +1,7 @@
 #include "game/screens/events/EventHub.h"
 
 #include "engine/motion/SceneTweens.h"
+#include "framework/localization/Tokens.h"
 #include "framework/scenarios/InputObjects.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/UiManager.h"
@@ -37,9 +38,13 @@ std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEventsWidge
     return events;
 }
 
+static std::string WhyLocked(const BaseEventController& event) {
+    return event.Settings().lockedTooltip.Localize({Tokens::Module(event.LockedBy())});
+}
+
 void OpenEvent(BaseEventController& event) {
     if (IsInEventCity() || !event.IsVisible()) return;
-    if (event.IsLocked()) return ShowWarning(event.Settings().lockedTooltip.Localize());
+    if (event.IsLocked()) return ShowWarning(WhyLocked(event));
     if (event.IsActive() && !event.ShouldOpenEventScreen())
         return UiManager::Get().HideUiElement(Screens::EventHubScreen);
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
@@ -111,14 +116,17 @@ void GameEventHubViewPanel::Describe(Fields& fields) { FIELDS(events, hubButton)
 
 void EventHubElemPanel::OnShow(BaseEventController& event) {
     eventName->SetText(event.Name());
-    aboutText->SetText(event.CenterSettings().description.Localize());
+    aboutText->SetText(event.IsLocked() ? WhyLocked(event) : event.CenterSettings().description.Localize());
     picture.LoadImmediate(event.Settings().smallPicture);
     eventStyle->ActivateSkin(event.Index());
     const bool isOpen = event.IsActive() && !event.IsLocked();
     eventActionSkin->ActivateSkin(isOpen ? 2 : event.IsLocked() ? 0 : 1);
     eventActionButton->SetText(LocalizableText{isOpen ? "{event.go}" : "{event.look}"}.Localize());
-    cycleTimerPanel->Show(&event);
-    event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
+    if (event.IsLocked()) cycleTimerPanel->Hide(TransitionMode::Force);  // it begins without him
+    else cycleTimerPanel->Show(&event);
+    eventActionButton->Owner().SetActive(!event.IsLocked());
+    event.HasAlertIndicator().Subscribe(
+        showing, [this, &event](bool isOn) { alertIndicator->SetActive(isOn && !event.IsLocked()); });
     eventActionButton->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
     Tag(*eventActionButton, event.Settings().buttonHubInputTag);
 }

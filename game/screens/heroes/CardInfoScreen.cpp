@@ -7,6 +7,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/core/ArrayExtensions.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/Screens.h"
@@ -155,10 +156,8 @@ void CardInfoScreen::LevelUp(CharacterCard& card) {
 
 CharacterCard* CardInfoScreen::Neighbour(int step) const {
     const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
-    const auto found = std::ranges::find(all, Context().Get<CardInfoScreenContext>().card.Get());
-    if (found == all.end()) return nullptr;
-    const int count = static_cast<int>(all.size());
-    return all[static_cast<size_t>((found - all.begin() + step + count) % count)];
+    CharacterCard* card = Context().Get<CardInfoScreenContext>().card.Get();
+    return step > 0 ? NextOrFirst(all, card) : PreviousOrLast(all, card);
 }
 
 void CardInfoScreen::Browse(int step) {

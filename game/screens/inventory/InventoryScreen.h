@@ -10,7 +10,7 @@ namespace dawn {
 // One of the things that the player has. What can be used up opens on a tap, all else is explained.
 class InventoryItemPanel : public UIElement<IInventoryItem> {
 public:
-    Handle<RewardPanel> reward;
+    Handle<ShownRewardPanel> reward;
     Handle<Label> nameText, amountText;
     Handle<SceneObject> indicator;  // it is new
     void Describe(Fields& fields) override;

@@ -44,7 +44,7 @@ void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bo
     skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
     progressBar->SetValue(supply.Progress(), animate);
     const std::string amount = WholePieces(supply.Current()).ToString();
-    waterText->SetText(supply.IsFull() ? amount : Format("{0}/{1}", amount, supply.limit));
+    waterText->SetText(supply.IsFull() ? amount : Format("{0}/{1}", amount, supply.limit.CorrectGrade()));
     button->SetInteractable(supply.HasAny());
 }
 

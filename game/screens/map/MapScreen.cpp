@@ -7,6 +7,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/core/MessageService.h"
 #include "framework/input/InputController.h"
+#include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/ScreenParts.h"
@@ -43,7 +44,7 @@ void RogueliteEventButton::OnShow() {
     if (!event) return Owner().SetActive(false);
     event->UpdateStatusObservable().Subscribe(showing, [this, event] { OnStatus(*event); });
     button->Clicks().Subscribe(showing, [this, event] {
-        if (event->IsLocked()) ShowWarning(lockedTooltip.Localize());
+        if (event->IsLocked()) ShowWarning(lockedTooltip.Localize({Tokens::Module(event->LockedBy())}));
         else OpenEvent(*event);
     });
 }

@@ -148,11 +148,14 @@ void ModuleUnderConstructionPanel::Describe(Fields& fields) {
     FIELDS(progress, progressTime, speedUpButton, useTicketButton, supportRequestPanel);
 }
 
+static std::string LevelsOfConstruction(const ModuleController& module) {
+    return Format("{0} {1} › {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1);
+}
+
 void ModuleConstructingPanel::OnShow(ModuleController& module) {
     preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
     nameText->SetText(module.Name());
-    levelText->SetText(
-        Format("{0} {1} › {2}", UnitWords::Current().levelShort, module.Level().Get(), module.Level() + 1));
+    levelText->SetText(LevelsOfConstruction(module));
     ModuleUnderConstructionPanel::OnShow(module);
 }
 
@@ -197,6 +200,9 @@ void SpeedUpConstructionPopup::OnWake() {
 }
 
 void SpeedUpConstructionPopup::OnShow(ModuleController& module) {
+    preview.LoadImmediate(module.GetPreviewPicture(module.Level()));
+    nameText->SetText(module.Name());
+    levelText->SetText(LevelsOfConstruction(module));
     auto update = [this, &module] {
         const auto timer = module.ConstructionTimer();
         if (!timer) return;
@@ -221,7 +227,7 @@ std::vector<Handle<UIElementBase>> SpeedUpConstructionPopup::Children() const {
 }
 
 void SpeedUpConstructionPopup::Describe(Fields& fields) {
-    FIELDS(progress, progressTime);
+    FIELDS(preview, nameText, levelText, progress, progressTime);
     FIELD(ticketPanels, AtLeast(std::size(Tickets)));
 }
 

@@ -123,6 +123,8 @@ protected:
 // Spends tickets on the construction of one module.
 class SpeedUpConstructionPopup : public UIElement<ModuleController> {
 public:
+    SpriteLoader preview;
+    Handle<Label> nameText, levelText;
     Handle<ProgressBar> progress;
     Handle<Label> progressTime;
     std::vector<Handle<ConstructionTicketPanel>> ticketPanels;

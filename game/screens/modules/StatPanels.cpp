@@ -19,14 +19,17 @@ using Figures = std::vector<Figure>;
 
 void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts) {
     for (const SingleCurrencyInstance& one : amounts) {
-        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()),
-                           ResourceBubble(ProductionOrResourceSkin(one.type))});
+        const IResourceSkin* skin = ProductionOrResourceSkin(one.type);
+        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()), ResourceBubble(skin),
+                           skin ? skin->Name() : ""});
     }
 }
 
-void Add(Figures& figures, const char* icon, std::string text, const char* explanation) {
-    figures.push_back(
-        {{{.guid = icon}}, std::move(text), BubbleData::MessageOnly(LocalizableText{explanation}.Localize())});
+void Add(Figures& figures, const char* icon, std::string text, const char* name, const char* explanation) {
+    figures.push_back({{{.guid = icon}},
+                       std::move(text),
+                       BubbleData::MessageOnly(LocalizableText{explanation}.Localize()),
+                       LocalizableText{name}.Localize()});
 }
 
 std::string Seconds(float seconds) { return UIHelper::FormatTime(seconds, true); }
@@ -40,38 +43,42 @@ Figures FiguresOf(ModuleController& module) {
         if (isKitchen) AddAmounts(figures, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
         else AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
         if (dynamic_cast<FoodProductionModuleController*>(work)) {
-            Add(figures, "⏱️", LocalizableText{"{modules.workingHours}"}.Localize(), "{modules.workingHours.about}");
+            Add(figures, "⏱️", "×1", "{modules.workingHours}", "{modules.workingHours.about}");
         } else {
             work->ActualizeTemporaryProductionTime();
-            Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycleTime}");
+            Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycle}", "{modules.cycleTime}");
         }
     } else if (auto* generator = dynamic_cast<MainModuleController*>(&module)) {
         AddAmounts(figures, "−", generator->ConsumptionPerMinute());
-        Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.cooling}");
+        Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
+            "{modules.cooling}");
     }
     if (auto* home = dynamic_cast<LivingModuleController*>(&module)) {
-        Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.occupants}");
-        Add(figures, "⏱️", Seconds(LivingModuleController::BedInteractionTime), "{modules.napTime}");
+        Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.beds}",
+            "{modules.occupants}");
+        Add(figures, "⏱️", Seconds(LivingModuleController::BedInteractionTime), "{modules.nap}", "{modules.napTime}");
     }
     if (auto* provider = dynamic_cast<IAgentNeedsProvider*>(&module)) {
         for (const auto& [need, amount] : provider->Needs()) {
             if (amount > 0)
-                figures.push_back(
-                    {StatSkins::Of(need).Icon(), "+" + amount.ToString(), ResourceBubble(&StatSkins::Of(need))});
+                figures.push_back({StatSkins::Of(need).Icon(), "+" + amount.ToString(),
+                                   ResourceBubble(&StatSkins::Of(need)), StatSkins::Of(need).Name()});
         }
     }
     if (auto* tower = dynamic_cast<WatchtowerModuleController*>(&module)) {
         const IResourceSkin& skin = tower->ResourceSkin();
         figures.push_back(
-            {skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin)});
+            {skin.Icon(), BigNumber(tower->SpeedPercent() * 100).ToString() + "%", ResourceBubble(&skin), skin.Name()});
     }
     if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
         const IResourceSkin& skin = hospital->ResourceSkin();
-        figures.push_back({skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin)});
+        figures.push_back(
+            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin), skin.Name()});
     }
     if (const auto* drinks = HydrationMechanic::Current(); drinks && dynamic_cast<WaterModuleController*>(&module)) {
         const int all = ICenter::Current()->Survivors()->Count();
-        Add(figures, "🥤", Format("{0}/{1}", drinks->DrunkAgentsAmount().Get(), all), "{modules.drunk}");
+        Add(figures, "🥤", Format("{0}/{1}", drinks->DrunkAgentsAmount().Get(), all), "{modules.drunkName}",
+            "{modules.drunk}");
     }
     return figures;
 }

@@ -38,5 +38,7 @@ void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown);
 
 // Where a reward is all there is to look at.
 class BigRewardPanel : public RewardPanel {};
+// One of some that are looked at, not only counted.
+class ShownRewardPanel : public RewardPanel {};
 
 }  // namespace dawn

@@ -12,7 +12,7 @@ RewardInfos CombineRewards(const Rewards& rewards);
 //     UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), rewards, {.force = true});
 class RewardsClaimedScreen : public UIElement<Rewards> {
 public:
-    Handle<PanelsGrid<RewardPanel>> grid;
+    Handle<PanelsGrid<ShownRewardPanel>> grid;
     void Describe(Fields& fields) override { FIELDS(grid); }
 
 protected:

@@ -6,6 +6,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/core/StringExtensions.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/motions/Motions.h"
@@ -20,12 +21,6 @@ namespace {
 
 RogueliteTechnologyController& Technologies() { return *ServicesRegistry::Get<RogueliteTechnologyController>(); }
 
-// From 1 to 10.
-std::string Roman(int number) {
-    constexpr const char* All[] = {"", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
-    return number >= 1 && number <= 10 ? All[number] : "";
-}
-
 template <class List>
 const auto& Nearest(const List& list, int index) {
     return list.at(static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size()) - 1)));
@@ -36,7 +31,7 @@ const auto& Nearest(const List& list, int index) {
 // ---- tiers ----
 
 std::string TechnologiesUiConfig::TierName(int tier) const {
-    return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + Roman(tier % maxNumbersForTier + 1);
+    return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + ToRoman(tier % maxNumbersForTier + 1);
 }
 
 SpriteSource TechnologiesUiConfig::TierBackground(int tier) const {

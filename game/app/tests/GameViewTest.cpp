@@ -1,5 +1,6 @@
 #include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
+#include "game/modules/MainModule.h"
 #include "game/screens/city/GameView.h"
 
 namespace dawn {
@@ -77,6 +78,21 @@ TEST_F(GameViewTest, QuestsShineForWhoeverDoesNothing) {
     Input::Get().Tap({540, 2190});
     Pass();
     EXPECT_FALSE(IsInReach("shineBackground"));
+}
+
+TEST_F(GameViewTest, WhoseGeneratorRunsDryIsToldWhyItGetsHot) {
+    auto& generator = *MainModuleController::Current();
+    const std::string news = "The generator has stopped";
+    generator.SetActive(true);
+    generator.SetActive(false);
+    Pass(1);
+    EXPECT_FALSE(CanRead(news)) << "that was the player";
+    generator.SetActive(true);
+    Data(Currency::Water)->TrySpend(Data(Currency::Water)->Amount(), {});
+    for (int i = 0; i < 60 && generator.Active(); ++i) Pass(1);  // it drinks once an hour of the city
+    Pass(1);
+    EXPECT_FALSE(generator.Active());
+    EXPECT_TRUE(CanRead(news));
 }
 
 }  // namespace dawn

@@ -9,10 +9,12 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/Quest.h"
+#include "game/resources/CurrencyProviders.h"
 #include "game/screens/city/GameView.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Heatstroke.h"
@@ -42,6 +44,12 @@ void CenterNotificationsListener::OnShow() {
     });
     if (const auto* agents = AgentsController::Current()) {
         agents->Agents().Added().Subscribe(showing, [this] { ShowOrQueue({&newAgent}); });
+    }
+    if (const auto* generator = MainModuleController::Current()) {
+        generator->Active().Changes().Subscribe(showing, [this, generator](bool isActive) {
+            const bool hasRunDry = Data(generator->ConsumedCurrency())->Amount() < BigNumber::One;
+            if (!isActive && hasRunDry) ShowOrQueue({&emptyGenerator});
+        });
     }
     TellOf<AgentLeavingMessage>(leavingAgent);
     TellOf<AgentDiedMessage>(diedAgent);
@@ -104,8 +112,8 @@ void CenterNotificationsListener::ShowOrQueue(NotificationInstance notification)
 }
 
 void CenterNotificationsListener::Describe(Fields& fields) {
-    FIELDS(lifetime, hideTransition, construction, newAgent, leavingAgent, diedAgent, curedAgent, heatstroke,
-           pendingAgent, unemployedWorkerName, notificationSound, fireworks);
+    FIELDS(lifetime, hideTransition, construction, newAgent, emptyGenerator, leavingAgent, diedAgent, curedAgent,
+           heatstroke, pendingAgent, unemployedWorkerName, notificationSound, fireworks);
     FIELD(panels, AtLeast(3));
 }
 

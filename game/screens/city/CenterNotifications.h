@@ -45,7 +45,7 @@ class CenterNotificationsListener : public UIElement<> {
 public:
     float lifetime = 4, hideTransition = 1;
     NotificationInfo construction;
-    NotificationInfo newAgent, leavingAgent, diedAgent, curedAgent, heatstroke;
+    NotificationInfo newAgent, emptyGenerator, leavingAgent, diedAgent, curedAgent, heatstroke;
     NotificationInfo pendingAgent;  // has nothing to work with
     LocalizableText unemployedWorkerName;
     AudioClipPlayback notificationSound;

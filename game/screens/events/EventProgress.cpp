@@ -257,10 +257,15 @@ void EventProgressPopup::OnShow() {
     if (!event) return Hide();
     timer->Show(event);
     const bool hasTable = event->Leaderboard() && event->IsAnyMilestoneReached();
-    leaderboardButton->Owner().SetActive(hasTable);
-    milestonesButton->Owner().SetActive(hasTable);
-    leaderboardButton->Clicks().Subscribe(showing, [this] { SelectTab(0); });
-    milestonesButton->Clicks().Subscribe(showing, [this] { SelectTab(1); });
+    tabs->Owner().SetActive(hasTable);
+    tabs->SetCaptions({LocalizableText{"{event.table}"}.Localize(), LocalizableText{"{event.milestones}"}.Localize()});
+    for (const auto& milestone : event->MilestoneControllers()) {
+        Merge(milestone->IsCompleted().Stream(), milestone->IsClaimed().Stream()).Subscribe(showing, [this, event] {
+            tabs->SetBadges({false, std::ranges::any_of(event->MilestoneControllers(),
+                                                        [](const auto& one) { return one->HasReward(); })});
+        });
+    }
+    tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { SelectTab(tab); });
     const ProgressPopupData wanted =
         Context().Is<ProgressPopupData>() ? Context().Get<ProgressPopupData>() : ProgressPopupData{.tabIndex = 1};
     const bool wasAway = wanted.openPlace == ProgressPopupOpenPlace::AfterStartGame;
@@ -272,14 +277,15 @@ void EventProgressPopup::SelectTab(int index, LeaderboardMoveType animation) {
     const int event = BaseEventController::Current()->Index();
     (index == 0 ? static_cast<UIElementBase&>(*milestonesTab) : *leaderboardTab).Hide(TransitionMode::Force);
     if (index == 0) leaderboardTab->Show(LeaderboardArgs{event, animation});
-    else milestonesTab->Show(event);
-    leaderboardButton->SetInteractable(index != 0);
-    milestonesButton->SetInteractable(index == 0);
+    else {
+        milestonesTab->Show(event);
+        // The table may have been scrolled to its end.
+        if (auto* view = milestonesTab->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
+    }
+    tabs->SetActiveButton(index);
 }
 
-void EventProgressPopup::Describe(Fields& fields) {
-    FIELDS(timer, leaderboardButton, milestonesButton, leaderboardTab, milestonesTab);
-}
+void EventProgressPopup::Describe(Fields& fields) { FIELDS(timer, tabs, leaderboardTab, milestonesTab); }
 
 void EventLeaderboardPopup::OnShow(int eventIndex) {
     leaderboardTab->Show(LeaderboardArgs{eventIndex, LeaderboardMoveType::Short});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/buttons/RadioButtons.h"
 #include "game/events/Leaderboard.h"
 #include "game/screens/events/EventInfoScreen.h"
 
@@ -115,7 +116,7 @@ private:
 class EventProgressPopup : public UIElement<> {
 public:
     Handle<EventCycleTimerPanel> timer;
-    Handle<Button> leaderboardButton, milestonesButton;
+    Handle<RadioButtonsGroup> tabs;  // once there are rivals
     Handle<LeaderboardTab> leaderboardTab;
     Handle<MilestoneTab> milestonesTab;
     void Describe(Fields& fields) override;

@@ -96,14 +96,13 @@ void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
 void RogueliteMutatorSetPanel::Describe(Fields& fields) { FIELDS(setIcon, setName, setDescription, mutators); }
 
 void RogueliteMutatorsScreen::OnShow(int) {
-    activeButton->Clicks().Subscribe(showing, [this] { ShowPanel(0); });
-    allButton->Clicks().Subscribe(showing, [this] { ShowPanel(1); });
+    tabs->SetCaptions({LocalizableText{"{ebb.rulesHere}"}.Localize(), LocalizableText{"{ebb.rulesAll}"}.Localize()});
+    tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowPanel(tab); });
     ShowPanel(0);
 }
 
 void RogueliteMutatorsScreen::ShowPanel(int tab) {
-    activeButton->SetInteractable(tab != 0);
-    allButton->SetInteractable(tab == 0);
+    tabs->SetActiveButton(tab);
     (tab == 0 ? static_cast<UIElementBase&>(*allSets) : *activeSet).Hide(TransitionMode::Force);
     setPanel->SetActive(tab == 0);
     if (tab != 0) {
@@ -125,7 +124,7 @@ void RogueliteMutatorsScreen::ShowPanel(int tab) {
 }
 
 void RogueliteMutatorsScreen::Describe(Fields& fields) {
-    FIELDS(activeButton, allButton, setPanel, setIcon, setName, setDescription, activeSet, allSets);
+    FIELDS(tabs, setPanel, setIcon, setName, setDescription, activeSet, allSets);
 }
 
 // ---- heroes, and the difficulty itself ----

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/ui/ScreenParts.h"
+#include "framework/ui/buttons/RadioButtons.h"
 #include "framework/ui/values/TimerText.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/events/EventInfoScreen.h"
@@ -64,7 +65,7 @@ protected:
 // The rules of one difficulty, and of all.
 class RogueliteMutatorsScreen : public UIElement<int> {
 public:
-    Handle<Button> activeButton, allButton;
+    Handle<RadioButtonsGroup> tabs;
     Handle<SceneObject> setPanel;  // what the rules of this difficulty have in common
     SpriteLoader setIcon;
     Handle<Label> setName, setDescription;

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/base/Spent.h"
+#include "engine/workers/Processors.h"
 
 namespace dawn {
 
@@ -48,6 +49,7 @@ public:
         Task task{count, work, end};
         const bool isShared = count > 1 && !threads.empty();
         if (isShared) {
+            if (!isHelper) processors.Avoid();
             {
                 const std::lock_guard lock(gate);
                 tasks.push_back(&task);
@@ -170,10 +172,14 @@ private:
     }
 
     void Work() {
+        isHelper = true;
         while (true) {
             const uint32_t before = news;
             if (isOver) return;
-            if (!HelpFirst() && !DoLater()) news.wait(before);
+            const int processor = processors.Enter();
+            const bool hasWorked = HelpFirst() || DoLater();
+            processors.Leave(processor);
+            if (!hasWorked) news.wait(before);
         }
     }
 
@@ -185,6 +191,8 @@ private:
 
     std::atomic<uint32_t> news = 0;  // counts what there was to do
     std::atomic<bool> isOver = false;
+    Processors processors;
+    static inline thread_local bool isHelper = false;
     static inline thread_local bool isPatient = false;  // does what was given to Later
     std::vector<std::thread> threads;
 };

@@ -49,8 +49,8 @@ void OfflineProgressBar::Describe(Fields& fields) {
 void NewsPanel::OnShow(const AbsenceNews& news) {
     who->ShowAll(news.who);
     what->SetText(news.what);
-    brings->Owner().SetActive(!news.brings.empty());
     brings->ShowAll(news.brings);
+    brings->Owner().SetActive(!news.brings.empty());
 }
 
 // ---- the screen ----

@@ -334,8 +334,37 @@ Bitmap DrawPin(int size) {
     return picture;
 }
 
+// Its light, and the bulb below its socket. Each is drawn once, and hung up as often as there are bulbs.
+static Bitmap DrawBulbLight(int reach) {
+    Bitmap picture(2 * reach, 2 * reach);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const Vector2 p{static_cast<float>(x - reach) + 0.5f, static_cast<float>(y - reach) + 0.5f};
+            const float glow = Clamp01(1 - p.Length() / static_cast<float>(reach));
+            picture.Row(y)[x] = ToPixel(Color::Hex(0xFFC860).WithAlpha(0.5f * glow * glow));
+        }
+    }
+    return picture;
+}
+
+static Bitmap DrawBulb(float s) {
+    const int half = CeilToInt(14 * s) + 1;
+    Bitmap picture(2 * half, CeilToInt(52 * s) + 1);
+    for (int y = 0; y < picture.height; ++y) {
+        for (int x = 0; x < picture.width; ++x) {
+            const Vector2 p{(static_cast<float>(x - half) + 0.5f) / s, (static_cast<float>(y) + 0.5f) / s};
+            const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
+            const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
+            const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
+            picture.Row(y)[x] = ToPixel(Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)),
+                                             glass.WithAlpha(Clamp01(0.5f - bulb * s))));
+        }
+    }
+    return picture;
+}
+
 Bitmap DrawBulbs(int width, int height, float s) {
-    constexpr float Apart = 102, Reach = 92;  // of their light
+    constexpr float Apart = 102, Thick = 2.4f;
     const auto wide = static_cast<float>(width);
     // The wire hangs between nails beyond the edges, not quite evenly.
     const auto wireAt = [&](float x) {
@@ -343,38 +372,24 @@ Bitmap DrawBulbs(int width, int height, float s) {
         return (32 + 96 * std::sin(Pi * std::pow(share, 0.85f)) + 8 * share) * s;
     };
     const int count = std::max(1, RoundToInt(wide / s / Apart));
-    const float step = wide / static_cast<float>(count);
-    std::vector<float> wires(static_cast<size_t>(width)), bulbs(static_cast<size_t>(count));  // how low they hang
-    for (size_t x = 0; x < wires.size(); ++x) wires[x] = wireAt(static_cast<float>(x) + 0.5f);
-    for (size_t i = 0; i < bulbs.size(); ++i) bulbs[i] = wireAt((static_cast<float>(i) + 0.5f) * step);
     Bitmap picture(width, height);
-    Share(static_cast<size_t>(height), [&](size_t row) {
-        const float y = static_cast<float>(row) + 0.5f;
-        for (int x = 0; x < width; ++x) {
-            const float px = static_cast<float>(x) + 0.5f;
-            Color seen;
-            const int nearest = std::clamp(FloorToInt(px / step), 0, count - 1);
-            for (int i = std::max(0, nearest - 1); i <= std::min(count - 1, nearest + 1); ++i) {
-                const float at = (static_cast<float>(i) + 0.5f) * step;
-                const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(i)]) / s - 32};
-                if (p.x * p.x + p.y * p.y >= Reach * Reach) continue;
-                const float glow = Clamp01(1 - p.Length() / Reach);
-                seen = Over(Color::Hex(0xFFC860).WithAlpha(0.5f * glow * glow), seen);
-            }
-            const float wire = std::abs(y - wires[static_cast<size_t>(x)]) / s;
-            seen = Over(Color::Hex(0x3A2614).WithAlpha(Clamp01(2.4f - wire)), seen);
-            const float at = (static_cast<float>(nearest) + 0.5f) * step;
-            const Vector2 p{(px - at) / s, (y - bulbs[static_cast<size_t>(nearest)]) / s};
-            if (std::abs(p.x) < 14 + 1 / s) {
-                const float socket = std::max(std::abs(p.x) - 7, std::abs(p.y - 9) - 9);
-                const float bulb = (Vector2{p.x, (p.y - 34) * 0.84f}.Length() - 14);
-                const Color glass = Lerp(Color::Hex(0xFFFFFF), Color::Hex(0xFFE9A8), Clamp01(bulb / 14 + 1));
-                seen = Over(glass.WithAlpha(Clamp01(0.5f - bulb * s)), seen);
-                seen = Over(Color::Hex(0x1E140C).WithAlpha(Clamp01(0.5f - socket * s)), seen);
-            }
-            picture.Row(static_cast<int>(row))[x] = ToPixel(seen);
+    Brush brush(picture);
+    const auto hang = [&](const Bitmap& what, int down) {
+        for (int i = 0; i < count; ++i) {
+            const float x = (static_cast<float>(i) + 0.5f) * wide / static_cast<float>(count);
+            brush.Draw(what, RoundToInt(x) - what.width / 2, RoundToInt(wireAt(x)) + down);
         }
-    });
+    };
+    const int reach = CeilToInt(92 * s);
+    hang(DrawBulbLight(reach), RoundToInt(32 * s) - reach);
+    for (int x = 0; x < width; ++x) {
+        const float wire = wireAt(static_cast<float>(x) + 0.5f);
+        for (int y = std::max(0, Floor(wire - Thick * s)); y < std::min(height, CeilToInt(wire + Thick * s)); ++y) {
+            const float away = std::abs(static_cast<float>(y) + 0.5f - wire) / s;
+            brush.Fill({x, y, x + 1, y + 1}, Color::Hex(0x3A2614).WithAlpha(Clamp01(Thick - away)));
+        }
+    }
+    hang(DrawBulb(s), 0);
     return picture;
 }
 

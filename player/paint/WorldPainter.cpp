@@ -82,16 +82,20 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
         const float share = scale / view.scale;
-        stretched.width = CeilToInt(size.x * share) + 2;
-        stretched.height = CeilToInt(size.y * share) + 2;
-        stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
+        const int width = CeilToInt(size.x * share) + 2, height = CeilToInt(size.y * share) + 2;
+        if (stretched.width != width || stretched.height != height) {
+            stretched.width = width;
+            stretched.height = height;
+            stretched.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+            stretched.id = {};
+        }
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
-        Strokes large(stretched);
-        DrawWorld(camera, isResting ? &own : nullptr, large);
+        toStretch.Begin();
+        DrawWorld(camera, isResting ? &own : nullptr, toStretch);
         if (!pictures.IsPutOff()) {
             const Spent here("pixels in another size");
-            large.Finish();
+            toStretch.Finish();
         }
         static_cast<Eye&>(*this) = own;
         brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});

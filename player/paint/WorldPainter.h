@@ -83,6 +83,7 @@ private:
     bool isComplete = false;                   // all that is seen since then is there in its size
     bool isSharp = false, isReady = false;     // for the size in which the world will soon be drawn
     Bitmap stretched;                          // while the zoom changes
+    Strokes toStretch{stretched};              // all that is in it
     std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 

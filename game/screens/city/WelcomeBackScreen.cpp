@@ -50,6 +50,7 @@ void NewsPanel::OnShow(const AbsenceNews& news) {
     who->ShowAll(news.who);
     what->SetText(news.what);
     brings->ShowAll(news.brings);
+    brings->Owner().SetActive(!news.brings.empty());
 }
 
 // ---- the screen ----

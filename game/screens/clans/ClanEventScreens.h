@@ -124,6 +124,7 @@ private:
     TweenAccelerator accelerator;
     Rewards rewards;
 };
+class ClanRaidRewardsClaimedScreen : public ClanEventRewardsClaimedScreen {};
 // The same for those who have no clan any more.
 class ClanRewardsScreen : public UIElement<Rewards> {
 public:

@@ -40,7 +40,7 @@ void MyClanInfoPanel::ShowNews(const std::string& news) {
     if (!isLeader) return newsInputPanel->Hide();
     // What the panel says of itself when it is shown is no news.
     editing.Renew();
-    newsInputPanel->Show(TextInputParam{150, "", news});
+    newsInputPanel->Show(TextInputParam{150, "", news, LocalizableText{"{clans.newsHint}"}});
     newsInputPanel->OnTextChanged().Subscribe(editing, [this](const std::string& text) {
         if (text == ClanController::Get()->News().Get()) return;
         Start(showing, [this, text](CancellationToken cancel) { return UpdateClanNews(text, cancel); });

@@ -25,6 +25,7 @@ void RegisterClanScreens(Types& types) {
     AddScreen<ClanChatScreen>(types, Screens::ClanChatScreen);
     AddScreen<MembersLeaderboardScreen>(types, Screens::MembersLeaderboardScreen);
     types.Add<ClanEventRewardsClaimedScreen>();
+    types.Add<ClanRaidRewardsClaimedScreen>();
     types.Add<ClanRewardsScreen>();
     types.Add<ClanMemberActionBubble>();
     AddGameViewPanel<ClansGameViewPanel>(types, GameViewPlace::Token);

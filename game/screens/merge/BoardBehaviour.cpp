@@ -51,13 +51,17 @@ MergeElementBehaviour* BoardBehaviour::ViewAt(Cell cell) const {
     return Level().IsValid(cell) ? FindView(Level()[cell].Element().get()) : nullptr;
 }
 
+float BoardBehaviour::RoomForCell() const {
+    const Vector2 size = Owner().Rect()->Size();
+    return std::min(size.x / static_cast<float>(Level().Width()), size.y / static_cast<float>(Level().Height()));
+}
+
 // ---- building it ----
 
 void BoardBehaviour::OnShow(MergeTwoService& shown) {
     OnHide();
     service = &shown;
-    const Vector2 size = Owner().MakeRect().Size();
-    cellSize = std::min(size.x / static_cast<float>(Level().Width()), size.y / static_cast<float>(Level().Height()));
+    cellSize = RoomForCell();
     for (auto* root : {&tilesRoot, &elementsRoot}) {
         *root = &SceneObject::Create(root == &tilesRoot ? "tiles" : "elements", &Owner());
         (*root)->MakeRect().Stretch();
@@ -341,6 +345,11 @@ void BoardBehaviour::Use(Cell cell) {
 
 void BoardBehaviour::Update() {
     if (!service || !IsShowing()) return;
+    if (cellSize != RoomForCell()) {  // the window has got another shape
+        const auto allowed = allowedTiles;
+        Show(service.Get());
+        allowedTiles = allowed;
+    }
     if (dragging && picked) picked->Follow(finger);
     const double now = Frame::Get().UnscaledTime();
     if (now >= refreshTime) {

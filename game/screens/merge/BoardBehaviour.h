@@ -77,6 +77,7 @@ private:
     Vector2 ToPoint(const SceneObject& object) const;
     Vector2 ToPoint(const PointerEvent& event) const;
     Cell CellAt(Vector2 point) const;
+    float RoomForCell() const;
     bool IsAllowed(Cell cell) const;
     MergeElementBehaviour* ViewAt(Cell cell) const;
 

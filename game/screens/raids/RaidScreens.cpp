@@ -354,6 +354,10 @@ void RaidClaim::OnShow(RaidInstance& shown) {
     moto->Show(&raid->PlayerArmy().GetTroops(TroopsType::Moto));
     cars->Show(&raid->PlayerArmy().GetTroops(TroopsType::Cars));
     trucks->Show(&raid->PlayerArmy().GetTroops(TroopsType::Trucks));
+    const RaidArmy& army = raid->PlayerArmy();
+    const bool areAllBack = std::ranges::all_of(
+        army.AllTroops(), [&army](const auto& troops) { return army.GetLosses(troops->troopsType) == 0; });
+    lossesTitle->SetText(LocalizableText{areAllBack ? "{raids.allBack}" : "{raids.lost}"}.Localize());
     if (isWon) rewards->ShowAll(raid->RewardInfos());
     else rewards->Hide(TransitionMode::Inner3);
     claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());

@@ -73,7 +73,7 @@ void StoresAtHome::Open(Lifetime& life, ICurrencySubProvider& amounts) {
 }
 
 bool StoresAtHome::Amounts::Get(Currency id, ICurrencyData*& value) {
-    return (IsWaterOrOil(id) || id == Currency::OilDontPick) && ofCity->Get(id, value);
+    return IsWaterOrOil(id) && ofCity->Get(id, value);
 }
 
 void StorageModuleController::PrimeInitialization() {

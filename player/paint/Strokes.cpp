@@ -176,7 +176,7 @@ Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
             break;
         case Kind::Saturate:
             trace.isEven = true;
-            trace.key = PictureKey(stroke.kind, stroke.tint.a).value;
+            trace.key = PictureKey(stroke.kind, SaturationShare(stroke.tint.a)).value;
             break;
         case Kind::Draw:
         case Kind::Grow:

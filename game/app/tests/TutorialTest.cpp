@@ -159,7 +159,7 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
               triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" +
-                                        what + "\"" + more + " }] }] } } })");
+                                        what + "\"" + more + " }] }] } } }");
         Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
                                                        Assets::Get().Find<EntityBuilder>(what)->Id());
         (void)entity->MainController()->Initialize();
@@ -201,7 +201,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "C5_Prophet", restrictOtherScenarios: false },
               triggers: ["InstantTrigger"], steps: [{ class: "BareStep", name: ")" +
-                                        type->name + R"(" }] }] } } })");
+                                        type->name + R"(" }] }] } } }");
         const int blueprint = Assets::Get().Find<EntityBuilder>(name)->Id();
         for (double after : {0.0, 0.5}) {
             Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint);

@@ -159,7 +159,7 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
               triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" +
-                                        what + "\"" + more + " }] }] } } })");
+                                        what + "\"" + more + " }] }] } } }");
         Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
                                                        Assets::Get().Find<EntityBuilder>(what)->Id());
         (void)entity->MainController()->Initialize();

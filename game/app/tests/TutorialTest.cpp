@@ -201,7 +201,7 @@ TEST_F(CityTest, AScenarioCanBeCutShortInEveryStep) {
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "C5_Prophet", restrictOtherScenarios: false },
               triggers: ["InstantTrigger"], steps: [{ class: "BareStep", name: ")" +
-                                        type->name + R"(" }] }] } } }");
+                                        type->name + R"(" }] }] } } })");
         const int blueprint = Assets::Get().Find<EntityBuilder>(name)->Id();
         for (double after : {0.0, 0.5}) {
             Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint);

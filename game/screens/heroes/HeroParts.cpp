@@ -92,7 +92,7 @@ std::string Profession(const CharacterCard& card) {
             return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize(
                 {Tokens::Amount(place.centerIndex)});
         const bool isHere = card.IsUnlocked() || card.NeedUnlockOrUpgrade();
-        return LocalizableText{isHere ? "{heroes.onlyFights}" : "{heroes.somewhere}"}.Localize();
+        return LocalizableText{isHere ? "{heroes.noWork}" : "{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const ModuleType type = module->ModuleType();

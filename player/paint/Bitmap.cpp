@@ -89,11 +89,6 @@ int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
 
 }  // namespace
 
-Area Area::And(const Area& other) const {
-    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
-            std::min(bottom, other.bottom)};
-}
-
 uint64_t PictureId::Next() {
     static std::atomic<uint64_t> last = 0;
     return ++last;
@@ -382,7 +377,7 @@ void Brush::DrawGrown(const Bitmap& picture, int times, int x, int y) {
 
 void Brush::Saturate(const Area& area, float saturation) {
     const Area inside = area.And(clip);
-    const int share = RoundToInt(saturation * 256);
+    const int share = SaturationShare(saturation);
     for (int y = inside.top; y < inside.bottom; ++y) SaturateRow(target.Row(y) + inside.left, inside.Width(), share);
 }
 

@@ -66,6 +66,7 @@ void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shar
 // From pixels as words, at places in 65536ths of a pixel, each a step further than the last.
 void StretchRow(uint32_t* to, int count, const uint64_t* from, int32_t place, int32_t step);
 // Each pixel gets so many 256ths of its way from grey.
+inline int SaturationShare(float saturation) { return RoundToInt(saturation * 256); }
 void SaturateRow(uint32_t* row, int count, int share);
 
 }  // namespace dawn

@@ -73,11 +73,11 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
     isComplete = isResting && (isComplete || isReady);
-    if (drawnScale == view.scale) {
+    if (drawnScale == view.scale || isRough) {
         stretched = {};
         Eye soon = own;
         if (camera.next && isOrthographic && isComplete) soon.LookAhead(camera, size);
-        DrawWorld(camera, &soon, brush);
+        DrawWorld(camera, drawnScale == view.scale ? &soon : nullptr, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;

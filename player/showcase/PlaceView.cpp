@@ -16,12 +16,15 @@ namespace dawn {
 void PlaceView::Show(Host& host) const {
     const ICenter* city = ICenter::Current();
     if (!city) return;
-    if (auto* generator = MainModuleController::Current(); generator && built) generator->SetActive(true);
+    auto* generator = MainModuleController::Current();
+    if (generator && built) generator->SetActive(true);
     for (ModuleController* module : city->Modules()) {
         if (built) module->SetLevel(std::min(*built, module->MaxLevel()));
     }
     if (hour) IntradayTimeController::Current()->SetTime(TimeSpan::FromHours(*hour));
     if (built || hour) host.Pass(20);
+    // A new city's water is gone after an hour of a large one.
+    if (generator && built) generator->SetActive(true);
     if (auto* camera = ServicesRegistry::Get<ICameraController>(); camera && zoom) {
         camera->Zoom().SetZoomDurationBased(*zoom, 0).Complete(true);
         camera->Movement().FocusOnWorldPoint({});
@@ -31,7 +34,7 @@ void PlaceView::Show(Host& host) const {
             for (Canvas* canvas : root->GetAllHereAndBelow<Canvas>()) canvas->SetEnabled(!isBare);
         }
     }
-    host.Pass(1);
+    host.Pass(3);
 }
 
 }  // namespace dawn

@@ -106,7 +106,7 @@ std::string BossOf(const std::vector<UnitGroup::Unit>& units) {
 // ---- whom to take along ----
 
 static std::vector<CharacterCard*> StrongestFirst() {
-    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const auto* cards = ICardCollection::OfAccount();  // also seen from an event that has its own
     auto all = cards ? cards->GetSortedUnlockedCards() : std::vector<CharacterCard*>();
     std::ranges::stable_sort(all, std::greater(), &CharacterCard::Power);
     return all;

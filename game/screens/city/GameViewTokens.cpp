@@ -69,7 +69,7 @@ void GameViewTokens::MakeMore() {
 
     drawer = &Widgets::Box("drawer", Owner(), "Board");
     drawer->SetActive(false);
-    Widgets::Float(*drawer, {0, 1}, {0, 24}, {}).pivot = {0, 0};
+    Widgets::Float(*drawer, {0, 1}, {0, 72}, {}).pivot = {0, 0};  // clear of the visitors beside it
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
     grid.stretches = false;
     grid.SetPadding(30);

@@ -10,7 +10,6 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/merge/MergeScreens.h"
 #include "game/merge/MergeTwoService.h"
-#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/NoInternetPopup.h"
 #include "game/ui/Pointer.h"
 
@@ -188,7 +187,7 @@ void MergeLeaderboardButton::OnShow() {
 void MergeLeaderboardButton::TellOfRewards() {
     if (!IsPlayerFree() || !CanShowUnasked()) return;
     if (Rewards earned; Board().TryReset(earned) && !earned.empty()) {
-        ShowUnasked(UiElementInfo::Of<RewardsClaimedScreen>(), earned, {.priority = UiPriorities::MergeLeaderboard});
+        ShowUnasked(UiElementInfo::Of<MergeWeekOverPopup>(), earned, {.priority = UiPriorities::MergeLeaderboard});
     }
     const auto open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     std::erase_if(told, [&](const auto& one) { return !std::ranges::count(open, one); });

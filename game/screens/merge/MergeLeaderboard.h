@@ -4,6 +4,7 @@
 #include "framework/ui/values/TimerText.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/rewards/RewardPanel.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/server/Leaderboards.h"
 
 // Who merges most in a week.
@@ -74,6 +75,9 @@ protected:
 private:
     std::optional<LeaderboardRewardActionData> rewardData;
 };
+
+// The week is over, and this is what the player's points had still to bring.
+class MergeWeekOverPopup : public RewardsClaimedScreen {};
 
 // Points have earned something.
 class MergeLeaderboardRewardIndicator : public AttentionIndicator {

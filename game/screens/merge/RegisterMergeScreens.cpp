@@ -15,6 +15,7 @@ void RegisterMergeScreens(Types& types) {
     AddScreen<MergeTwoScreen>(types, Screens::MergeTwoScreen);
     AddScreen<MergeLeaderboardScreen>(types, Screens::MergeLeaderboardScreen);
     AddScreen<MergeLeaderboardRewardPopup>(types, Screens::MergeLeaderboardRewardPopup);
+    types.Add<MergeWeekOverPopup>();
     types.Add<MergeLeaderboardRewardIndicator>();
     AddGameViewPanel<MergeLeaderboardButton>(types, GameViewPlace::Token);
     types.Add<MergeTwoTrailerBehaviour>();

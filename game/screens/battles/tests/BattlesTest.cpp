@@ -18,6 +18,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/modes/BattleScreens.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {
@@ -97,6 +98,17 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Pass(5);
     EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
     EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE) << "the team stays";
+}
+
+TEST_F(BattlesTest, WhoPlansABattleDuringARunSeesTheHeroesWhoWillFight) {
+    Open(Screens::BattleMapScreen);
+    const std::string power = Text("ourPower");
+    ui.HideUiElement(Screens::BattleMapScreen);
+    EventsMode::Get()->CheatLoadEvent(2);
+    Pass(10);
+    ASSERT_NE(ServicesRegistry::Get<ICardCollection>(), ICardCollection::OfAccount());
+    Open(Screens::BattleMapScreen);
+    EXPECT_EQ(Text("ourPower"), power);
 }
 
 TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {

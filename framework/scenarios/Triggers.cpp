@@ -93,11 +93,17 @@ struct OnGameViewScreenTrigger : ScenarioTrigger {
 // The same, once nothing has been told for a while: for whatever can wait until the player has tried the last thing.
 struct LullTrigger : ScenarioTrigger {
     float seconds = 60;
-    void Describe(Fields& fields) override { FIELD(seconds, AtLeast(0)); }
+    bool onlyFirst = false;  // of all that is told in this visit; or else it waits for another one
+    void Describe(Fields& fields) override {
+        FIELD(seconds, AtLeast(0));
+        FIELDS(onlyFirst);
+    }
     void OnEnable(Entity*) override {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
             const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-            if (OnGameViewScreenTrigger::IsGameViewFree() && tutorial && tutorial->Lull() >= seconds) InvokeOnTrigger();
+            if (OnGameViewScreenTrigger::IsGameViewFree() && tutorial && tutorial->Lull() >= seconds &&
+                !(onlyFirst && tutorial->HasTold()))
+                InvokeOnTrigger();
         });
     }
 };

@@ -26,6 +26,8 @@ public:
     bool IsAnyScenarioActive() const;
     // How many seconds ago the last scenario was over, or the program began.
     double Lull() const;
+    // Something was told since the program began.
+    bool HasTold() const { return lastHeard > 0; }
     // One value: now, or when it is completed.
     Stream<Unit> OnScenarioCompleted(AuxiliaryTutorialType type) const;
 

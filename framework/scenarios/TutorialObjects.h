@@ -28,7 +28,10 @@ protected:
 class TutorialManager {
 public:
     static TutorialManager& Get();
-    void AddTutorialObject(TutorialObject& object) { tutorialObjects.emplace_back(&object); }
+    void AddTutorialObject(TutorialObject& object) {
+        std::erase(tutorialObjects, nullptr);  // those of cities that were left
+        tutorialObjects.emplace_back(&object);
+    }
     std::vector<Handle<TutorialObject>> GetTutorialObjects(std::string_view tag);
     // The first of them, or none. A place in the scene to stand at, for instance.
     TutorialObject* Find(std::string_view tag);

@@ -74,10 +74,12 @@ bool HideOnTapBeside::IsCovered() const {
     return !open.empty() && open.back().Get() != Owner().Get<UIElementBase>();
 }
 
-// What lies over the window when it is pressed, such as a bubble, goes first.
+// What lies over the window when it is pressed, such as a bubble, goes first. And whoever presses in the moment in
+// which it comes has not seen it yet, and means what was there before.
 void HideOnTapBeside::OnEnable() {
-    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this] {
-        if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered();
+    constexpr double Moment = 0.4;
+    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this, seenAt = Frame::Get().UnscaledTime() + Moment] {
+        if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered() || Frame::Get().UnscaledTime() < seenAt;
         if (!Input::Get().IsPointerDown()) wasCovered = false;
     });
 }

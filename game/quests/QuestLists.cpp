@@ -219,6 +219,13 @@ int EndlessListQuestProvider::AdvancePointer(size_t slot) {
     return Slots()[slot].pointer = pointer;
 }
 
+bool EndlessListQuestProvider::IsRunning(int place) {
+    for (size_t slot = 0; slot < instances.size(); ++slot) {
+        if (instances[slot] && Slots()[slot].pointer == place) return true;
+    }
+    return false;
+}
+
 std::shared_ptr<Quest> EndlessListQuestProvider::CreateQuest(size_t slot) {
     const int count = static_cast<int>(questList.quests.size());
     const EndlessQuestListStatus::Slot before = Slots()[slot];
@@ -228,6 +235,7 @@ std::shared_ptr<Quest> EndlessListQuestProvider::CreateQuest(size_t slot) {
     for (int tries = 0; tries < count; ++tries, place = AdvancePointer(slot)) {
         const QuestInfo* info = questList.quests[static_cast<size_t>(place)].Get();
         if (!info || !info->CreationConditionMet() || !ActivationConditionMet(*info)) continue;
+        if (!before.isActive && IsRunning(place)) continue;  // others were quicker: nobody wants it twice at once
         // Each pass has quests of its own.
         const int index = place + Slots()[slot].loopsCompleted * 100'000;
         std::shared_ptr<const QuestInfo> copy = Assets::Copy(*info, Format("{0}___{1}", info->Name(), index));

@@ -148,6 +148,7 @@ public:
 private:
     EndlessQuestListStatus::Slots& Slots() { return endlessStatus.entries[questList.Id()]; }
     std::shared_ptr<Quest> CreateQuest(size_t slot);
+    bool IsRunning(int place);
     int AdvancePointer(size_t slot);
     std::optional<size_t> FreeSlot();
 

@@ -54,6 +54,16 @@ bool GoWithTheClan() {
     army->OnCreated();
     ChooseHeroes(*army);
     for (TroopsType type : AllTroopsTypes) army->PlayerArmy().SetAmount(type, AvailableTroops(type));
+    // No more than count there, or than he has oil for.
+    const SingleCurrencyInstance price = army->StartPrice();
+    if (army->PlayerPower() > 0 && price.amount > 0) {
+        const float counting = static_cast<float>(clan->PointsFor(*army)) / static_cast<float>(army->PlayerPower());
+        const float share = std::min(counting, (Data(price.type)->Amount() / price.amount).AsFloat());
+        for (TroopsType type : AllTroopsTypes) {
+            const auto available = static_cast<float>(AvailableTroops(type));
+            army->PlayerArmy().SetAmount(type, static_cast<int>(available * std::min(share, 1.0f)));
+        }
+    }
     const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && army->StartPrice().CanSpend();
     return isReady && clan->TrySendOnRaid(*army);
 }

@@ -1,4 +1,3 @@
-#include "engine/canvas/ScrollView.h"
 #include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
 #include "framework/entities/EntityReferences.h"
@@ -41,6 +40,8 @@ struct GuideStep : ScenarioStep {
         if (found) {
             thing = ContextUiElement(machine);
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
+            // He hasn't gone where it is.
+            if (!thing && !building && controls.empty()) return machine.StateCompleted(*this);
         }
         const CancellationToken here(running);
         if ((module != RefContext::None || patience <= 0) && UiManager::Get().IsLocked())
@@ -74,8 +75,8 @@ private:
 
     // The player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
-        if (screen || found || wayOut || !UiManager::Get().IsLocked()) return false;
-        return (module != RefContext::None || !controls.empty()) && !OpenControl();
+        if (screen || thing || wayOut || !UiManager::Get().IsLocked()) return false;
+        return (module != RefContext::None || building || !controls.empty()) && !OpenControl();
     }
 
     void Show() {
@@ -155,7 +156,6 @@ private:
         }
         if (SceneObject* control = OpenControl()) {
             if (control->FindChild("pointer")) return true;
-            if (auto* view = control->GetAbove<ScrollView>()) view->Reveal(*control);
             PointAtControl(control->Get<Behaviour>());
             return true;
         }

@@ -4,6 +4,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
@@ -210,12 +211,16 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
     IntradayTime startTime, finishTime;
 };
 
-// The player comes back after a longer absence. What has happened since then waits for the next one.
+// The player comes back after a longer absence. What has happened since then waits for the next one. If he goes to a
+// battle first, he has still just come back.
 struct WaitOfflineTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(offlineSeconds); }
-    void OnEnable(Entity*) override {
+    void OnEnable(Entity* scenario) override {
         const auto* absence = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
-        if (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds) InvokeOnTrigger();
+        const DateTime now = ServerTimeController::Now();
+        auto& back = scenario->GetOrAddComponent<DateTimeComponent>().dateTime;
+        if (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds) back = now;
+        if (back <= now && now < back + TimeSpan::FromHours(1)) InvokeOnTrigger();
     }
     float offlineSeconds = 0;
 };

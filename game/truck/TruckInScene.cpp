@@ -43,7 +43,7 @@ void CenterTravelTruckBehaviour::SetMarker(bool isShown) {
 
 void CenterTravelTruckBehaviour::Refresh() {
     if (!truck) return;
-    model->level = std::min(truck->VisualLevel(), TruckModel::MaxLevel);
+    model->level = truck->VisualLevel();
     model->hasOpossum = truck->HasOpossum();
     const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "";
     model->sign = hasMarker && *sign ? Assets::Get().Find<Sprite>(sign) : nullptr;
@@ -148,7 +148,7 @@ void CenterTravelTruckPreviewBehaviour::ShowLights() {
 }
 
 void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& controller) {
-    model->level = std::min(controller.VisualLevel(), TruckModel::MaxLevel);
+    model->level = controller.VisualLevel();
     model->hasOpossum = controller.HasOpossum();
     dusk = 0;
     ShowLights();
@@ -188,9 +188,8 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     tween.Complete(true);
     isAnimationPlaying = true;
     velocity = {};
-    const int level = std::min(visualLevel, TruckModel::MaxLevel);
     // What is behind it is shown from there.
-    const Vector3 place = TruckModel::PlaceOfNews(level);
+    const Vector3 place = TruckModel::PlaceOfNews(visualLevel);
     const Quaternion turn = Quaternion::Euler({0, place.z < -5 ? 140.0f : 0, 0}) * homeTurn;
     const Vector3 news = turn * place;
     SceneObject* truck = &model->Owner();
@@ -201,8 +200,8 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     tween.Append(MoveCamera(truck->LocalPosition() + news, defaultSnapshot->fieldOfView * closeness));
     tween.Join(TurnTo(turn));
     tween.Join(SetLights(1));
-    tween.AppendCallback([this, level, news] {
-        model->level = level;
+    tween.AppendCallback([this, visualLevel, news] {
+        model->level = visualLevel;
         EffectsDatabase::Get().poofEffect.Show(model->Owner().Position() + news);
     });
     tween.Append(PunchScale(truck, {0.04f, 0.12f, 0.04f}, 0.6f));

@@ -20,7 +20,7 @@ constexpr float CabBack = 1.6f;
 
 class Builder {
 public:
-    explicit Builder(const TruckModel& model) : level(model.level) {
+    explicit Builder(const TruckModel& model) : level(std::clamp(model.level, 1, TruckModel::MaxLevel)) {
         Chassis();
         Cab();
         if (level >= 3) Body();

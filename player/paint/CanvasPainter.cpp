@@ -27,7 +27,7 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPer
 
 // What a picture that can be put off has no more time for.
 bool CanvasPainter::IsLate() {
-    constexpr std::chrono::milliseconds Time{8};
+    constexpr std::chrono::milliseconds Time{4};
     return std::chrono::steady_clock::now() - begun > Time && pictures.PutOff();
 }
 

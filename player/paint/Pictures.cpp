@@ -106,6 +106,13 @@ void Pictures::Finish() {
     planned.clear();
 }
 
+void Pictures::FinishSome() {
+    constexpr std::chrono::milliseconds Time{4};
+    const Spent here("surfaces and letters");
+    ShareFor(Time, planned.size(), [this](size_t i) { *planned[i].picture = std::exchange(planned[i].draw, {})(); });
+    std::erase_if(planned, [](const Planned& one) { return !one.draw; });
+}
+
 const Bitmap& Pictures::None() {
     static const Bitmap none(1, 1);
     return none;

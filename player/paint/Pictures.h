@@ -79,6 +79,8 @@ public:
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
     // Before what Surface, Soon and LetterOf gave is looked at: all processors draw together what is new.
     void Finish();
+    // As much of it as a picture that is put off has time for.
+    void FinishSome();
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
     // True if this picture can be: then it is, and what takes long may come with a later one.
@@ -86,6 +88,7 @@ public:
         isIncomplete = true;
         return isPutOff |= mayBePutOff;
     }
+    bool CanBePutOff() const { return mayBePutOff; }
     // Something would be seen if its picture were there.
     bool IsIncomplete() const { return isIncomplete; }
     bool IsPutOff() const { return isPutOff; }

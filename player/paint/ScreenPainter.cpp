@@ -49,7 +49,8 @@ bool ScreenPainter::HasJumped(const std::vector<Handle<Camera>>& cameras) {
     return Distance(std::exchange(lastPlace, place), place) > Cut;
 }
 
-void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp) {
+void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp,
+                              bool roughly) {
     if (world.picture.width != width || world.picture.height != height) world.picture = Bitmap(width, height);
     world.brush.Begin();
     world.brush.Fill(world.brush.Clip(), Color::Hex(0x14110F));
@@ -57,35 +58,41 @@ void ScreenPainter::DrawWorld(const std::vector<Handle<Camera>>& cameras, int wi
         if (!camera || !camera->target.empty()) continue;
         WorldPainter& painter = PainterOf(*camera);
         painter.onlyGround = isComing && wasDark && !isSharp;
+        painter.isRough = roughly;
         painter.Draw(*camera, world.brush, isSharp);
     }
 }
 
-void ScreenPainter::FinishWorld() {
+void ScreenPainter::FinishWorld(bool roughly) {
     const Spent here("pixels of the world");
-    world.brush.Finish();
+    world.brush.Finish(roughly);
     world.drawn = frame;
 }
 
 static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
 
+// From the last picture, and nothing has turned its camera off.
+bool ScreenPainter::IsWorldThere(int width, int height) const {
+    return world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height &&
+           std::ranges::any_of(Camera::All(), IsMain);
+}
+
 // It stays as it is for as long as the window is there, which may have turned the camera off. True when that has drawn
 // the world as this picture shows it.
-bool ScreenPainter::KeepWorldBehind(int width, int height, bool isSharp) {
+bool ScreenPainter::KeepWorldBehind(int width, int height, bool isHidden, bool isSharp) {
     const Spent here("the world behind a window");
-    const bool isSeen = std::ranges::any_of(Camera::All(), IsMain);
-    const bool isThere = !isSharp && world.drawn == frame - 1 && world.picture.width == width &&
-                         world.picture.height == height && isSeen;
+    const bool isThere = !isSharp && IsWorldThere(width, height);
     if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return false;
     if (!isThere) {
-        DrawWorld(lastOnes, width, height, isSharp);
+        const bool roughly = isHidden && !isSharp;
+        DrawWorld(lastOnes, width, height, isSharp, roughly);
         pictures.Finish();
-        FinishWorld();
+        FinishWorld(roughly);
     }
     const Spent soften("out of focus");
     behind = OutOfFocus(world.picture);
     behindIn = {0, 0, width, height};
-    return !isThere && isSeen;
+    return !isThere && std::ranges::any_of(Camera::All(), IsMain);
 }
 
 Bitmap ScreenPainter::Anew() {
@@ -154,7 +161,23 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
     if (isDue) ++takenAgain;
     const bool isTaken = isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height});
-    const bool isDrawn = isTaken && KeepWorldBehind(width, height, isSharp);
+    bool isDrawn = false;
+    if (isTaken && !isHidden && pictures.CanBePutOff() && !IsWorldThere(width, height) &&
+        std::ranges::any_of(cameras, IsMain)) {
+        isBehind = false;  // until the world has been seen
+        DrawWorld(cameras, width, height, isSharp);
+        isDrawn = true;
+        if (!pictures.IsPutOff()) {
+            // What lies over it comes with the next picture: all at once takes too long.
+            pictures.Finish();
+            FinishWorld();
+            pictures.PutOff();
+            brush.Begin();
+            return screen;
+        }
+    } else if (isTaken) {
+        isDrawn = KeepWorldBehind(width, height, isHidden, isSharp);
+    }
     brush.Begin();
     if (isHidden) {
         brush.Fill(brush.Clip(), Color::Hex(0x14110F));
@@ -179,11 +202,12 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         const Spent widgets("widgets");
         Screen::Get().Draw(painter);
     }
-    pictures.Finish();
     if (pictures.IsPutOff()) {
+        pictures.FinishSome();
         brush.Begin();
         return screen;
     }
+    pictures.Finish();
     if (!isHidden) FinishWorld();
     const Spent pixels("pixels of the screen");
     brush.Finish();

@@ -38,9 +38,12 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
-    void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp);
-    void FinishWorld();
-    bool KeepWorldBehind(int width, int height, bool isSharp);
+    // Roughly: only to be shown out of focus.
+    void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp,
+                   bool roughly = false);
+    void FinishWorld(bool roughly = false);
+    bool IsWorldThere(int width, int height) const;
+    bool KeepWorldBehind(int width, int height, bool isHidden, bool isSharp);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     // How dark it is over a world that has just come: 0 to 1.
     float Darkness(std::chrono::steady_clock::time_point now, bool isSharp);

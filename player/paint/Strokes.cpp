@@ -306,8 +306,9 @@ std::vector<Area> Strokes::Follow() {
     return different;
 }
 
-void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
+void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to, bool roughly) const {
     constexpr int Much = 100'000;  // pixels
+    constexpr int RoughRows = 4;
     struct Band {
         size_t first, count;
     };
@@ -328,8 +329,7 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
             if (!stroke.area.And(all).IsEmpty()) here.push_back(&stroke);
         }
         Brush brush(to);
-        for (size_t i = band.first; i < band.first + band.count; ++i) {
-            const Area& part = parts[i];
+        const auto paintPart = [&](const Area& part) {
             // Nothing of what lies below the last cover can be seen.
             size_t from = here.size();
             const auto covers = [&part](const Stroke& stroke) {
@@ -344,6 +344,18 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
                 brush.SetClip(here[from]->area.And(part));
                 if (!brush.Clip().IsEmpty()) Put(*here[from], brush);
             }
+        };
+        for (size_t i = band.first; i < band.first + band.count; ++i) {
+            const Area& part = parts[i];
+            if (!roughly) {
+                paintPart(part);
+                continue;
+            }
+            for (int y = part.top; y < part.bottom; y += RoughRows) {
+                paintPart({part.left, y, part.right, y + 1});
+                for (int copy = y + 1; copy < std::min(y + RoughRows, part.bottom); ++copy)
+                    std::copy_n(to.Row(y) + part.left, part.Width(), to.Row(copy) + part.left);
+            }
         }
     };
     // Little is done sooner than others wake up, unless much lies upon each other there.
@@ -354,18 +366,18 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to) const {
     if (done < bands.size()) Share(bands.size() - done, [&](size_t i) { paint(done + i); });
 }
 
-void Strokes::Finish() {
+void Strokes::Finish(bool roughly) {
     now.clear();
     for (const Stroke& stroke : strokes) now.push_back(TraceOf(stroke));
     const std::vector<Area> parts = Apart(Follow(), target.height);
     for (size_t i = 0; i < now.size(); ++i) now[i].area = strokes[i].area;  // all of it, however it was compared
     std::swap(drawn, now);
     if (parts.empty()) return;
-    Paint(parts, target);
+    Paint(parts, target, roughly);
     if (changed.empty()) changed = parts;
     idBefore = target.id.Value();
     target.id = {};
-    drawnId = target.id.Value();
+    drawnId = roughly ? 0 : target.id.Value();  // the next picture keeps nothing of a rough one
 }
 
 Bitmap Strokes::Anew() const {

@@ -36,8 +36,8 @@ public:
     void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
     void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr);
 
-    // All processors draw together what is much.
-    void Finish();
+    // All processors draw together what is much. Roughly: one row stands for several, for what is shown out of focus.
+    void Finish(bool roughly = false);
     // Where the target now looks different: rectangles that don't overlap.
     const std::vector<Area>& Changed() const { return changed; }
     // The same picture, all of it drawn again.
@@ -82,7 +82,7 @@ private:
     void Shift(Move move);
     std::vector<Area> ChangedBelow();
     std::vector<Area> Follow();
-    void Paint(const std::vector<Area>& parts, Bitmap& to) const;
+    void Paint(const std::vector<Area>& parts, Bitmap& to, bool roughly = false) const;
     void Put(const Stroke& stroke, Brush& brush) const;
 
     Bitmap& target;

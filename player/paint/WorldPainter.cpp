@@ -75,11 +75,12 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
     isComplete = isResting && (isComplete || isReady);
-    if (drawnScale == view.scale) {
+    if (drawnScale == view.scale || isRough) {
         stretched = {};
         Eye soon = own;
         if (camera.next && isComplete) soon.LookAhead(camera, size);
-        DrawWorld(camera, isOrthographic || isResting ? &soon : nullptr, brush);
+        const bool isKnown = drawnScale == view.scale && (isOrthographic || isResting);
+        DrawWorld(camera, isKnown ? &soon : nullptr, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;

@@ -34,6 +34,8 @@ public:
     void Draw(const Camera& camera, Strokes& brush, bool isSharp);
     // What stands there is made ready, and not shown yet.
     bool onlyGround = false;
+    // What it draws will be seen out of focus: each thing may be there in another size.
+    bool isRough = false;
 
 private:
     // As it is seen now. From where it will be seen `soon` is known when the zoom rests.

@@ -15,7 +15,8 @@ struct FlatMesh {
     X(Edge, 2)
 NAMED_ENUM(CircleMode, int32_t, CIRCLE_MODES)
 
-// A circle, or an ellipse, that fills its rectangle.
+// A circle, or an ellipse, that fills its rectangle. It is drawn corner by corner each time: for one of many that are
+// always there, an Image with a round sprite costs far less.
 class CircleGraphic : public Graphic {
 public:
     int detail = 64;  // corners

@@ -23,15 +23,22 @@ TEST_F(ScreensTest, ScreensCloseByTheirButtonAndTheBackButton) {
 }
 
 TEST_F(ScreensTest, ATapBesideAWindowClosesItAndOneOnItDoesNot) {
-    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    ui.ShowUiElement(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    Pass(0.1);
     const Rect window = Find("window")->MakeRect().WorldRect();
     const auto tap = [this](Vector2 place) {
-        Input::Get().Tap(Screen::Get().ToPixel(place));
+        Input::Get().PointerDown(Screen::Get().ToPixel(place));
+        Pass(0.1);
+        Input::Get().PointerUp(Screen::Get().ToPixel(place));
         Pass();
     };
+    const Vector2 beside{window.Center().x, window.y - 40};
+    tap(beside);
+    EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup)) << "that was meant for what lay there a moment ago";
+    Pass(0.5);
     tap({window.x + 12, window.Center().y});
     EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
-    tap({window.Center().x, window.y - 40});
+    tap(beside);
     EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
 }
 

@@ -83,6 +83,22 @@ TEST_F(ScenarioStepsTest, AnAbsenceCountsForWhatWasThereBefore) {
     EXPECT_EQ(Begin(night)->Status(), ScenarioStatus::WaitForTrigger) << "he has played since then";
 }
 
+TEST_F(ScenarioStepsTest, AMorningHasRoomForOneStoryAndForABattleBeforeIt) {
+    const auto gems = [] { return Data(Currency::Gems)->Amount().Get().AsInt(); };
+    const int before = gems();
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(8 * 3600);
+    for (int story = 0; story < 2; ++story) {
+        Begin(
+            R"({ class: "WaitOfflineTrigger", offlineSeconds: 25200 }, { class: "LullTrigger", seconds: 40, onlyFirst: true })",
+            R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7], silent: true })");
+    }
+    Restart();
+    EXPECT_EQ(gems(), before) << "he has hardly looked around";
+    Pass(60);
+    EXPECT_EQ(gems(), before + 7) << "the city was loaded anew, but it is the same morning, and has one story";
+}
+
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
     const auto* quests = QuestsController::Current();

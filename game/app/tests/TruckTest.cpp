@@ -74,6 +74,8 @@ TEST(TruckModelTest, EveryLevelBringsSomethingWhereThePlayerLooks) {
             << "level " << model.level;
         before = now;
     }
+    // The last city's truck grows on as long as there are quests.
+    EXPECT_EQ(model.Build().triangles.size(), before.triangles.size());
 }
 
 // Each city says what it looks like at first: that follows from the number of quests in those before it.

@@ -154,17 +154,19 @@ TEST_F(TutorialTest, TheStormOfTheStoryBlowsOver) {
 
 TEST_F(CityTest, OneThingIsExplainedAtATime) {
     auto& tutorial = *ServicesRegistry::Get<Tutorial>();
-    auto tell = [&](const std::string& what, const std::string& trigger) {
+    auto tell = [&](const std::string& what, const std::string& trigger, const std::string& more = "") {
         Assets::Get().AddText(what, "{ EntityBuilder: { " + what + R"(: { components: [
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
               triggers: [)" + trigger + R"(], steps: [{ class: "GuideStep", patience: 10, message: "{new} )" +
-                                        what + R"(" }] }] } } })");
+                                        what + "\"" + more + " }] }] } } }");
         Entity* entity = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
                                                        Assets::Get().Find<EntityBuilder>(what)->Id());
         (void)entity->MainController()->Initialize();
         Pass(1);
     };
+    tell("Lost", R"("InstantTrigger")", ", found: true");
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen)) << "there is nothing to show";
     tell("Later", R"({ class: "LullTrigger", seconds: 30 })");
     tell("Trucks", R"("InstantTrigger")");
     EXPECT_EQ(Text("text"), "Trucks");

@@ -12,7 +12,7 @@ namespace dawn {
 
 std::vector<UnitGroup::Unit> UsualTeam(int battle, int level) {
     constexpr int firstCity = 2, battlesInCity = 20;
-    std::vector<UnitGroup::Unit> heroes, team;
+    std::vector<UnitGroup::Unit> heroes;
     for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
         const int home = ServicesRegistry::Get<IHeroPlaces>()->CenterOf(card->ID());
         if (home == 0 || home > firstCity + battle / battlesInCity) continue;
@@ -22,14 +22,7 @@ std::vector<UnitGroup::Unit> UsualTeam(int battle, int level) {
         heroes.push_back(std::make_shared<BattlerUnitInfo>(config, stars, level, BattleSide::Player));
     }
     std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return hero->Power; });
-    std::vector<BattleRowType> free = UnseenBattle().Layout().slots;
-    for (const auto& hero : heroes) {
-        const auto place = std::ranges::find(free, hero->CardConfig.possibleRow);
-        if (place == free.end() || team.size() >= BattlerController::BATTLE_MAX_UNITS_SIDE) continue;
-        free.erase(place);
-        team.push_back(hero);
-    }
-    return team;
+    return BattlerController::TeamOf(heroes);
 }
 
 std::string BattleTable() {

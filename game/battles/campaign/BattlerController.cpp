@@ -7,6 +7,7 @@
 #include "framework/scenarios/Dialogue.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/battles/UnseenBattle.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
@@ -66,6 +67,18 @@ void BattlerController::Unload() {
 }
 
 // ---- before the battle ----
+
+std::vector<UnitGroup::Unit> BattlerController::TeamOf(const std::vector<UnitGroup::Unit>& strongestFirst) {
+    std::vector<UnitGroup::Unit> team;
+    std::vector<BattleRowType> free = UnseenBattle().Layout().slots;
+    for (const auto& hero : strongestFirst) {
+        const auto place = std::ranges::find(free, hero->CardConfig.possibleRow);
+        if (place == free.end() || team.size() >= BATTLE_MAX_UNITS_SIDE) continue;
+        free.erase(place);
+        team.push_back(hero);
+    }
+    return team;
+}
 
 bool BattlerController::CanStandIn(CardID id, int slot) const {
     const auto* cards = ServicesRegistry::Get<ICardCollection>();

@@ -36,6 +36,8 @@ public:
     int MostHeroes() const override { return BATTLE_MAX_UNITS_SIDE; }
     bool CanStandIn(CardID card, int slot) const override;
     bool ConfirmSelection() override;
+    // Those of them who have room beside each other in its rows.
+    static std::vector<UnitGroup::Unit> TeamOf(const std::vector<UnitGroup::Unit>& strongestFirst);
 
     // ---- the battle ----
 

@@ -1,8 +1,5 @@
 #include "game/minigames/road/Vehicles.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/base/Fields.h"
 #include "engine/random/Random.h"
 #include "engine/system/Hash.h"
@@ -45,7 +42,7 @@ void VehicleSteering::Describe(Fields& fields) {
 void RoadChaseTruckBehaviour::OnWake() {
     health->Setup(maxHealth);
     const auto* own = CenterTravelTruckController::Current();
-    if (model) model->level = own ? std::min(own->VisualLevel(), TruckModel::MaxLevel) : TruckModel::MaxLevel;
+    if (model) model->level = own ? own->VisualLevel() : TruckModel::MaxLevel;
     if (model && own) model->hasOpossum = own->HasOpossum();
     const std::pair<float, EventList*> marks[] = {
         {0.75f, &onHit75Percent}, {0.5f, &onHit50Percent}, {0.25f, &onHit25Percent}};

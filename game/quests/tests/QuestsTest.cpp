@@ -255,6 +255,8 @@ TEST_F(QuestsTest, AnEndlessListGoesAroundWithNewQuests) {
     Return();
     EXPECT_EQ(Shown(), "Again2___1 2, Cook3___2 5, Again1___100000 1, ");
     EXPECT_EQ(controller->Quests().Total(), 6);
+    EXPECT_EQ(pass(), "Cook3___2 5, Again1___100000 2, Again2___100001 0, ");
+    EXPECT_EQ(pass(), "Cook3___2 5, Again1___100000 2, Cook4___100003 0, ") << "Cook3 is there already";
 }
 
 TEST_F(QuestsTest, AnAmountIsDrawnOnceAndItsOwnRewardDoesNotCountForTheNext) {

@@ -9,6 +9,7 @@
 #include "framework/scenarios/Dialogue.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Notifications.h"
+#include "game/battles/campaign/BattlerController.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
@@ -117,12 +118,10 @@ static UnitGroup::Unit AsUnit(const CharacterCard& card) {
                                              BattleSide::Player);
 }
 
-std::vector<UnitGroup::Unit> BestTeam(int most) {
-    std::vector<UnitGroup::Unit> team;
-    for (const CharacterCard* card : StrongestFirst()) {
-        if (std::ssize(team) < most) team.push_back(AsUnit(*card));
-    }
-    return team;
+std::vector<UnitGroup::Unit> BestTeam() {
+    std::vector<UnitGroup::Unit> heroes;
+    for (const CharacterCard* card : StrongestFirst()) heroes.push_back(AsUnit(*card));
+    return BattlerController::TeamOf(heroes);
 }
 
 void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {

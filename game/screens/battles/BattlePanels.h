@@ -61,8 +61,8 @@ std::string NameOf(const BattlerUnitInfo& unit);
 // Of the one who leads them.
 std::string BossOf(const std::vector<UnitGroup::Unit>& units);
 
-// The strongest heroes there are, as they would fight.
-std::vector<UnitGroup::Unit> BestTeam(int most);
+// The strongest heroes who can stand beside each other in the campaign.
+std::vector<UnitGroup::Unit> BestTeam();
 
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {

@@ -58,7 +58,7 @@ void BattlerHubScreen::ShowBattles() {
         rewards->Hide();
     }
     waiting.Show(units);
-    const float ours = UnitGroup::PowerOf(BestTeam(BattlerController::BATTLE_MAX_UNITS_SIDE)),
+    const float ours = UnitGroup::PowerOf(BestTeam()),
                 theirs = UnitGroup::PowerOf(units) * campaign.Settings().enemiesPowerFactor;
     strength->SetActive(ours > 0 && theirs > 0);
     ourPower->SetText(BigNumber(ours).ToStatFormat());

@@ -13,6 +13,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/TimerText.h"
 #include "game/ui/GameViewPanels.h"
+#include "game/ui/TimedToken.h"
 
 namespace dawn {
 
@@ -35,11 +36,15 @@ void GameViewTokens::Add(UIElementBase& panel, int priority) {
 
 void GameViewTokens::Sort() {
     std::erase_if(panels, [](const Panel& panel) { return !panel.object; });
-    std::ranges::stable_sort(panels, {}, [](const Panel& panel) {
-        const auto* timer = panel.object->GetHereOrBelow<TimerText>(true);
+    const auto timeLeft = [](const SceneObject& panel) {
+        if (const auto* token = panel.Get<ITimedToken>()) return token->TimeLeft();
+        const auto* timer = panel.GetHereOrBelow<TimerText>(true);
+        return timer ? timer->TimeLeft() : std::nullopt;
+    };
+    std::ranges::stable_sort(panels, {}, [&timeLeft](const Panel& panel) {
+        const auto left = timeLeft(*panel.object);
         const bool isOffer = panel.priority < GameViewPriorities::Event;
-        const bool isTimed = timer && timer->TimeLeft();
-        return std::tuple(isOffer, !isTimed, isTimed ? timer->TimeLeft()->TotalSeconds() : 0, -panel.priority);
+        return std::tuple(isOffer, !left, left ? left->TotalSeconds() : 0, -panel.priority);
     });
     for (const Panel& panel : panels) panel.object->MoveToFront();
     more->MoveToFront();
@@ -69,7 +74,7 @@ void GameViewTokens::MakeMore() {
 
     drawer = &Widgets::Box("drawer", Owner(), "Board");
     drawer->SetActive(false);
-    Widgets::Float(*drawer, {0, 1}, {0, 24}, {}).pivot = {0, 0};
+    Widgets::Float(*drawer, {0, 1}, {0, 72}, {}).pivot = {0, 0};  // clear of the visitors beside it
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
     grid.stretches = false;
     grid.SetPadding(30);

@@ -42,6 +42,7 @@ void QuestBoard::Follow() {
     following.Renew();
     following.EndWith(showing);
     skin->ActivateSkin(quest && quest->State() == QuestState::AwaitingForClaim ? 1 : 0);
+    reward->Hide(TransitionMode::Force);
     if (quest) return Present(*quest);
     questText->SetKey(caption.Written());
     progressText->SetText("");
@@ -57,17 +58,15 @@ void QuestBoard::Present(Quest& quest) {
         progressText->SetText(Format("{0}/{1}", WholePieces(value), quest.RequiredValue()));
         questProgress->SetValue(ShareOf(quest));
     });
-    if (const auto reward = quest.Info().reward.AsRewardInfo()) {
-        rewardIcon.LoadImmediate(reward->Icon());
-        rewardText->SetText(reward->Amount());
-    }
+    const auto brings = quest.Info().reward.AsRewardInfo();
+    if (brings && quest.State() == QuestState::AwaitingForClaim) reward->Show(brings);
     claimButton->Clicks().Subscribe(following,
                                     [this, kept = quest.shared_from_this()] { kept->Claim(&claimButton->Owner()); });
 }
 
 void QuestBoard::Describe(Fields& fields) {
     QuestsButton::Describe(fields);
-    FIELDS(questText, progressText, rewardText, questProgress, questIcon, rewardIcon, claimButton, skin);
+    FIELDS(questText, progressText, questProgress, questIcon, reward, claimButton, skin);
 }
 
 }  // namespace dawn

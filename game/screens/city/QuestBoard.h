@@ -2,18 +2,22 @@
 
 #include "framework/ui/values/ProgressBar.h"
 #include "game/screens/city/GameView.h"
+#include "game/screens/rewards/RewardPanel.h"
 
 namespace dawn {
 
 class Quest;
 
+class QuestBoardRewardPanel : public RewardPanel {};
+
 // One quest of the city: one that can be claimed, right here, else the one that is nearest to its end. With nothing to
 // claim it folds to a line. A tap shows all of them.
 class QuestBoard : public QuestsButton {
 public:
-    Handle<Label> questText, progressText, rewardText;
+    Handle<Label> questText, progressText;
     Handle<ProgressBar> questProgress;
-    SpriteLoader questIcon, rewardIcon;
+    SpriteLoader questIcon;
+    Handle<QuestBoardRewardPanel> reward;  // of one that can be claimed
     Handle<Button> claimButton;
     Handle<SkinSwitcher> skin;  // 0: a line, 1: there is something to claim
 

@@ -58,6 +58,10 @@ static void Tag(Button& button, const std::string& tag) {
 
 // ---- over the city ----
 
+static bool IsUntried(const BaseEventController& event) {
+    return event.Status() == EventStatus::ReadyToStart && event.EventsCompleted() == 0;
+}
+
 void EventGameView::OnShow(BaseEventController& event) {
     button->SetText("");  // its picture says it
     picture.LoadImmediate(event.Settings().smallPicture);
@@ -66,11 +70,11 @@ void EventGameView::OnShow(BaseEventController& event) {
     event.HasAlertIndicator().Subscribe(showing, [this](bool isOn) { alertIndicator->SetActive(isOn); });
     button->Clicks().Subscribe(showing, [&event] { OpenEvent(event); });
     // It beats until the player has tried it.
-    event.Status().Subscribe(showing, [this, &event](EventStatus status) {
+    event.Status().Subscribe(showing, [this, &event](EventStatus) {
         beating.Renew();
         beating.EndWith(showing);
         Owner().SetLocalScale({1, 1, 1});
-        if (status != EventStatus::ReadyToStart || event.EventsCompleted() > 0) return;
+        if (!IsUntried(event)) return;
         ScaleTo(&Owner(), 1.08f, 0.45f)
             .SetLoops(Endless, LoopMode::BackAndForth)
             .SetTime(TimeKind::Unscaled)
@@ -83,6 +87,15 @@ void EventGameView::Describe(Fields& fields) {
     FIELDS(picture, cycleTimerPanel, button);
     fields.Add("alertState", alertIndicator);
     FIELDS(eventStyle);
+}
+
+std::optional<TimeSpan> GameEventHubViewPanel::TimeLeft() const {
+    std::optional<TimeSpan> least;
+    for (BaseEventController* event : EventsAggregator::GetEnabledOrderedEventsWidgets()) {
+        const TimeSpan left = IsUntried(*event) ? TimeSpan() : event->GetEventCycle()->TimeLeft();
+        least = std::min(least.value_or(left), left);
+    }
+    return least;
 }
 
 void GameEventHubViewPanel::OnShow() {

@@ -2,6 +2,7 @@
 
 #include "game/quests/QuestHelper.h"
 #include "game/screens/events/EventInfoScreen.h"
+#include "game/ui/TimedToken.h"
 
 // The events that are on or will be: as buttons over the city, and as a screen.
 namespace dawn {
@@ -38,10 +39,12 @@ private:
 };
 
 // Over a regular city. It also opens the screen of an event whose rewards wait.
-class GameEventHubViewPanel : public UIElement<> {
+class GameEventHubViewPanel : public UIElement<>, public ITimedToken {
 public:
     Handle<PanelsLayout<EventGameView>> events;
     Handle<Button> hubButton;
+    // Of the event that ends first. One that the player has not tried yet comes before all else.
+    std::optional<TimeSpan> TimeLeft() const override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -46,15 +46,19 @@ void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     NowAndEveryFrames(5).Subscribe(showing, [this](int) {
         const std::string left = TwoSectionsTime(cycle->TimeLeft());
         const LocalizableText& words = cycle->IsActive() ? ends : begins;
-        timeText->SetText(words.IsEmpty() ? left : words.Localize({Tokens::Time(left)}));
+        const bool hasTime = cycle->TimeLeft() > TimeSpan();
+        if (!hasTime) timeText->SetText(notYet.Localize());
+        else timeText->SetText(words.IsEmpty() ? left : words.Localize({Tokens::Time(left)}));
         cycleSkins->ActivateSkin(cycle->IsActive() ? 0 : 1);
         const auto timer = cycle->ProgressTimer();
-        Owner().SetActive(cycle->TimeLeft() > TimeSpan());  // it may begin with the first visit
+        Owner().SetActive(hasTime || !notYet.IsEmpty());
         timeProgress->SetValue(timer ? 1 - timer->Progress() : 0);
     });
 }
 
-void EventCycleTimerPanel::Describe(Fields& fields) { FIELDS(cycleSkins, timeProgress, timeText, ends, begins); }
+void EventCycleTimerPanel::Describe(Fields& fields) {
+    FIELDS(cycleSkins, timeProgress, timeText, ends, begins, notYet);
+}
 
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());

@@ -22,6 +22,7 @@ public:
     Handle<ProgressBar> timeProgress;
     Handle<Label> timeText;
     LocalizableText ends, begins;  // around the time; without them it stands alone
+    LocalizableText notYet;        // for one that begins with the first visit
     void Describe(Fields& fields) override;
 
 protected:

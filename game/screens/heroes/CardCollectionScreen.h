@@ -68,6 +68,7 @@ protected:
 
 private:
     void ShowAll();
+    void ShowWhoCanJoin();
 };
 
 // Somebody can join or get a star. That somebody can be trained is said until the player has looked at them.

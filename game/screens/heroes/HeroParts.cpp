@@ -91,7 +91,8 @@ std::string Profession(const CharacterCard& card) {
         if (place.mode == LockedMode::Center)
             return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize(
                 {Tokens::Amount(place.centerIndex)});
-        return LocalizableText{card.IsUnlocked() ? "{heroes.noWork}" : "{heroes.somewhere}"}.Localize();
+        const bool isHere = card.IsUnlocked() || card.NeedUnlockOrUpgrade();
+        return LocalizableText{isHere ? "{heroes.noWork}" : "{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
     const ModuleType type = module->ModuleType();

@@ -82,10 +82,11 @@ bool IsSupplyWaiting(SupplyId id) {
     const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
     if (!store || store->IsFull()) return false;
     return std::ranges::any_of(AllCities(),
-                               [id, home = VirodaMode::Get()->Home().Index()](const CenterController* city) {
+                               [id, store, home = VirodaMode::Get()->Home().Index()](const CenterController* city) {
                                    SupplyController* supply = city->Index() < home ? FindSupply(*city, id) : nullptr;
                                    if (supply) supply->UpdateCurrent();
-                                   return supply && supply->IsFull();
+                                   // What a young city sends is soon a drop in the tank of an old one.
+                                   return supply && supply->IsFull() && supply->Current() * 100 >= store->Cap();
                                });
 }
 

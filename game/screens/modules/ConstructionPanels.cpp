@@ -25,9 +25,9 @@ static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter
 void RequiredModulePanel::OnShow(const RequiredModule& required) {
     ModuleController& module = *required.module;
     icon.LoadImmediate(module.GetPreviewPicture(required.level));
-    const LocalizableText sentence{"{modules.required}"};
-    requirementText->SetText(sentence.Localize({Tokens::Module(module.Name()), Tokens::Level(required.level)}));
     const bool isMet = module.Level() >= required.level;
+    const LocalizableText sentence{isMet ? "{modules.requiredAndMet}" : "{modules.required}"};
+    requirementText->SetText(sentence.Localize({Tokens::Module(module.Name()), Tokens::Level(required.level)}));
     skinSwitcher->ActivateSkin(isMet ? 1 : 0);
     bubbleInvoker->Show(BubbleData::TitleMessage(module.Name(), module.Description()));
     redirectButton->Owner().SetActive(!isMet && (module.IsBuilt() || module.VisibleForConstruction()));

@@ -115,7 +115,10 @@ TEST(Strokes, LieOnWhatAnotherHasDrawn) {
         if (isWorldSeen || random.Int(0, 2) == 0) {
             scene.Change();
             scene.Draw(world);
-            world.Finish();
+            world.Finish(!isWorldSeen);  // roughly, and the next one as sharp as ever
+            const Bitmap sharp = world.Anew();
+            ASSERT_TRUE(std::equal(below.Row(64), below.Row(65), sharp.Row(64)))
+                << i << ": its first rows are the real ones";
         }
         strokes.Begin();
         if (isWorldSeen) strokes.Lay(world);

@@ -24,10 +24,10 @@ static bool CanPerformAction() {
            !UiManager::Get().LockedOrPreparing();
 }
 
-// None begins behind the player's back.
+// None begins behind the player's back, or while somebody talks to him.
 void RacingEventInvoker::OfferRace() {
     auto* races = RacingEventController::Current();
-    if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
+    if (!CanPerformAction() || !IsPlayerFree() || !CanShowUnasked() || !races->TryStart()) return;
     ShowUnasked(Screens::RacingEventStartScreen, races->Instance().Get(),
                 {
                     .priority = UiPriorities::RacingEvent,
@@ -48,14 +48,9 @@ void RacingEventInvoker::ShowFinish() {
 void RacingEventInvoker::OnShow() {
     Owner().SetActive(false);
     if (!RacingEventController::Current()) return;
-    GameStatusBuilder().BuildAsObservable().Subscribe(showing, [] {
-        OfferRace();
-        ShowFinish();
-    });
-    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [] {
-        OfferRace();
-        ShowFinish();
-    });
+    NowAndEvery(1).Subscribe(showing, OfferRace);
+    GameStatusBuilder().BuildAsObservable().Subscribe(showing, ShowFinish);
+    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, ShowFinish);
     DelayedFrames(1, RacingEventController::Current()->Instance().Stream())
         .Subscribe(showing, [this](const RacingEventInstancePtr& race) {
             finishing.Renew();

@@ -25,12 +25,6 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPer
       scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
-// What a picture that can be put off has no more time for.
-bool CanvasPainter::IsLate() {
-    constexpr std::chrono::milliseconds Time{4};
-    return std::chrono::steady_clock::now() - begun > Time && pictures.PutOff();
-}
-
 Vector2 CanvasPainter::ToPixel(Vector2 p) const { return {middle.x + p.x * scale, middle.y - p.y * scale}; }
 
 // The pixels that have these points at their ends.
@@ -92,7 +86,7 @@ void CanvasPainter::InColors(const Area& area, Color color, Draw draw) {
 }
 
 void CanvasPainter::DrawLook(const Placed& place, const Look& look, Color color) {
-    if (IsLate()) return;
+    if (pictures.IsLate()) return;
     Vector2 size = PixelSize(place);
     if (IsPlain(place)) {
         const Area area = PixelsOf(place);
@@ -162,7 +156,7 @@ Bitmap Greyed(const Bitmap& whole) {
 }  // namespace
 
 void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) {
-    if (IsLate()) return;
+    if (pictures.IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
@@ -176,7 +170,7 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
 }
 
 void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color color) {
-    if (IsLate()) return;
+    if (pictures.IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
@@ -185,7 +179,7 @@ void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color co
 }
 
 void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
-    if (IsLate()) return;
+    if (pictures.IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     if (auto* figure = As<const FigureLook>(&sprite)) {
@@ -208,7 +202,7 @@ void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color 
 
 // All lines around the letters first, so that none covers its neighbour.
 void CanvasPainter::DrawText(const Placed& place, const TextLayout& text, Color color) {
-    if (IsLate()) return;
+    if (pictures.IsLate()) return;
     if (text.outline.a > 0) {
         const std::vector<Tint> colors = std::exchange(tints, {});
         DrawLetters(place, text, text.outline.WithAlpha(color.a), true);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <vector>
 
@@ -53,9 +52,6 @@ private:
     void InColors(const Area& area, Color color, Draw draw);
     Color ColorAt(Vector2 pixel) const;
 
-    bool IsLate();
-
-    const std::chrono::steady_clock::time_point begun = std::chrono::steady_clock::now();
     Pictures& pictures;
     Strokes& brush;
     Vector2 middle;

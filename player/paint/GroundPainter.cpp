@@ -187,7 +187,7 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
     }
     if (missing.empty()) return;
     if (isSharp) return Share(missing.size(), [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); });
-    pictures.PutOff();
+    pictures.LackSomething();
     std::ranges::for_each(missing, &Missing::Begin);
 }
 

@@ -23,6 +23,7 @@ namespace {
 
 constexpr size_t MostBytes = 32u << 20, Large = 8u << 20;  // such as what covers the window while the game loads
 constexpr int64_t Pause = 120;                             // pictures: what isn't shown for so long is forgotten
+constexpr std::chrono::milliseconds TimeToPrepare{6};      // in a frame whose picture may be put off
 constexpr int EmojiSize = 109;                             // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.
@@ -78,6 +79,7 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     isSharp = sharp;
     mayBePutOff = canBePutOff && !isSharp;
     isPutOff = isIncomplete = false;
+    end = Clock::now() + TimeToPrepare;
     ++frame;
     const bool isTooMuch = bytes >= MostBytes;
     if (!isTooMuch && frame % Pause != 0) return;
@@ -106,11 +108,15 @@ void Pictures::Finish() {
     planned.clear();
 }
 
-void Pictures::FinishSome() {
-    constexpr std::chrono::milliseconds Time{4};
+void Pictures::FinishInTime() {
+    if (!mayBePutOff) return Finish();
+    if (planned.empty()) return;
     const Spent here("surfaces and letters");
-    ShareFor(Time, planned.size(), [this](size_t i) { *planned[i].picture = std::exchange(planned[i].draw, {})(); });
+    GiveAtLeast(std::chrono::milliseconds(1));
+    const auto left = std::chrono::duration_cast<std::chrono::microseconds>(end - Clock::now());
+    ShareFor(left, planned.size(), [this](size_t i) { *planned[i].picture = std::exchange(planned[i].draw, {})(); });
     std::erase_if(planned, [](const Planned& one) { return !one.draw; });
+    isPutOff |= !planned.empty() || IsLate();
 }
 
 const Bitmap& Pictures::None() {

@@ -79,21 +79,30 @@ public:
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
     // Before what Surface, Soon and LetterOf gave is looked at: all processors draw together what is new.
     void Finish();
-    // As much of it as a picture that is put off has time for.
-    void FinishSome();
+    // The same for a picture that can be put off, which it is when there was no time for all.
+    void FinishInTime();
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
-    // True if this picture can be: then it is, and what takes long may come with a later one.
-    bool PutOff() {
+    // Something would be seen if its picture were there. What can be put off waits for it.
+    void LackSomething() {
         isIncomplete = true;
-        return isPutOff |= mayBePutOff;
+        PutOff();
     }
-    bool CanBePutOff() const { return mayBePutOff; }
-    // Something would be seen if its picture were there.
     bool IsIncomplete() const { return isIncomplete; }
+    bool CanBePutOff() const { return mayBePutOff; }
+    void PutOff() { isPutOff = mayBePutOff; }
     bool IsPutOff() const { return isPutOff; }
+    // True if this picture has taken its part of the frame and can be put off: then it is.
+    bool IsLate() {
+        const bool isLate = mayBePutOff && Clock::now() > end;
+        isPutOff |= isLate;
+        return isLate;
+    }
+    // The next step gets so much of the frame, whatever those before it took: so the picture comes nearer each time.
+    void GiveAtLeast(std::chrono::milliseconds time) { end = std::max(end, Clock::now() + time); }
 
 private:
+    using Clock = std::chrono::steady_clock;
     struct Entry {
         Bitmap picture;
         int64_t lastUse = 0;
@@ -128,6 +137,7 @@ private:
     std::unordered_map<uint64_t, Moving> moving;
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
     bool isSharp = true, mayBePutOff = false, isPutOff = false, isIncomplete = false;
+    Clock::time_point end;  // of the time for one that may be put off
     std::unordered_map<uint64_t, Letter> letters;
     std::vector<Planned> planned;
     size_t bytes = 0;

@@ -71,15 +71,15 @@ void ScreenPainter::FinishWorld(bool roughly) {
 
 static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
 
-// From the last picture, and nothing has turned its camera off.
+// From the last picture, and nothing has turned its camera off, unless it was drawn for a window.
 bool ScreenPainter::IsWorldThere(int width, int height) const {
     return world.drawn == frame - 1 && world.picture.width == width && world.picture.height == height &&
-           std::ranges::any_of(Camera::All(), IsMain);
+           (renewed == frame - 1 || std::ranges::any_of(Camera::All(), IsMain));
 }
 
 // It stays as it is for as long as the window is there, which may have turned the camera off. True when that has drawn
-// the world as this picture shows it.
-bool ScreenPainter::KeepWorldBehind(int width, int height, bool isHidden, bool isSharp) {
+// the world as this picture shows it. What is only renewed may wait: it takes two pictures.
+bool ScreenPainter::KeepWorldBehind(int width, int height, bool isHidden, bool isSharp, bool mayWait) {
     const Spent here("the world behind a window");
     const bool isThere = !isSharp && IsWorldThere(width, height);
     if (!isThere && std::ranges::none_of(lastOnes, IsMain)) return false;
@@ -88,6 +88,10 @@ bool ScreenPainter::KeepWorldBehind(int width, int height, bool isHidden, bool i
         DrawWorld(lastOnes, width, height, isSharp, roughly);
         pictures.Finish();
         FinishWorld(roughly);
+        if (mayWait) {
+            renewed = frame;
+            return false;
+        }
     }
     const Spent soften("out of focus");
     behind = OutOfFocus(world.picture);
@@ -160,23 +164,25 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
     const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
     if (isDue) ++takenAgain;
-    const bool isTaken = isBehind && (!wasBehind || isElsewhere || isDue || behindIn != Area{0, 0, width, height});
+    const bool isNew = !wasBehind || isElsewhere || behindIn != Area{0, 0, width, height};
+    const bool isTaken = isBehind && (isNew || isDue || renewed == frame - 1);
     bool isDrawn = false;
-    if (isTaken && !isHidden && pictures.CanBePutOff() && !IsWorldThere(width, height) &&
-        std::ranges::any_of(cameras, IsMain)) {
-        isBehind = false;  // until the world has been seen
+    if (!isHidden && pictures.CanBePutOff() && !IsWorldThere(width, height) && std::ranges::any_of(cameras, IsMain)) {
+        if (isTaken) isBehind = false;  // until the world has been seen
         DrawWorld(cameras, width, height, isSharp);
         isDrawn = true;
         if (!pictures.IsPutOff()) {
-            // What lies over it comes with the next picture: all at once takes too long.
             pictures.Finish();
             FinishWorld();
-            pictures.PutOff();
-            brush.Begin();
-            return screen;
+            if (isTaken || pictures.IsLate()) {
+                // What lies over it comes with the next picture: all at once takes too long.
+                pictures.PutOff();
+                brush.Begin();
+                return screen;
+            }
         }
     } else if (isTaken) {
-        isDrawn = KeepWorldBehind(width, height, isHidden, isSharp);
+        isDrawn = KeepWorldBehind(width, height, isHidden, isSharp, isHidden && !isNew && !isSharp);
     }
     brush.Begin();
     if (isHidden) {
@@ -200,15 +206,15 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     });
     {
         const Spent widgets("widgets");
+        pictures.GiveAtLeast(std::chrono::milliseconds(3));
         Screen::Get().Draw(painter);
     }
+    pictures.FinishInTime();
     if (pictures.IsPutOff()) {
-        pictures.FinishSome();
         brush.Begin();
         return screen;
     }
-    pictures.Finish();
-    if (!isHidden) FinishWorld();
+    if (!isHidden && world.drawn != frame) FinishWorld();
     const Spent pixels("pixels of the screen");
     brush.Finish();
     coverStaysUntil = {};

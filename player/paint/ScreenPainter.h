@@ -43,7 +43,7 @@ private:
                    bool roughly = false);
     void FinishWorld(bool roughly = false);
     bool IsWorldThere(int width, int height) const;
-    bool KeepWorldBehind(int width, int height, bool isHidden, bool isSharp);
+    bool KeepWorldBehind(int width, int height, bool isHidden, bool isSharp, bool mayWait);
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     // How dark it is over a world that has just come: 0 to 1.
     float Darkness(std::chrono::steady_clock::time_point now, bool isSharp);
@@ -66,6 +66,7 @@ private:
     std::chrono::steady_clock::time_point completeAt;               // or nearly so
     bool isComing = false, wasDark = false;
     size_t takenAgain = 0;  // what windows show of it
+    int64_t renewed = -1;   // the picture with which it was drawn for that: the next one puts it out of focus
     int64_t frame = 0;
 };
 

@@ -147,7 +147,7 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         if (!mark->isInAir) DrawMark(*mark, brush);
     }
     isReady = solids.Prepare(modelled, view, isSharp) && soon;
-    if (!solids.AreAllShown()) pictures.PutOff();
+    if (!solids.AreAllShown()) pictures.LackSomething();
     if (soon && soon->view.scale != view.scale) {
         for (const GroundModel* ground : lands) isReady &= grounds.Await(*ground, *soon);
     }

@@ -374,5 +374,27 @@ TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 
+// A window that opens over a world that has just come shows it out of focus, and some time later what has come since.
+TEST_F(ScreenPainterTest, AWindowShowsAgainWhatLiesBehindIt) {
+    At({}).Add<GroundModel>();
+    Look city;
+    city.radius = 0;
+    Canvas& window = Canvas::Create("window");
+    window.Owner().Add<Image>().look = &city;
+    ScreenPainter painter;
+    painter.Draw();
+    window.Owner().SetActive(false);
+    painter.Draw(true);
+    city.details = LookDetails::City;
+    window.Owner().SetActive(true);
+    const Bitmap before = painter.Draw();
+    At({}).Add<BuildingModel>().tier = 4;
+    EXPECT_EQ(painter.Draw().pixels, before.pixels);
+    for (int i = 0; painter.Draw().pixels == before.pixels; ++i) {
+        ASSERT_LT(i, 400);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+}
+
 }  // namespace
 }  // namespace dawn

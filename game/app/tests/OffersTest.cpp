@@ -157,6 +157,20 @@ TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().IsEmpty());
 }
 
+TEST_F(OffersTest, WhoLetsTheFirstPackGoFindsItOnceMore) {
+    Begin("pack_first_road");
+    const auto comeBack = [this](int hours) {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        host.Sleep(hours * 3600);
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+    };
+    comeBack(50);
+    EXPECT_FALSE(Offer("pack_suitcase")->IsActive());
+    comeBack(20);
+    EXPECT_TRUE(Offer("pack_suitcase")->IsActive());
+}
+
 TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
     SetTime(DateTime(2025, 3, 15, 10, 30));
     Begin("pack_month");

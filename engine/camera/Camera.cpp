@@ -17,11 +17,6 @@ struct Cameras {
 };
 Cameras& AllCameras() { return Frame::Get().Own<Cameras>(); }
 
-float HalfHeightAtOne(float fieldOfView) {
-    const float half = fieldOfView * 0.5f * DegreesToRadians;
-    return Sin(half) / Cos(half);
-}
-
 }  // namespace
 
 void Camera::Describe(Fields& fields) {
@@ -31,9 +26,14 @@ void Camera::Describe(Fields& fields) {
 
 Vector2 Camera::PictureSize() const { return target.empty() ? Application::Get().windowSize.Get() : targetSize; }
 
+float Camera::HalfHeightAt(float ahead) const {
+    const float half = fieldOfView * 0.5f * DegreesToRadians;
+    return isOrthographic ? orthographicSize : Sin(half) / Cos(half) * ahead;
+}
+
 Vector3 Camera::WorldToViewport(Vector3 point) const {
     const Vector3 seen = Owner().Rotation().Inverse() * (point - Owner().Position());
-    const float halfHeight = isOrthographic ? orthographicSize : HalfHeightAtOne(fieldOfView) * seen.z;
+    const float halfHeight = HalfHeightAt(seen.z);
     if (halfHeight == 0) return {0.5f, 0.5f, seen.z};
     return {0.5f + seen.x / (2 * halfHeight * Aspect()), 0.5f + seen.y / (2 * halfHeight), seen.z};
 }
@@ -47,7 +47,7 @@ Vector3 Camera::WorldToScreen(Vector3 point) const {
 Ray Camera::ViewportRay(Vector2 place) const {
     const Quaternion rotation = Owner().Rotation();
     const Vector3 position = Owner().Position();
-    const float halfHeight = isOrthographic ? orthographicSize : HalfHeightAtOne(fieldOfView);
+    const float halfHeight = HalfHeightAt(1);
     const Vector3 aside{(place.x * 2 - 1) * halfHeight * Aspect(), (place.y * 2 - 1) * halfHeight, 0};
     if (isOrthographic) return {position + rotation * aside, rotation * Vector3{0, 0, 1}};
     return {position, (rotation * (aside + Vector3{0, 0, 1})).Normalized()};

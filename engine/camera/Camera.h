@@ -33,6 +33,8 @@ public:
     Vector2 PictureSize() const;
     float Aspect() const { return PictureSize().x / PictureSize().y; }
 
+    // Half the height that it shows of what lies so far ahead.
+    float HalfHeightAt(float ahead) const;
     // z is how far ahead of the camera the point lies.
     Vector3 WorldToScreen(Vector3 point) const;
     // The same with 0 to 1 over the picture.

@@ -38,7 +38,10 @@ TimeSpan SystemTimeZone(DateTime utc) {
 
 // The link is one argument of the program that opens it; no shell reads it. That program is a grandchild, so that
 // nobody has to wait for its end.
-void OpenInBrowser(const std::string& link) {
+void OpenInBrowser(std::string link) {
+    // Only phones open links of their store. The same page is on the web.
+    constexpr std::string_view Store = "market://";
+    if (link.starts_with(Store)) link.replace(0, Store.size(), "https://play.google.com/store/apps/");
     pid_t child = fork();
     if (child == 0) {
         pid_t browser;

@@ -46,7 +46,7 @@ public:
 
     // Of the program, which sets them.
     std::string version = "0.0.0";
-    std::string packageId;
+    std::string packageId = "example.dawn";
 
 private:
     Device* previous;

@@ -99,15 +99,14 @@ void CanvasEffect::Place(bool atStart) {
     const Camera* camera = EffectsManager::SeenThrough();
     // Behind a screen that covers everything, it has nothing to be over.
     if (!camera && !atStart) return Owner().SetLocalScale({});
-    const bool isCity = !camera || camera == &city->Camera();
-    if (isCity) camera = &city->Camera();
+    if (!camera) camera = &city->Camera();
+    const Vector3 place = camera->WorldToViewport(target.Position() + offset);
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
-        const Vector3 place = camera->WorldToViewport(target.Position() + offset);
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
         rect.anchoredPosition = {};
     }
-    const float zoom = isCity ? city->Zoom().CurrentZoom() : camera->orthographicSize;
+    const float zoom = std::max(camera->HalfHeightAt(place.z), 0.1f);
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve && scaleCurve) scale = scaleCurve->curve.At(zoom);

@@ -1,6 +1,7 @@
 #include "framework/presentation/ShowHideHandlers.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "framework/camera/CameraController.h"
@@ -20,15 +21,32 @@ void CameraToggleShowHideHandler::OnElementHidden(UIElementBase&, TransitionMode
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOn();
 }
 
+namespace {
+struct PlayersZoom {
+    float value = 0;
+    std::vector<Handle<RestoreZoomHideHandler>> changedBy;  // screens that show
+    double isBackAt = 0;                                    // it is on its way until then
+};
+}  // namespace
+
 void RestoreZoomHideHandler::OnElementShown(UIElementBase&, TransitionMode) {
-    if (auto* camera = ServicesRegistry::Get<ICameraController>()) targetZoom = camera->Zoom().CurrentZoom();
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    auto& players = Frame::Get().Own<PlayersZoom>();
+    std::erase_if(players.changedBy, [](const auto& screen) { return !screen; });
+    if (camera && players.changedBy.empty() && Frame::Get().GameTime() >= players.isBackAt)
+        players.value = camera->Zoom().CurrentZoom();
+    players.changedBy.emplace_back(this);
 }
 
 void RestoreZoomHideHandler::OnElementHidden(UIElementBase&, TransitionMode) {
     auto* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera) return;
-    if (durationMode) camera->Zoom().SetZoomDurationBased(targetZoom, duration, restoreDelay);
-    else camera->Zoom().SetZoomSpeedBased(targetZoom, zoomSpeed, restoreDelay);
+    auto& players = Frame::Get().Own<PlayersZoom>();
+    std::erase_if(players.changedBy, [this](const auto& screen) { return !screen || screen == this; });
+    if (!camera || !players.changedBy.empty()) return;
+    const float way = std::abs(camera->Zoom().CurrentZoom() - players.value),
+                time = durationMode ? duration : way / zoomSpeed;
+    camera->Zoom().SetZoomDurationBased(players.value, time, restoreDelay);
+    players.isBackAt = Frame::Get().GameTime() + static_cast<double>(restoreDelay + time);
 }
 
 bool TweenConstructorShowHideHandler::Fits(const std::vector<Transition>& transitions, TransitionMode mode) {

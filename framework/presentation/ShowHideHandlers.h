@@ -19,19 +19,17 @@ private:
     Lifetime turningOff;
 };
 
-// Gives the player back the zoom that he had before the screen changed it.
+// Gives the player back the zoom that he had before the screen changed it. Of several such screens that follow each
+// other, the last one does.
 class RestoreZoomHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
-    bool durationMode = false;
-    float zoomSpeed = 100, duration = 0.5f;  // one of them counts
+    bool durationMode = true;
+    float zoomSpeed = 100, duration = 0.3f;  // one of them counts
     float restoreDelay = 0;
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void OnElementHidden(UIElementBase& element, TransitionMode mode) override;
     void Describe(Fields& fields) override;
-
-private:
-    float targetZoom = 0;
 };
 
 // Plays the last animation whose mode fits, and interrupts the others.

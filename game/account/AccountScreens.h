@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-#define ACCOUNT_SCREENS(X) X(Settings, 9) X(ConsentPopup, 10001) X(PersonalAccountPopup, 10005)
+#define ACCOUNT_SCREENS(X) X(Settings, 9) X(PersonalAccountPopup, 10005)
 MORE_NAMES(UiElementType, Screens, ACCOUNT_SCREENS)
 
 }  // namespace dawn

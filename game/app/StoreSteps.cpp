@@ -61,18 +61,6 @@ Task<> InitOrActivate() {
 
 StackState InAppUpdateState() { return std::make_shared<UpdateState>(); }
 
-Task<bool> RequestReviewFlow() {
-    using Ask = std::optional<Task<ReviewError>> (IStoreReview::*)();
-    for (const auto& [flow, ask] : {std::pair<const char*, Ask>{"request_flow", &IStoreReview::RequestFlow},
-                                    {"review_flow", &IStoreReview::LaunchFlow}}) {
-        const auto asking = (Outside::Get().review.*ask)();
-        const std::optional<ReviewError> error = asking ? std::optional(co_await *asking) : std::nullopt;
-        Message::Publish(InAppReviewMessage(flow, error ? NameOf(*error) : "is_null"));
-        if (error != ReviewError::NoError) co_return false;
-    }
-    co_return true;
-}
-
 void ActivateSocial() {
     (void)InitOrActivate();
     Application::Get().FocusChanges().Subscribe(Lifetime::Forever(), [](bool isInFront) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/tasks/Task.h"
 #include "framework/core/SequenceSSM.h"
 #include "game/analytics/AnalyticsMessages.h"
 
@@ -14,14 +13,6 @@ struct InAppUpdateMessage : IAnalyticsMessage {
 
 // A newer version replaces this one before the game loads. Whatever goes wrong, the game starts as it is.
 StackState InAppUpdateState();
-
-struct InAppReviewMessage : IAnalyticsMessage {
-    InAppReviewMessage(std::string flow, std::string status) : flow(std::move(flow)), status(std::move(status)) {}
-    const std::string flow, status;
-};
-
-// Lets the store ask the player for a review, inside the game. False when it didn't.
-Task<bool> RequestReviewFlow();
 
 // Reports that the player came, and each time that he comes back.
 void ActivateSocial();

@@ -8,7 +8,6 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/random/Random.h"
-#include "framework/input/Clicks.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleTap.h"
@@ -37,6 +36,14 @@ void ModuleObjectBehaviour::Show(ModuleController& module, int grade) {
     }
     ShowGrade(*object, grade);
     if (!isNew) return;
+    if (const auto* model = object->Get<SolidModel>()) {
+        const Vector3 size = model->Size();
+        object->Add<BoxCollider>([size](BoxCollider& collider) {
+            collider.size = size;
+            collider.center = {0, size.y / 2, 0};
+        });
+        object->Add<ClickWithinThresholdDispatcher>();
+    }
     for (auto* handler : object->GetAllHereAndBelow<IModuleObjectHandler>(true)) handler->OnInitialized(module);
 }
 
@@ -103,6 +110,8 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
     return Task<bool>::From(true);
 }
+
+void ModuleBehaviour::OnChildClick(IClickDispatcher&) { OpenModule(Module()); }
 
 // As long as a hero's skill acts on the module, its building stands in sparks.
 void ModuleBehaviour::ShowBuff() {

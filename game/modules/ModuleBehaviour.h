@@ -4,6 +4,7 @@
 #include "framework/assets/GameObjectSource.h"
 #include "framework/entities/EntityController.h"
 #include "framework/entities/EntityReferences.h"
+#include "framework/input/Clicks.h"
 #include "framework/presentation/Effects.h"
 #include "game/modules/ModuleLooks.h"
 #include "game/modules/ModuleObjectID.h"
@@ -48,7 +49,7 @@ void MakeSolid(SceneObject& thing, Vector3 size);
 //     Canteen: { position: [17, 0, 0], with: [
 //         { class: "ModuleBehaviour", place: "Module_Canteen" },
 //         { class: "BuildingModel", shape: "Hall", size: [11, 7, 8] }] }
-class ModuleBehaviour : public EntityBehaviour {
+class ModuleBehaviour : public EntityBehaviour, public IChildClickHandler<IClickDispatcher> {
 public:
     RefContext place = RefContext::None;  // which of the city's modules it is
     Vector2 yard{11, 4.5f};               // its size; 0 for none
@@ -64,6 +65,9 @@ public:
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
     // Where signs of the module hang.
     SceneObject& Roof();
+
+    // Its equipment was tapped.
+    void OnChildClick(IClickDispatcher&) override;
 
     Task<bool> Initialize(CancellationToken cancel) override;
     void Disable() override;

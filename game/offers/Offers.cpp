@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Types.h"
+#include "engine/system/Device.h"
 #include "engine/system/Hash.h"
 #include "framework/core/MessageService.h"
 #include "framework/purchases/InAppStore.h"
@@ -135,9 +136,16 @@ static void TellProgress(const IOfferInstance& offer, const char* context) {
     Message::Publish(AnalyticsEvent("special_offer_progress", {{"id", offer.ID()}, {"context", context}}));
 }
 
+// The one that the player has seen last. Until it begins anew, it doesn't come unasked twice in a row.
+static constexpr const char* LAST_OFFER = "LastOffer";
+static bool WasSeenLast(const IOfferInstance& offer) {
+    return Device::Get().settings.Get(LAST_OFFER, "") == offer.ID();
+}
+
 bool IOfferInstance::TryStart(DateTime now) {
     const bool starts = CanStart();
     if (starts) {
+        if (WasSeenLast(*this)) Device::Get().settings.Set(LAST_OFFER, "");
         Start(now);
         lastShowTime = now;
         Message::Publish(OfferTriggeredAnalyticsMessage(ID()));
@@ -374,12 +382,14 @@ void InAppsController::ShowPopup(const Offer& offer) const {
                 if (!popup) return;
                 if (!offer->EverShowed()) TellProgress(*offer, "first_shown");
                 offer->OnShownFirstTime();
+                Device::Get().settings.Set(LAST_OFFER, offer->ID());
             },
         .cancel = CancellationToken(offer->running),
     };
     const bool isAnswer = isLoaded && offer->Config().triggers.IsShortage();
-    if (isAnswer) UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, std::move(command));
-    else ShowUnasked(Screens::InAppOfferPopup, offer, std::move(command));
+    if (isAnswer) return UiManager::Get().ShowUiElement(Screens::InAppOfferPopup, offer, std::move(command));
+    if (WasSeenLast(*offer)) return;
+    ShowUnasked(Screens::InAppOfferPopup, offer, std::move(command));
 }
 
 void InAppsController::OnOfferStarted(const Offer& offer) {

@@ -1,5 +1,7 @@
 #include "game/rating/RateUs.h"
 
+#include "engine/services/Outside.h"
+#include "engine/services/StoreServices.h"
 #include "engine/system/Device.h"
 #include "framework/core/ConfigAssets.h"
 #include "framework/core/MessageService.h"
@@ -64,6 +66,18 @@ void InAppReviewController::CheatShowRateScreen() {
     UiManager::Get().ShowUiElement(Screens::Rate, static_cast<IRateAppController*>(this), {.force = true});
 }
 
+Task<bool> RequestReviewFlow() {
+    using Ask = std::optional<Task<ReviewError>> (IStoreReview::*)();
+    for (const auto& [flow, ask] : {std::pair<const char*, Ask>{"request_flow", &IStoreReview::RequestFlow},
+                                    {"review_flow", &IStoreReview::LaunchFlow}}) {
+        const auto asking = (Outside::Get().review.*ask)();
+        const std::optional<ReviewError> error = asking ? std::optional(co_await *asking) : std::nullopt;
+        Message::Publish(InAppReviewMessage(flow, error ? NameOf(*error) : "is_null"));
+        if (error != ReviewError::NoError) co_return false;
+    }
+    co_return true;
+}
+
 void InAppReviewController::OnRateResolved(int rating) {
     status->cooldown = settings->cooldown;
     if (rating < 1) return Resolve(ReviewResolveType::Skipped, rating);
@@ -78,7 +92,9 @@ void InAppReviewController::OnRateResolved(int rating) {
                                               });
     }
     Resolve(ReviewResolveType::GoodRating, rating);
-    Device::Get().openLink(CredentialsConfig::StoreURL());
+    Start(life, [](CancellationToken) -> Task<> {
+        if (!co_await RequestReviewFlow()) Device::Get().openLink(CredentialsConfig::StoreURL());
+    });
 }
 
 void InAppReviewController::OnFeedbackResolved(bool gaveFeedback) {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/tasks/Task.h"
 #include "framework/time/TimeInterval.h"
 #include "framework/utilities/Entity.h"
 #include "game/analytics/AnalyticsMessages.h"
@@ -38,6 +39,14 @@ struct AppReviewEvent : AnalyticsEvent {
     AppReviewEvent(ReviewResolveType type, int rating)
         : AnalyticsEvent("rate_it_event", {{"rating", rating}, {"result", NameOf(type)}}) {}
 };
+
+struct InAppReviewMessage : IAnalyticsMessage {
+    InAppReviewMessage(std::string flow, std::string status) : flow(std::move(flow)), status(std::move(status)) {}
+    const std::string flow, status;
+};
+
+// Lets the store ask the player for a review, inside the game. False when it didn't.
+Task<bool> RequestReviewFlow();
 
 class InAppReviewController : public utilities::EntityController, public IRateAppController {
 public:

@@ -1,6 +1,7 @@
 library(game/rating
   REGISTERS Rating
   USES
+    engine/services
     framework/scenarios
     framework/utilities
     game/quests

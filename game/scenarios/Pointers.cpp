@@ -94,10 +94,12 @@ class ClickableClickInputObject : public ClickInputObject {
 };
 
 // A module, wherever its building is tapped.
-class ModuleClickInputObject : public InputObject {
+class ModuleClickInputObject : public InputObject, public IChildClickHandler<IClickDispatcher> {
 public:
     int clickCount = 1;
     CanvasEffectInfo pointerInfo;
+
+    void OnChildClick(IClickDispatcher&) override { Count(); }
 
     void Describe(Fields& fields) override {
         InputObject::Describe(fields);
@@ -106,12 +108,18 @@ public:
 
 private:
     void OnEnter() override {
-        OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(waiting, [this, left = clickCount]() mutable {
-            if (--left <= 0) Complete();
-        });
+        isWaiting = true;
+        clicksLeft = clickCount;
+        waiting.Add(Subscription([this] { isWaiting = false; }));
+        OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(waiting, [this] { Count(); });
         if (usePointer)
             waiting.Add(Subscription([effect = ShowAt(PointerRoot(), pointerInfo)]() mutable { effect.Hide(); }));
     }
+    void Count() {
+        if (isWaiting && --clicksLeft <= 0) Complete();
+    }
+    int clicksLeft = 0;
+    bool isWaiting = false;
 };
 
 // The player has to tap the building that an earlier step or trigger found.

@@ -19,6 +19,7 @@
 #include "game/modules/Production.h"
 #include "game/quests/QuestsController.h"
 #include "game/racing/RacingEvent.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/PriceItem.h"
 #include "game/server/Leaderboards.h"
@@ -64,6 +65,7 @@ public:
                 for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
             PrintNews(day + 1);
             if (day % 7 == 0 || day == days) PrintRow(day);
+            if (day % 7 == 0) EndTheWeekOfRaids();
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
@@ -71,6 +73,10 @@ public:
         for (const auto& [kind, places] : races) std::printf("  %s%s\n", kind.c_str(), places.c_str());
         std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
         std::printf("What his armies did in the clan's raids, of what all did:%s\n", clanRaids.c_str());
+        std::printf(
+            "His raids, week after week, as tier:number, and the power in thousands sent, met, and at "
+            "home:%s\n",
+            raids.c_str());
         std::printf("What he did in the clans' clashes, of what his clan did, and its place:%s\n", clashes.c_str());
         std::printf("Stages of the arena that he won until he lost one:%s\n", arena.c_str());
         PrintDeeds();
@@ -100,6 +106,11 @@ private:
         Message::Receive<ArenaStageFinishedAnalyticsMessage>().Subscribe(visiting, [this](const auto& stage) {
             if (stage.result == ArenaStageFinishedContext::Won) ++stagesWon;
             if (stage.result == ArenaStageFinishedContext::Lost) arena += Format(" {0}", std::exchange(stagesWon, 0));
+        });
+        Message::Receive<RaidInteractionAnalyticsMessage>().Subscribe(visiting, [this](const auto& raid) {
+            if (raid.status != RaidStatus::InProgress) return;
+            ++raided.raids;
+            raided.tier = raid.raidLevel, raided.sent += raid.playerArmy, raided.met += raid.enemyArmy;
         });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
             visiting, [this](const RacingEventFinishedMessage& race) {
@@ -159,6 +170,7 @@ private:
         if (!IsAtHome()) return;
         if (hasJustCome) CountTheAbsence();
         CountTheWeek();
+        CountTheTroops();
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
         const QuestSystem& list = QuestsController::Current()->Quests();
         if (city != seen.city) {
@@ -212,6 +224,20 @@ private:
             if (raid->EventId != week.raid && week.ofClan > 0) clanRaids += Format(" {0}/{1}", week.own, week.ofClan);
             week.raid = raid->EventId, week.own = raid->LocalValue(), week.ofClan = raid->GetLocalClanValue();
         }
+    }
+
+    void CountTheTroops() {
+        raided.atHome = 0;
+        for (TroopsType type : AllTroopsTypes) {
+            if (const TroopsProduction* troops = RaidMechanic::Get()->GetProduction(type))
+                raided.atHome += troops->RawPower(AvailableTroops(type));
+        }
+    }
+    void EndTheWeekOfRaids() {
+        if (raided.raids > 0)
+            raids += Format(" {0}:{1}({2} {3} {4})", raided.tier, raided.raids, raided.sent / 1000, raided.met / 1000,
+                            raided.atHome / 1000);
+        raided = {};
     }
 
     // What the next level of some equipment can't be paid with, each time he looks.
@@ -346,8 +372,12 @@ private:
         int merges = 0, place = 0, raid = 0, own = 0, ofClan = 0, clash = 0;
         std::string result;
     };
+    struct Raided {
+        int tier = 0, raids = 0, sent = 0, met = 0, atHome = 0;
+    };
     const int days;
     Visitor player;
+    Raided raided;
     Week week;
     Seen seen;
     OrderedMap<std::string, int> missing, quests;
@@ -358,7 +388,7 @@ private:
     float hours = 0;
     std::string hoursOf;
     OrderedMap<std::string, std::string> races;
-    std::string arrivals, merging, clanRaids, clashes, arena;
+    std::string arrivals, merging, raids, clanRaids, clashes, arena;
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row

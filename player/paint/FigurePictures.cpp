@@ -103,7 +103,7 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         // Nearly the same size will do, stretched a little.
         const float sharp =
             comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
-        const Line line = LineAround(*figure, scale);
+        const Line line = LineAround(*figure, sharp / size);
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
                              (turn + Turns) % Turns, sharp, line.color, line.width, view.right, view.up);
         keys.push_back(key.value);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Spent.h"
+#include "engine/camera/Camera.h"
 #include "engine/models/ground/GroundModel.h"
 #include "engine/scene/SceneObject.h"
 #include "player/paint/PictureStore.h"
@@ -328,24 +329,26 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     brush.SetClip(whole);
 }
 
-// With perspective: near tiles in small pieces, and a plain colour up to the horizon.
+// With perspective: near tiles in small pieces, and a plain colour up to the horizon. When the eye rests, all of it is
+// copied.
 void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
-    constexpr float Sight = 70;           // metres
-    constexpr int Level = 1, Pieces = 4;  // along each side of a tile
-    const float length = Place{Level, 0, 0}.Length();
+    constexpr float Sight = 70;  // metres
     const float height = ground.Owner().Position().y;
-    const Vector3 ahead = Vector3{eye.view.forward.x, 0, eye.view.forward.z}.Normalized();
-    const Vector3 horizon = eye.eye + ahead * 1e4f - Vector3{0, eye.eye.y - height, 0};
-    const int top = Floor(eye.See(horizon).at.y);
-    brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
-    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.eye.x, eye.eye.z}) * light);
+    const PictureKey key(eye.eye, eye.view.right, eye.view.forward, eye.focus, eye.size, height, &ground);
+    const bool isResting = std::exchange(lastAhead, key.value) == key.value;
+    if (aheadOf == key.value) return brush.Draw(ahead, 0, 0, light);
 
-    const Vector3 middle = eye.eye + ahead * (Sight * 0.6f);
+    // As fine as what is in the middle of the picture.
+    const auto focus = MeetPlane({eye.eye, eye.view.forward}, height);
+    const int level = focus ? std::min(LevelFor(eye.See(*focus).scale), 1) : 1;
+    const float length = Place{level, 0, 0}.Length();
+    const Vector3 forward = Vector3{eye.view.forward.x, 0, eye.view.forward.z}.Normalized(),
+                  middle = eye.eye + forward * (Sight * 0.6f);
     std::vector<Place> seen;
     const int reach = CeilToInt(Sight * 0.7f / length);
     for (int x = -reach; x <= reach; ++x) {
         for (int z = -reach; z <= reach; ++z) {
-            const Place place{Level, x + FloorToInt(middle.x / length), z + FloorToInt(middle.z / length)};
+            const Place place{level, x + FloorToInt(middle.x / length), z + FloorToInt(middle.z / length)};
             const Vector3 center{(static_cast<float>(place.x) + 0.5f) * length, height,
                                  (static_cast<float>(place.z) + 0.5f) * length};
             const Eye::Spot spot = eye.See(center);
@@ -358,20 +361,43 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     }
     // Those that somebody waits for; else fine ones come later, and rough ones stand in for them.
     std::vector<Place> awaited;
+    bool areAllFine = true;
     for (const Place& place : seen) {
         Tile& tile = TileAt(ground, place);
         if (!isSharp && tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
-        if (tile.picture.IsEmpty()) awaited.push_back(isSharp ? place : place.Above(Coarser));
+        if (!tile.picture.IsEmpty()) continue;
+        awaited.push_back(isSharp ? place : place.Above(Coarser));
+        areAllFine = false;
     }
     Complete(ground, awaited, isSharp);
-    for (const Place& place : seen) {
+    if (!areAllFine || !isResting) return PutAhead(ground, eye, seen, light, brush);
+    ahead = Bitmap(CeilToInt(eye.size.x), CeilToInt(eye.size.y));
+    aheadOf = key.value;
+    Strokes own(ahead);
+    own.Begin();
+    PutAhead(ground, eye, seen, Color::White(), own);
+    own.Finish();
+    brush.Draw(ahead, 0, 0, light);
+}
+
+void GroundPainter::PutAhead(const GroundModel& ground, const Eye& eye, const std::vector<Place>& places, Color light,
+                             Strokes& brush) {
+    constexpr int Pieces = 4;  // along each side of a tile
+    const float height = ground.Owner().Position().y;
+    const Vector3 forward = Vector3{eye.view.forward.x, 0, eye.view.forward.z}.Normalized(),
+                  horizon = eye.eye + forward * 1e4f - Vector3{0, eye.eye.y - height, 0};
+    const int top = Floor(eye.See(horizon).at.y);
+    brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
+    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.eye.x, eye.eye.z}) * light);
+    for (const Place& place : places) {
         Place from = place;
         if (TileAt(ground, from).picture.IsEmpty()) from = place.Above(Coarser);
         const Bitmap& tile = TileAt(ground, from).picture;
         if (tile.IsEmpty()) continue;
         auto corner = [&](int i, int j) {
             const Vector2 part{static_cast<float>(i) / Pieces, static_cast<float>(j) / Pieces};
-            const Vector2 at = (Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} + part) * length;
+            const Vector2 at =
+                (Vector2{static_cast<float>(place.x), static_cast<float>(place.z)} + part) * place.Length();
             const Vector2 texture =
                 at / from.Length() - Vector2{static_cast<float>(from.x), static_cast<float>(from.z)};
             const Vector3 there{at.x, height, at.y};

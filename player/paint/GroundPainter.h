@@ -48,12 +48,16 @@ private:
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void ForgetOtherViews();
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
+    void PutAhead(const GroundModel& ground, const Eye& eye, const std::vector<Place>& places, Color light,
+                  Strokes& brush);
 
     Pictures& pictures;
     GroundSight sight;  // of the eye that it is drawn for
     Vector3 lastForward;
     std::unordered_map<uint64_t, Tile> tiles, pieces;
     int64_t frame = 0;
+    Bitmap ahead;                         // with perspective, all that the resting eye sees
+    uint64_t aheadOf = 0, lastAhead = 0;  // by the eye's place
 };
 
 }  // namespace dawn

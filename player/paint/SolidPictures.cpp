@@ -112,11 +112,11 @@ void SolidPictures::Forget() {
         all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
 }
 
-bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp) {
+bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
     const Spent here("solids");
     if (++frame % 60 == 0) Forget();
     bool areAllThere = true;
-    std::vector<Look*> looks;
+    std::vector<std::pair<Look*, float>> looks;  // and in which size
     std::vector<uint64_t> keys;
     std::vector<Missing> missing;
     const bool isTurning = std::exchange(lastForward, view.forward) != view.forward && frame > 1;
@@ -125,7 +125,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
             if (look.lastUse < frame - 1) look.coming.Forget();
         }
     }
-    for (const SolidModel* model : seen) {
+    for (const auto& [model, scale, soon] : seen) {
         const float turn = TurnOf(*model);
         const PictureKey key = KeyOf(*model, turn, view);
         // The first look comes from where it was first seen: while the camera turns, the next ones come too late.
@@ -133,7 +133,7 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
         if (!isSharp && first != awaited.end() && first->second != key.value) {
             const auto its = all.find(first->second);
             if (its != all.end() && its->second.coming) {
-                looks.push_back(&its->second);
+                looks.emplace_back(&its->second, scale);
                 keys.push_back(first->second);
                 its->second.lastUse = frame;
                 if (std::optional<SolidPicture> made = its->second.coming.Take())
@@ -142,15 +142,14 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
                 continue;
             }
         }
-        Look& look = *looks.emplace_back(&all[key.value]);
+        Look& look = *looks.emplace_back(&all[key.value], scale).first;
         keys.push_back(key.value);
         if (look.lastUse == frame) continue;
         look.lastUse = frame;
         if (std::optional<SolidPicture> made = look.coming.Take())
             look.sizes[look.comingFor] = {std::move(*made), frame};
-        const bool isNew = look.sizes.empty(),
-                   isRough = isNew || look.Near(view.scale)->second.picture.scale < view.scale;
-        const float needed = soon > 0 ? soon : isRough ? view.scale : 0;
+        const bool isNew = look.sizes.empty(), isRough = isNew || look.Near(scale)->second.picture.scale < scale;
+        const float needed = soon > 0 ? soon : isRough ? scale : 0;
         if (look.comingFor != needed) look.coming.Forget();
         if (needed == 0) continue;
         if (look.IsSharpIn(needed)) {
@@ -164,7 +163,9 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
     if (isSharp) {
         Share(missing.size(), [&](size_t i) {
             const Missing& one = missing[i];
-            one.look->sizes[one.scale] = {PlanOf(*one.model, one.turn, view)(true), frame};
+            View its = view;
+            its.scale = one.scale;
+            one.look->sizes[one.scale] = {PlanOf(*one.model, one.turn, its)(true), frame};
         });
         missing.clear();
     }
@@ -180,38 +181,42 @@ bool SolidPictures::Prepare(const std::vector<const SolidModel*>& seen, const Vi
             return PictureStore::Get().Kept(key, [&] { return draw(false); });
         });
     }
-    MakeSmaller(looks, view.scale);
+    MakeSmaller(looks);
 
     std::unordered_map<const SolidModel*, Size*> next;
     awaited.clear();
     for (size_t i = 0; i < seen.size(); ++i) {
-        const auto size = looks[i]->Near(view.scale);
-        const auto before = shown.find(seen[i]);
+        const auto size = looks[i].first->Near(looks[i].second);
+        const auto before = shown.find(seen[i].model);
         // Until the new look is there, the old one stays.
-        Size* its = size != looks[i]->sizes.end() ? &size->second : before != shown.end() ? before->second : nullptr;
+        Size* its = size != looks[i].first->sizes.end() ? &size->second
+                    : before != shown.end()             ? before->second
+                                                        : nullptr;
         if (!its) {
-            awaited[seen[i]] = keys[i];
+            awaited[seen[i].model] = keys[i];
             continue;
         }
         its->lastUse = frame;
-        next[seen[i]] = its;
+        next[seen[i].model] = its;
     }
     shown = std::move(next);
     return areAllThere;
 }
 
 // What is much too large for each picture is halved once, not all of it in the same frame.
-void SolidPictures::MakeSmaller(std::vector<Look*> looks, float scale) {
+void SolidPictures::MakeSmaller(std::vector<std::pair<Look*, float>> looks) {
     const Spent here("smaller ones");
-    std::erase_if(looks, [scale](Look* look) {
-        const auto size = look->Near(scale);
-        return size == look->sizes.end() || size->first < 2 * scale;
+    std::erase_if(looks, [](const auto& one) {
+        const auto size = one.first->Near(one.second);
+        return size == one.first->sizes.end() || size->first < 2 * one.second;
     });
     std::ranges::sort(looks);
-    looks.erase(std::unique(looks.begin(), looks.end()), looks.end());
+    const auto isSame = [](const auto& one, const auto& other) { return one.first == other.first; };
+    looks.erase(std::unique(looks.begin(), looks.end(), isSame), looks.end());
     ShareFor(TimeAFrame, looks.size(), [&](size_t i) {
-        const auto larger = looks[i]->Near(scale);
-        looks[i]->sizes[larger->first / 2] = {Halved(larger->second.picture), frame, true};
+        Look& look = *looks[i].first;
+        const auto larger = look.Near(looks[i].second);
+        look.sizes[larger->first / 2] = {Halved(larger->second.picture), frame, true};
     });
 }
 

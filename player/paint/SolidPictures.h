@@ -15,9 +15,14 @@ class SolidModel;
 // roughly at first. Until then a thing keeps the look that it had, or shows its own in another size.
 class SolidPictures {
 public:
-    // Finds a picture for each, and draws what is missing in the size that will `soon` be needed; while nobody knows
-    // it, only new looks. True when nothing is missing there. A sharp picture waits for all.
-    bool Prepare(const std::vector<const SolidModel*>& seen, const View& view, float soon, bool isSharp);
+    struct Seen {
+        const SolidModel* model;
+        float scale;     // in pixels a metre
+        float soon = 0;  // that in which it will be seen, if somebody knows it
+    };
+    // Finds a picture for each, and draws what is missing in the size that will soon be needed; while nobody knows it,
+    // only new looks. True when nothing is missing there. A sharp picture waits for all.
+    bool Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp);
     // Each of them has some look.
     bool AreAllShown() const { return awaited.empty(); }
     // Empty for one that isn't there yet.
@@ -42,7 +47,7 @@ private:
     struct Missing;
 
     void Forget();
-    void MakeSmaller(std::vector<Look*> looks, float scale);
+    void MakeSmaller(std::vector<std::pair<Look*, float>> looks);
 
     std::unordered_map<uint64_t, Look> all;
     std::unordered_map<const SolidModel*, Size*> shown;

@@ -67,8 +67,10 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
     const Eye own = *this;
-    restsFor = focus == lastFocus ? restsFor + 1 : 0;
+    const bool isStill = isOrthographic || eye == lastEye;
+    restsFor = focus == lastFocus && isStill ? restsFor + 1 : 0;
     lastFocus = focus;
+    lastEye = eye;
     const bool isResting = restsFor >= Rest;
     if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
@@ -76,8 +78,9 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     if (drawnScale == view.scale || isRough) {
         stretched = {};
         Eye soon = own;
-        if (camera.next && isOrthographic && isComplete) soon.LookAhead(camera, size);
-        DrawWorld(camera, drawnScale == view.scale ? &soon : nullptr, brush);
+        if (camera.next && isComplete) soon.LookAhead(camera, size);
+        const bool isKnown = drawnScale == view.scale && (isOrthographic || isResting);
+        DrawWorld(camera, isKnown ? &soon : nullptr, brush);
     } else {
         float scale = drawnScale;
         while (scale > MuchLarger * view.scale) scale /= 2;
@@ -109,7 +112,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 
     std::vector<const GroundModel*> lands;
     std::vector<const GroundMark*> marks;
-    std::vector<const SolidModel*> things, modelled;
+    std::vector<const SolidModel*> things;
+    std::vector<SolidPictures::Seen> modelled;
     std::vector<FigurePictures::Seen> people;
     std::vector<const ParticleSystem*> clouds;
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
@@ -124,7 +128,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
             people.push_back({figure, See(figure->Owner().Position()).scale});
         } else if (auto* solid = As<const SolidModel>(renderer)) {
             things.push_back(solid);
-            if (IsSolid(*solid)) modelled.push_back(solid);
+            if (IsSolid(*solid))
+                modelled.push_back({solid, SolidScale(*this, *solid), soon ? SolidScale(*soon, *solid) : 0});
         } else if (auto* ground = As<const GroundModel>(renderer)) {
             lands.push_back(ground);
         } else if (auto* mark = As<const GroundMark>(renderer)) {
@@ -141,7 +146,7 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         brush.drawnNow = &mark->Owner();
         if (!mark->isInAir) DrawMark(*mark, brush);
     }
-    isReady = solids.Prepare(modelled, view, soon ? soon->view.scale : 0, isSharp) && soon;
+    isReady = solids.Prepare(modelled, view, isSharp) && soon;
     if (!solids.AreAllShown()) pictures.LackSomething();
     if (soon && soon->view.scale != view.scale) {
         for (const GroundModel* ground : lands) isReady &= grounds.Await(*ground, *soon);
@@ -243,12 +248,23 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 
 // ---- what stands on the ground ----
 
+float WorldPainter::SolidScale(const Eye& from, const SolidModel& model) const {
+    if (isOrthographic) return from.view.scale;
+    const float scale = from.See(model.Owner().Position()).scale;
+    return restsFor > 0 ? std::round(scale * 64) / 64 : std::exp2(std::ceil(std::log2(scale) * 2) / 2);
+}
+
+float WorldPainter::StretchOf(const Spot& spot, const SolidPicture& picture) {
+    const float stretch = spot.scale / picture.scale;
+    return std::abs(stretch - 1) < 2e-3f ? 1 : stretch;
+}
+
 void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
     if (model.Leans()) return;  // it hangs in the air
     const Spot spot = See(model.Owner().Position());
     if (IsSolid(model)) {
         const SolidPicture& picture = solids.Of(model);
-        const float stretch = spot.scale / picture.scale;
+        const float stretch = StretchOf(spot, picture);
         const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(model, LightOn(model));
         if (stretch == 1) {
             const int x = RoundToInt(spot.at.x), y = RoundToInt(spot.at.y);
@@ -326,7 +342,7 @@ void WorldPainter::DrawSolid(const SolidModel& model, const Item& item, Strokes&
         return;
     }
     const SolidPicture& picture = solids.Of(model);
-    const float stretch = spot.scale / picture.scale, glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
+    const float stretch = StretchOf(spot, picture), glow = picture.light.IsEmpty() ? 0 : GlowOf(model, light);
     const Vector2 corner =
         spot.at + Vector2{static_cast<float>(picture.bodyX), static_cast<float>(picture.bodyY)} * stretch;
     const Vector2 wide{static_cast<float>(picture.body.width) * stretch, 0},

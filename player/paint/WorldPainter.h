@@ -49,6 +49,10 @@ private:
         int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
     };
     float DepthOf(Vector3 place) const;
+    // In which a solid thing is drawn: with perspective each has its own, and few must do while the camera moves.
+    float SolidScale(const Eye& from, const SolidModel& model) const;
+    // How much larger its picture has to be.
+    static float StretchOf(const Spot& spot, const SolidPicture& picture);
     // Multiplied by everything: the hour, and what the renderer itself is told.
     static Color LightOn(const Renderer& renderer);
 
@@ -81,7 +85,8 @@ private:
     int64_t frame = 0;
 
     float lastFocus = 0, drawnScale = 0;
-    int restsFor = 0;                          // pictures since the zoom changed
+    Vector3 lastEye;
+    int restsFor = 0;                          // pictures since the zoom changed, or the eye with perspective
     bool isComplete = false;                   // all that is seen since then is there in its size
     bool isSharp = false, isReady = false;     // for the size in which the world will soon be drawn
     Bitmap stretched;                          // while the zoom changes

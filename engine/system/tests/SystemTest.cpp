@@ -138,9 +138,14 @@ TEST_F(Devices, ALinkIsOneArgumentOfTheBrowser) {
     setenv("PATH", (folder + ":" + path).c_str(), 1);
     Device device(folder);
     device.FollowSystem();
-    device.openLink("https://example.org/?a=1&b=$(date); ls");
-    for (int i = 0; i < 500 && !FileExists(folder + "/got"); ++i) usleep(10000);
-    EXPECT_EQ(ReadFile(folder + "/got"), "https://example.org/?a=1&b=$(date); ls|");
+    const auto got = [&](const char* link) {
+        std::filesystem::remove(folder + "/got");
+        device.openLink(link);
+        for (int i = 0; i < 500 && !FileExists(folder + "/got"); ++i) usleep(10000);
+        return ReadFile(folder + "/got");
+    };
+    EXPECT_EQ(got("https://example.org/?a=1&b=$(date); ls"), "https://example.org/?a=1&b=$(date); ls|");
+    EXPECT_EQ(got("market://details?id=a.b"), "https://play.google.com/store/apps/details?id=a.b|");
     setenv("PATH", path.c_str(), 1);
 }
 

@@ -58,6 +58,26 @@ TEST_F(ShowHideHandlersTest, TheZoomComesBack) {
     EXPECT_EQ(view->orthographicSize, 50);
 }
 
+TEST_F(ShowHideHandlersTest, TheZoomIsThePlayersHoweverFastWindowsFollow) {
+    SceneObject& other = SceneObject::Create("other");
+    auto& next = other.Add<Window>();
+    object.Add<RestoreZoomHideHandler>();
+    other.Add<RestoreZoomHideHandler>();
+    window.Show();
+    camera->Zoom().SetZoom(20);
+    next.Show();
+    window.Hide();
+    Run(1);
+    EXPECT_EQ(view->orthographicSize, 20);
+    next.Hide();
+    Run(0.1);  // on the way back
+    window.Show();
+    camera->Zoom().SetZoom(20);
+    window.Hide();
+    Run(1);
+    EXPECT_EQ(view->orthographicSize, 50);
+}
+
 TEST_F(ShowHideHandlersTest, TheLastFittingAnimationPlays) {
     auto scaleTo = [&](float size, TransitionMode mode) {
         auto scale = std::make_shared<ScaleTweenComponent>();

@@ -46,6 +46,13 @@ TEST_F(ModuleScreensTest, AModuleIsBuiltAndImprovedByTapping) {
     EXPECT_TRUE(badge && badge->IsActive()) << "its next level can be paid";
 }
 
+TEST_F(ModuleScreensTest, ATapOnItsEquipmentOpensTheModule) {
+    Module(Places::Module_Food).SetLevel(1);
+    Pass(1);
+    Tap("Seedbed");
+    EXPECT_EQ(Text("nameText"), "Greenhouse");
+}
+
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     Tap("Watchtower");
     EXPECT_EQ(Text("requirementText"), "Needs Generator, level 2");

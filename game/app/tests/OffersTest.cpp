@@ -98,6 +98,25 @@ TEST_F(OffersTest, AnOfferWaitsForAQuietMomentAndIsBoughtOnce) {
     EXPECT_TRUE(Offer("pack_first_road")->EverPurchased());
 }
 
+TEST_F(OffersTest, TheSameOfferDoesNotComeTwiceInARow) {
+    const auto comes = [this] {
+        Pass(10);
+        const bool isOpen = IsOpen(Screens::InAppOfferPopup);
+        ui.HideUiElement(Screens::InAppOfferPopup);
+        Pass(1);
+        return isOpen;
+    };
+    Begin("pack_first_road");
+    EXPECT_TRUE(comes());
+    Restart();
+    EXPECT_FALSE(comes());
+    Restart();
+    Begin("pack_guitarist");
+    EXPECT_TRUE(comes());
+    Restart();
+    EXPECT_TRUE(comes()) << "another one was seen since";
+}
+
 TEST_F(OffersTest, TheCarouselOpensAtTheChosenOfferAndPagesThroughTheOthers) {
     for (const char* id : {"pack_first_road", "pack_nitro", "pack_losers"}) Begin(id);
     Open(Screens::OfferCarousel, Offer("pack_first_road"), {.force = true});  // the last one to end

@@ -61,7 +61,11 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     Pass(2);
     ASSERT_TRUE(ui.IsShowing(Screens::RacingEventFinishScreen));
     const int gems = Amount(Currency::Gems);
-    ui.HideUiElement(Screens::RacingEventFinishScreen);
+    EXPECT_EQ(Find("rewards")->LocalScale().x, 0);
+    Input::Get().KeyDown(Key::Enter);
+    Pass(2);
+    EXPECT_EQ(Find("rewards")->LocalScale().x, 1) << "one touch shows them, the next one takes them home";
+    Input::Get().KeyDown(Key::Enter);
     Pass(2);
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
     EXPECT_FALSE(Race());

@@ -1,7 +1,10 @@
+#include "engine/services/StoreServices.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Unasked.h"
+#include "game/account/GameInstanceController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
+#include "game/rating/RateUs.h"
 #include "game/rating/RatingScreens.h"
 #include "game/ui/RateAppController.h"
 
@@ -34,6 +37,21 @@ TEST_F(RatingTest, PlayersAreAskedOnceAndWhoDoesNotLikeItCanSayWhy) {
     Message::Publish(CenterTravelTruckMessage{});
     Pass(7);
     EXPECT_FALSE(ui.IsShowing(Screens::Rate));
+}
+
+TEST_F(RatingTest, WhoLikesItIsLedToTheStoreUnlessThatAsksItself) {
+    std::vector<std::string> links;
+    host.device.openLink = [&](const std::string& link) { links.push_back(link); };
+    auto* account = GameInstanceController::Get()->GetEntity().GetInstanceComponent<GameInstanceStatus>();
+    const auto rate = [&] {
+        account->inAppReview->GetController<InAppReviewController>()->OnRateResolved(5);
+        Pass(2);
+    };
+    rate();
+    EXPECT_EQ(links, std::vector<std::string>{"market://details?id=" + host.device.packageId});
+    host.outside.review.requesting.Next(ReviewError::NoError);
+    rate();
+    EXPECT_EQ(links.size(), 1u);
 }
 
 }  // namespace dawn

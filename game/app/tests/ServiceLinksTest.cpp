@@ -4,6 +4,7 @@
 #include "game/app/StoreSteps.h"
 #include "game/app/tests/AppTest.h"
 #include "game/modules/Center.h"
+#include "game/rating/RateUs.h"
 #include "game/resources/CurrencyProviders.h"
 
 namespace dawn {

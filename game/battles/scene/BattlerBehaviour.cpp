@@ -139,22 +139,19 @@ void BattlerBehaviour::Describe(Fields& fields) { FIELDS(figure, slot, rowIcons,
 void BattleCameraBehaviour::View::Describe(Fields& fields) { FIELDS(focus, zoom); }
 
 void BattleCameraBehaviour::OnStart() {
-    auto* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera) return;
-    placeBefore = camera->Movement().Owner().Position();
-    rotationBefore = camera->Owner().Rotation().EulerAngles();
-    zoomBefore = camera->Zoom().CurrentZoom();
-    isPlaced = true;
+    city = ServicesRegistry::Get<ICameraController>();
+    if (city) city->Owner().SetActive(false);
+    SceneObject& object = rig->Instantiate(&Owner());
+    camera = object.GetHereOrBelow<CameraController>();
     camera->Movement().Lock();
-    camera->Movement().SetBounds(nullptr, nullptr);
     camera->Zoom().TurnOff();
     camera->Owner().SetRotation(Quaternion::Euler(cameraRotation));
     GlideTo(preparation, 0);
-    camera->Camera().next = {battle.focus - preparation.focus, battle.zoom};
+    const Vector3 nearer = camera->Owner().Forward() * (preparation.zoom - battle.zoom);
+    camera->Camera().next = {battle.focus - preparation.focus + nearer, 0};
 }
 
 void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
-    auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera) return;
     camera->Camera().next.reset();
     camera->Movement().FocusDurationBased(view.focus, duration, Ease::InOutQuad).SetTime(TimeKind::Unscaled);
@@ -162,19 +159,12 @@ void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
 }
 
 void BattleCameraBehaviour::OnDisable() {
-    auto* camera = ServicesRegistry::Get<ICameraController>();
-    if (!camera || !isPlaced) return;
-    camera->Camera().next.reset();
-    camera->Owner().SetRotation(Quaternion::Euler(rotationBefore));
-    camera->Zoom().TurnOn();
-    camera->Movement().StopMovement();
-    camera->Movement().Owner().SetPosition(placeBefore);
-    camera->Zoom().SetZoomDurationBased(zoomBefore, 0).Complete(true);
-    camera->Movement().Unlock();
-    isPlaced = false;
+    if (camera) camera->Owner().SetActive(false);
+    if (city) city->Owner().SetActive(true);
 }
 
 void BattleCameraBehaviour::Describe(Fields& fields) {
+    FIELD(rig, Required());
     FIELDS(cameraRotation, preparation, battle, cameraTransitionDuration);
 }
 

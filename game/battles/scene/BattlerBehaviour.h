@@ -6,6 +6,7 @@
 namespace dawn {
 
 class GroundMark;
+class CameraController;
 class ICharacterSelector;
 class Template;
 
@@ -37,15 +38,16 @@ private:
     Lifetime showing;
 };
 
-// Lets the player see both sides while he sets up his heroes, and comes closer when they fight. In the end the camera
-// is as it was.
+// Has a camera of its own, in the place of the city's: the player sees both sides while he sets up his heroes, and from
+// nearer when they fight.
 class BattleCameraBehaviour : public Behaviour {
 public:
     struct View {
         Vector3 focus;
-        float zoom = 12;
+        float zoom = 60;  // metres from there
         void Describe(Fields& fields);
     };
+    Handle<Template> rig;
     Vector3 cameraRotation{45, 0, 0};
     View preparation, battle;
     float cameraTransitionDuration = 1.2f;
@@ -60,9 +62,7 @@ protected:
     void OnDisable() override;
 
 private:
-    Vector3 placeBefore, rotationBefore;
-    float zoomBefore = 0;
-    bool isPlaced = false;
+    Handle<CameraController> camera, city;
 };
 
 }  // namespace dawn

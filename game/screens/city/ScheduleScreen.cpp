@@ -6,6 +6,8 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/localization/LocalizableText.h"
+#include "game/modules/Module.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -114,6 +116,30 @@ void ScheduleScreen::OnShow() {
     ShowPhases(*schedule);
     schedule->ActivePhase().Subscribe(showing, [this](const auto* phase) { ShowRunning(phase); });
     NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, clock] { ShowTime(clock->CenterTimeOfDay()); });
+    NowAndEvery(secondsEach, TimeKind::Unscaled).Subscribe(showing, [this] { LookAtNext(); });
+}
+
+void ScheduleScreen::OnHide() {
+    if (eye) Destroy(&eye->Owner());
+    eye = nullptr;
+}
+
+void ScheduleScreen::LookAtNext() {
+    const auto* survivors = AgentsController::Current();
+    std::vector<const SceneObject*> outside;
+    if (survivors) {
+        for (const auto& one : survivors->Agents()) {
+            if (const SceneObject* object = one->GameObject(); object && object->IsActive()) outside.push_back(object);
+        }
+    }
+    const bool isSeen = viewCamera && !outside.empty();
+    view->Owner().SetActive(isSeen);
+    if (!isSeen) return;
+    const Vector3 place = outside[seen++ % outside.size()]->Position();
+    if (eye) return eye->FocusOnWorldPointAnimated(place, secondsEach / 4);
+    eye = viewCamera->Instantiate().Get<UiActionViewCamera>();
+    eye->Activate(place, 0);
+    view->target = eye->Owner().Get<Camera>()->target;
 }
 
 void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
@@ -139,6 +165,6 @@ void ScheduleScreen::ShowTime(TimeSpan time) {
     timeText->SetText(Format("{0} {1:00}:{2:00}", isDay ? "☀️" : "🌙", time.Hours(), time.Minutes()));
 }
 
-void ScheduleScreen::Describe(Fields& fields) { FIELDS(timeText, phaseText, dial); }
+void ScheduleScreen::Describe(Fields& fields) { FIELDS(timeText, phaseText, dial, view, viewCamera, secondsEach); }
 
 }  // namespace dawn

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
+#include "engine/templates/Template.h"
 #include "framework/assets/SpriteLoader.h"
+#include "framework/camera/UiActionViewCamera.h"
+#include "framework/presentation/DecorPreview.h"
 #include "framework/ui/UIElement.h"
 #include "game/survivors/Schedule.h"
 
@@ -27,19 +30,24 @@ std::array<bool, 24> HoursOf(const ScheduleSettings::PhaseInfo& phase);
 // Halfway through it.
 IntradayTime MiddleOf(const ScheduleSettings::PhaseInfo& phase);
 
-// What the survivors do today, and when.
+// What the survivors do today, and when. A window on the city shows one after the other at it.
 class ScheduleScreen : public UIElement<> {
 public:
     Handle<Label> timeText, phaseText;
     Handle<ScheduleDial> dial;
+    Handle<TargetImage> view;
+    Handle<Template> viewCamera;  // draws into that
+    float secondsEach = 4;
 
     void Describe(Fields& fields) override;
 
 protected:
     void OnWake() override;
     void OnShow() override;
+    void OnHide() override;
 
 private:
+    void LookAtNext();
     SceneObject& PlaceOnDial(const char* name, IntradayTime time, float distance, float size);
     void ShowPhases(const ScheduleController& schedule);
     void ShowRunning(const ScheduleSettings::PhaseInfo* phase);
@@ -47,6 +55,8 @@ private:
 
     std::vector<Handle<Label>> hours;
     std::vector<Handle<SceneObject>> phaseIcons;  // of the phases that are shown
+    Handle<UiActionViewCamera> eye;
+    size_t seen = 0;  // survivors
 };
 
 }  // namespace dawn

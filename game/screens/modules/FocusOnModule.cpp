@@ -22,16 +22,9 @@ static Vector3 FocusPoint(const ModuleController& module, size_t property) {
     return module.IsBuilt() ? ground + OfBuiltModule : ground;
 }
 
-struct PlayersZoom {
-    std::optional<float> value;  // while a module is in focus
-};
-
 void LeaveModule(const ModuleController* module) {
     auto* camera = ServicesRegistry::Get<ICameraController>();
-    const auto zoom = std::exchange(Frame::Get().Own<PlayersZoom>().value, {});
-    if (!camera || !zoom) return;
-    camera->Zoom().SetZoomDurationBased(*zoom, Duration);
-    if (module && module->InScene())
+    if (camera && module && module->InScene())
         camera->Movement().FocusDurationBased(module->InScene()->FocusPosition(), Duration);
 }
 
@@ -43,8 +36,6 @@ void FocusOnModule(Lifetime& showing, const ModuleController& module) {
         camera->Movement().FocusDurationBased(FocusPoint(module, property), Duration, place, TargetZoom);
     };
     focus(0);
-    auto& players = Frame::Get().Own<PlayersZoom>().value;
-    if (!players) players = camera->Zoom().TargetZoom();
     camera->Zoom().SetZoomDurationBased(TargetZoom, Duration);
     if (!module.IsBuilt()) return;
     for (size_t i = 0; i < module.Properties().size(); ++i) {

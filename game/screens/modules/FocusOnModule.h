@@ -5,9 +5,9 @@
 namespace dawn {
 
 // Moves the camera so that the module stands above its sheet. As long as that shows, each piece of equipment that is
-// improved comes into view.
+// improved comes into view. Screens that do this carry a RestoreZoomHideHandler.
 void FocusOnModule(Lifetime& showing, const ModuleController& module);
-// Afterwards: the module stands in the middle, and the camera is as near as the player had it before.
+// Afterwards the module stands in the middle.
 void LeaveModule(const ModuleController* module);
 
 }  // namespace dawn

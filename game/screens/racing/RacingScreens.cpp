@@ -24,10 +24,10 @@ static bool CanPerformAction() {
            !UiManager::Get().LockedOrPreparing();
 }
 
-// None begins behind the player's back.
+// None begins behind the player's back, or while somebody talks to him.
 void RacingEventInvoker::OfferRace() {
     auto* races = RacingEventController::Current();
-    if (!CanPerformAction() || !CanShowUnasked() || !races->TryStart()) return;
+    if (!CanPerformAction() || !IsPlayerFree() || !CanShowUnasked() || !races->TryStart()) return;
     ShowUnasked(Screens::RacingEventStartScreen, races->Instance().Get(),
                 {
                     .priority = UiPriorities::RacingEvent,
@@ -48,14 +48,9 @@ void RacingEventInvoker::ShowFinish() {
 void RacingEventInvoker::OnShow() {
     Owner().SetActive(false);
     if (!RacingEventController::Current()) return;
-    GameStatusBuilder().BuildAsObservable().Subscribe(showing, [] {
-        OfferRace();
-        ShowFinish();
-    });
-    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, [] {
-        OfferRace();
-        ShowFinish();
-    });
+    NowAndEvery(1).Subscribe(showing, OfferRace);
+    GameStatusBuilder().BuildAsObservable().Subscribe(showing, ShowFinish);
+    DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, ShowFinish);
     DelayedFrames(1, RacingEventController::Current()->Instance().Stream())
         .Subscribe(showing, [this](const RacingEventInstancePtr& race) {
             finishing.Renew();
@@ -232,20 +227,13 @@ void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
     skin->ActivateSkin(place - 1);
     placeText->SetText(std::to_string(place));
     rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(place - 1)));
-    rewards->Owner().SetLocalScale({0, 0, 1});
     PunchScale(&placeText->Owner(), {0.5f, 0.5f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
-    const auto touches =
-        Frame::Get().On(FrameStep::Update).Where([](const auto&) { return Input::Get().DidAnythingGoDown(); });
-    touches.Take(2).Subscribe(showing, [this, count = 0]() mutable {
-        if (++count == 2) return Hide();
-        hint->SetText(leave.Localize());
-        ScaleTo(&rewards->Owner(), {1, 1, 1}, 0.4f).SetEase(Ease::OutBack).SetTime(TimeKind::Unscaled).Play(showing);
-    });
+    rewardsSequence.GetBrandNewTween().SetTime(TimeKind::Unscaled).OnComplete([this] { Hide(); }).Play(showing);
 }
 void RacingEventFinishScreen::OnHide() {
     if (auto* races = RacingEventController::Current()) races->FinishEvent();
 }
-void RacingEventFinishScreen::Describe(Fields& fields) { FIELDS(skin, placeText, rewards, hint, leave); }
+void RacingEventFinishScreen::Describe(Fields& fields) { FIELDS(skin, placeText, rewards, rewardsSequence); }
 
 void RegisterRacingScreens(Types& types) {
     types.Add<RacingEventRewardsInfoPopup>();

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
+#include "framework/presentation/TweenConstructor.h"
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "framework/ui/values/TimerText.h"
@@ -147,9 +148,9 @@ protected:
 class RacingEventFinishScreen : public UIElement<RacingEventInstance> {
 public:
     Handle<SkinSwitcher> skin;  // by the player's place
-    Handle<Label> placeText, hint;
-    LocalizableText leave;  // what the hint says once the rewards are there
+    Handle<Label> placeText;
     Handle<RewardLayout> rewards;
+    TweenConstructor rewardsSequence;  // how they are shown; the screen closes at its end
     void Describe(Fields& fields) override;
 
 protected:

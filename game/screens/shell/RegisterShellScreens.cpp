@@ -7,7 +7,6 @@
 #include "framework/ui/UiManager.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
-#include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
@@ -36,7 +35,6 @@ void RegisterShellScreens(Types& types) {
     types.Add<UrlButton>();
     AddScreen<SettingsScreen>(types, Screens::Settings);
     AddScreen<PersonalAccountPopup>(types, Screens::PersonalAccountPopup);
-    AddScreen<ConsentPopup>(types, Screens::ConsentPopup, {.closesOnBack = false});
     AddScreen<RateScreen>(types, Screens::Rate);
     AddScreen<RateFeedbackScreen>(types, Screens::RateFeedback);
     AddScreen<TutorialMessageScreen>(types, Screens::TutorialMessageScreen, {.allowOther = true});

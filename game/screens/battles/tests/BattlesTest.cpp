@@ -179,9 +179,10 @@ TEST_F(BattlesTest, AfterABattleTheCameraIsWhereItWas) {
     Pass(1);
     const Vector3 place = camera.Movement().Owner().Position();
     Enter(BattlerMode::Get());
-    EXPECT_GT(Distance(camera.Movement().Owner().Position(), place), 1);
+    EXPECT_NE(ServicesRegistry::Get<ICameraController>(), &camera) << "a battle has its own";
     Tap("closeButton");
     Pass(5);
+    EXPECT_EQ(ServicesRegistry::Get<ICameraController>(), &camera);
     EXPECT_LT(Distance(camera.Movement().Owner().Position(), place), 0.1f);
     EXPECT_NEAR(camera.Zoom().CurrentZoom(), 44, 0.1f);
 }

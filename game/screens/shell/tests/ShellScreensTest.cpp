@@ -5,7 +5,6 @@
 #include "framework/ui/values/TemperatureSettings.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
-#include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/RegisterShellScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
@@ -67,24 +66,6 @@ TEST_F(ShellScreensTest, TheRatingIsToldWhenTheScreenCloses) {
     Tap("close");
     EXPECT_EQ(controller.told, "0 4 yes ");
     EXPECT_EQ(copied, "help@example.com");
-}
-
-TEST_F(ShellScreensTest, TheTermsAreAcceptedOnce) {
-    auto isThrough = [&] {
-        auto done = std::make_shared<bool>(false);
-        SequenceSSM::CreateAndRun({ConsentPopupState()}, [done](IStackStateMachine&) { *done = true; });
-        Pass(1);
-        return done;
-    };
-    const auto first = isThrough();
-    Input::Get().KeyDown(Key::Escape);
-    Pass(1);
-    EXPECT_FALSE(*first);
-    input.SwitchToRegular();
-    Tap("acceptButton");
-    Pass(1);
-    EXPECT_TRUE(*first);
-    EXPECT_TRUE(*isThrough());
 }
 
 }  // namespace dawn

@@ -3,6 +3,8 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/system/Device.h"
+#include "framework/core/JsonSerializableBehaviour.h"
+#include "framework/core/SceneExtensions.h"
 
 namespace dawn {
 
@@ -14,6 +16,8 @@ void CredentialsConfig::Describe(Fields& fields) { FIELDS(appStoreId); }
 void RegisterConfigAssets(Types& types) {
     types.Add<AnimationCurveSource>();
     types.Add<CredentialsConfig>();
+    types.Add<JsonSerializableBehaviour>();
+    types.Add<GameObjectRequestHandler>();
 }
 
 }  // namespace dawn

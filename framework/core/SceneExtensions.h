@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "framework/core/HierarchyMessage.h"
 
 // What a scene object does not offer itself.
 namespace dawn {
@@ -30,5 +31,18 @@ T* GetComponentOrInDirectParent(const SceneObject& object) {
 // The object itself or the first of its children whose name contains the text; in the second form of all below it.
 SceneObject* FindChildContaining(SceneObject& parent, std::string_view text);
 SceneObject* FindGrandChildContaining(SceneObject& parent, std::string_view text);
+
+// A behaviour that needs a scene object which it cannot know: the nearest handler above gives its own.
+class GameObjectRequester : public Behaviour {
+public:
+    virtual void SetGameObject(SceneObject& object) = 0;
+
+protected:
+    void OnStart() override { SendHierarchy(*this, this); }
+};
+class GameObjectRequestHandler : public Behaviour, public IHierarchyHandler<GameObjectRequester*> {
+public:
+    void OnMessage(GameObjectRequester* const& requester) override { requester->SetGameObject(Owner()); }
+};
 
 }  // namespace dawn

@@ -2,13 +2,33 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Errors.h"
+#include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
+#include "framework/core/JsonSerializableBehaviour.h"
 
 namespace dawn {
 
 struct Mark : Behaviour {};
 struct Fence : Behaviour {};
+
+struct Door : Behaviour, IJsonEngineComponent {
+    std::string Id() const override { return "Door"; }
+    void Describe(Fields& fields) override { FIELDS(isOpen, width); }
+    bool isOpen = false;
+    int width = 1;
+};
+struct Lamp : Behaviour, IJsonEngineComponent {
+    std::string Id() const override { return "Lamp"; }
+    void Describe(Fields& fields) override { FIELDS(power); }
+    int power = 5;
+};
+
+struct Asker : GameObjectRequester {
+    void SetGameObject(SceneObject& object) override { given = &object; }
+    Handle<SceneObject> given;
+};
 
 struct SceneExtensionsTest : testing::Test {
     Frame frame;
@@ -31,6 +51,32 @@ TEST_F(SceneExtensionsTest, SearchUpToWhatBlocks) {
     EXPECT_EQ(FindChildContaining(house, "room"), &room);
     EXPECT_EQ(FindChildContaining(house, "hair"), nullptr);
     EXPECT_EQ(FindGrandChildContaining(house, "hair"), &chair);
+}
+
+TEST_F(SceneExtensionsTest, TheNearestHandlerGivesItsObject) {
+    house.Add<GameObjectRequestHandler>();
+    room.Add<GameObjectRequestHandler>().SetEnabled(false);
+    auto& asker = chair.Add<Asker>();
+    frame.Run(0.02);
+    EXPECT_EQ(asker.given, &house);
+}
+
+TEST_F(SceneExtensionsTest, FieldsTravelBetweenObjects) {
+    house.Add<Door>().isOpen = true;
+    house.Add<Lamp>();
+    const std::string json = house.Add<JsonSerializableBehaviour>().ToJson();
+    EXPECT_EQ(json, R"([{"engineComponent":"Door","data":{"isOpen":true,"width":1}},)"
+                    R"({"engineComponent":"Lamp","data":{"power":5}}])");
+
+    auto& other = room.Add<Door>();
+    other.width = 3;
+    auto& target = room.Add<JsonSerializableBehaviour>();
+    target.FromJson(json);  // there is no lamp in there
+    EXPECT_TRUE(other.isOpen);
+    EXPECT_EQ(other.width, 1);
+    target.FromJson(R"([{"engineComponent":"Door","data":{"width":2}}])");
+    EXPECT_TRUE(other.isOpen);
+    EXPECT_THROW(target.FromJson("["), FormatError);
 }
 
 }  // namespace dawn

@@ -39,6 +39,7 @@ void RegisterEntities(Types& types) {
     types.Add<DescriptionComponent>(5010);
     types.Add<LockComponent>(5011);
     types.Add<PictureComponent>(5012);
+    types.Add<SceneObjectLink>(5008);
     types.Add<SceneObjectLinkComponent>(5017);
     types.Add<TimeSpanComponent>(5018);
     types.Add<GameObjectSourceComponent>(5020);

@@ -19,6 +19,12 @@ struct SceneObjectLinkComponent : SettingsComponent {
     int number = 0;
 };
 
+// Older saves may hold one.
+struct SceneObjectLink : Component {
+    void Save(SaveStream& s) override { s(sceneObjectId); }
+    std::string sceneObjectId;
+};
+
 // On the scene object. It can be found while it is enabled.
 class SceneObjectLinkBehaviour : public Behaviour {
 public:

@@ -13,7 +13,8 @@ struct StartBattleTimerMessage {
     bool isShort;
 };
 
-// Runs to the middle of the ring with his flag, plants it and runs back. The ring is the GameObjectRequestHandler above.
+// Runs to the middle of the ring with his flag, plants it and runs back. The ring is the GameObjectRequestHandler
+// above.
 class EmptyBattleAgentBehaviour : public GameObjectRequester {
 public:
     float speed = 20, settingFlagDuration = 1.2f;

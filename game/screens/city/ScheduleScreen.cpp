@@ -17,7 +17,7 @@ constexpr int MinutesOfDay = 24 * 60;
 
 // Clockwise from the top, in parts of a whole turn.
 Vector2 OnClock(float turn) { return {Sin(turn * 2 * Pi), Cos(turn * 2 * Pi)}; }
-float TurnOf(IntradayTime time) { return static_cast<float>(time.TotalMinutes()) / MinutesOfDay; }
+float TurnOf(IntradayTime time) { return time.ZClockAngle() / -360; }
 
 Color ColorOf(PhaseType type) {
     switch (type) {

@@ -142,7 +142,8 @@ void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
     dial->phases = &schedule.Phases();
     for (const auto& icon : std::exchange(phaseIcons, {})) Destroy(icon.Get());
     for (const auto& phase : schedule.Phases()) {
-        SceneObject& icon = PlaceOnDial("phase", IntradayTime::TimeInTheMiddle(phase.startTime, phase.finishTime), 0.56f, 84);
+        SceneObject& icon =
+            PlaceOnDial("phase", IntradayTime::TimeInTheMiddle(phase.startTime, phase.finishTime), 0.56f, 84);
         icon.Add<Image>().sprite = IconOf(phase.phaseType);
         phaseIcons.push_back(&icon);
     }

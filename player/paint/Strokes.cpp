@@ -312,7 +312,7 @@ std::vector<Area> Strokes::Follow() {
 }
 
 void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to, bool roughly) const {
-    constexpr int Much = 100'000;  // pixels
+    constexpr int Much = 1'000'000;  // pixels
     constexpr int RoughRows = 4;
     struct Band {
         size_t first, count;

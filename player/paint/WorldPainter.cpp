@@ -51,7 +51,7 @@ float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward
 
 Color WorldPainter::LightOn(const Renderer& renderer) {
     // What fades does so in steps that are too small to be seen: each of them is drawn anew.
-    constexpr float Steps = 32;
+    constexpr float Steps = 24;
     const auto inSteps = [](float value) { return std::round(value * Steps) / Steps; };
     const float bright = 1 + inSteps(renderer.Number("_Brightness"));
     const Color light = renderer.GetColor("_TintColor") * renderer.GetColor("_SurfaceColor");

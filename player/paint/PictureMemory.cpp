@@ -17,7 +17,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Smallest = 32 << 10, Page = 4 << 10, HugePage = 2 << 20;
-constexpr size_t Block = 12 << 20;  // enough for a picture of the window
+constexpr size_t Block = 16 << 20;  // enough for a picture of the window while it is zoomed
 constexpr size_t LeastLeft = 4 << 20, MostLeft = LeastLeft + Block;
 // What nobody has needed for so long goes back to the system: one after the other, because each time all processors
 // stop for a moment.

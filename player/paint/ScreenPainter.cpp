@@ -134,10 +134,17 @@ static Area Window() {
 bool ScreenPainter::HasLastOne() const { return Window() == Area{0, 0, screen.width, screen.height}; }
 
 const Bitmap& ScreenPainter::DrawInTime(std::chrono::steady_clock::time_point began) {
-    hasWaited = !hasWaited && HasLastOne() && std::chrono::steady_clock::now() - began > MostBefore;
-    if (!hasWaited) return Draw();
-    brush.Begin();
-    return screen;
+    const bool mayWait = !hasWaited && HasLastOne();
+    hasWaited = mayWait && std::chrono::steady_clock::now() - began > MostBefore;
+    if (hasWaited) {
+        brush.Begin();
+        return screen;
+    }
+    pictures.MayTakeTwo(mayWait);
+    const Bitmap& drawn = Draw();
+    pictures.MayTakeTwo(false);
+    hasWaited = pictures.IsPutOff();
+    return drawn;
 }
 
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
@@ -220,7 +227,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     });
     {
         const Spent widgets("widgets");
-        pictures.GiveAtLeast(std::chrono::milliseconds(3));
+        pictures.GiveAtLeast(std::chrono::milliseconds(2));
         Screen::Get().Draw(painter);
     }
     pictures.FinishInTime();

@@ -22,8 +22,8 @@ public:
     // until then the last one stays, for a quarter of a second at most. After that the bare ground lies in the dusk,
     // below an interface that can be used, until all that stands there can come at once.
     const Bitmap& Draw(bool isSharp = false);
-    // The same for a frame that began then. When the game has taken long in it, as when a large window opens, the last
-    // picture stays for this frame, but never for two in a row.
+    // The same for a frame that began then. When the game or what is new takes long in it, as when a large window
+    // opens, the last picture stays for this frame, but never for two in a row.
     const Bitmap& DrawInTime(std::chrono::steady_clock::time_point began);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
     // Where it looks different than the one before.
@@ -72,7 +72,7 @@ private:
     size_t takenAgain = 0;  // what windows show of it
     int64_t renewed = -1;   // the picture with which it was drawn for that: the next one puts it out of focus
     int64_t frame = 0;
-    bool hasWaited = false;  // for the game
+    bool hasWaited = false;  // for what took long
 };
 
 }  // namespace dawn

@@ -23,7 +23,7 @@ void EffectsDatabase::ShowDamageEffect(const EffectTarget& target, float damage,
 
 void EffectsDatabase::Describe(Fields& fields) {
 #define EFFECTS(X)                                                                                                     \
-    X(hpBar) X(hpBarEnemy) X(hpBarBoss) X(agentStatChangeInfo) X(agentStatComplaint) X(workstationInteraction)         \
+    X(hpBar) X(hpBarEnemy) X(hpBarBoss) X(agentStatChangeInfo) X(agentStatComplaint) X(agentName) X(workstationInteraction) \
     X(storehouseInteraction) X(storehouseStock) X(simpleInteraction) X(resourceReceived) X(resourceSpent) \
     X(statReceived) X(moduleInfo) \
     X(gamblingModuleInfo) X(dormHydration) X(mainModuleWarning) X(narrativeModuleInfo) X(canteenStock) \

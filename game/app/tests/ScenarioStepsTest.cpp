@@ -448,18 +448,21 @@ TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
     Pass(15);
     Module(Places::Module_Hospital).SetLevel(1);
     for (int i = 0; i < 60 && AgentsController::Current()->Count() < 1; ++i) Pass(1);
-    VirodaAgentController& ill = *AgentsController::Current()->Agents()[0];
+    const auto survivors = AgentsController::Current()->Agents().Items();
     const SceneObject& place = TutorialManager::Get().Find("BesideTheBarrel")->Owner();
-    ill.Brain().StopBrain();
+    for (const auto& survivor : survivors) survivor->Brain().StopBrain();
     const auto lesson = Play(
         R"({ class: "ForceHeatstrokeStep", canGetAgentWithHeatstroke: true, ignoreMainStoryCharacters: false,
             continueBranch: [
         "ReapplyHeatstrokeStep", { class: "TeleportContextAgentStep", positionTag: "BesideTheBarrel" },
         { class: "ToggleContextObjectOutline", outlineMaterial: "LessonOutline", active: true }, "NeverTrigger" ] })");
     Pass(0.1);
-    EXPECT_TRUE(ill.Heatstroke().IsHeatstroke());
-    EXPECT_LT(Distance(ill.GameObject()->Position(), place.Position()), 1);
-    const FigureModel& figure = *ill.GameObject()->GetHereOrBelow<FigureModel>();
+    const auto ill = std::ranges::find_if(survivors, [&place](const auto& survivor) {
+        return Distance(survivor->GameObject()->Position(), place.Position()) < 1;
+    });
+    ASSERT_NE(ill, survivors.end());
+    EXPECT_TRUE((*ill)->Heatstroke().IsHeatstroke());
+    const FigureModel& figure = *(*ill)->GameObject()->GetHereOrBelow<FigureModel>();
     EXPECT_GT(figure.Number("_OutlineWidth"), 0);
     lesson->Disable();
     EXPECT_EQ(figure.Number("_OutlineWidth"), 0);
@@ -618,6 +621,29 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Pass(2);
     EXPECT_FALSE(scene);
     EXPECT_EQ(stage.GetAllEntities().size(), before);
+}
+
+// The angler stands on the quay for years. For once he comes to hear the news, and then he waits on.
+TEST_F(ScenarioStepsTest, SomebodyWhoStandsInTheSceneTakesPartInAScene) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    SceneObject& angler = *ICenter::Current()->CenterObject()->FindBelow("Angler2");
+    ServicesRegistry::Get<ICameraController>()->Movement().Owner().SetPosition(angler.Position());
+    const Vector3 home = angler.Position();
+    const auto scene = Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["AnglerStands", "QuayAngler"]] },
+        { class: "MoveAgentsStep", infos: [["AnglerListens", 0]], walk: true }, { class: "WaitInRealTimeScenarioStep", realSeconds: 1 },
+        { class: "MoveAgentsStep", infos: [["AnglerStands", 0]], walk: true }, "RemoveCustomAgentsFromContextStep")");
+    Pass(2);
+    EXPECT_TRUE(CanRead("An angler")) << "who is that?";
+    float farthest = 0;
+    for (int i = 0; i < 100 && scene; ++i) {
+        Pass(0.25);
+        farthest = std::max(farthest, Distance(angler.Position(), home));
+    }
+    EXPECT_GT(farthest, 4);
+    EXPECT_FALSE(scene);
+    EXPECT_FALSE(CanRead("An angler"));
+    EXPECT_LT(Distance(angler.Position(), home), 0.1f) << "he is still there when the scene is over";
 }
 
 // ---- dialogues ----

@@ -13,6 +13,7 @@ namespace dawn {
 
 void RegisterBattles(Types& types);
 void RegisterCards(Types& types);
+void RegisterEntities(Types& types);
 
 namespace {
 
@@ -40,7 +41,10 @@ constexpr const char* Units = R"({
             effects: [{ class: "StunEffect", delay: 500, duration: { baseValue: 2 } }],
         },
     },
+    EntityBuilder: { StormerUnit: { components: [{ class: "FightingSettings", skillDash: 2 }] } },
     UnitCardConfig: {
+        Stormer: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Later", config: "StormerUnit" },
         Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
             faction: "Cats", possibleRow: "Front" },
         Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
@@ -68,6 +72,7 @@ struct BattleTest : testing::Test, IBattleController {
         types.Clear();
         RegisterGraphics(types);
         RegisterNumbers(types);
+        RegisterEntities(types);
         RegisterCards(types);
         RegisterBattles(types);
         Assets::Get().AddText("units.json5", Units);
@@ -217,6 +222,20 @@ TEST_F(BattleTest, ProjectilesLandAndDelayedEffectsNeedBothAlive) {
     sleeper.ReceiveDamage(1000, 1);
     Update(mouse, 1);
     EXPECT_FALSE(mouse.IsStunned());
+}
+
+TEST_F(BattleTest, SomeStormAheadWhileTheyUseTheirSkill) {
+    BattlerAgent& stormer = Add(BattleSide::Player, "Stormer");
+    BattlerAgent& mouse = Add(BattleSide::Enemy, "Mouse");
+    BattleInstance battle(*this);
+    stormer.PlaceAt({}, {0, 0, 1});
+    mouse.PlaceAt({0, 0, 8}, {0, 0, -1});
+    stormer.AddEnergy(100);
+    ASSERT_TRUE(stormer.UseSkill());
+    for (int i = 0; i < 10; ++i) stormer.Advance(0.05f);
+    EXPECT_NEAR(stormer.Position().z, 1, 0.01f);
+    for (int i = 0; i < 40; ++i) stormer.Advance(0.05f);
+    EXPECT_NEAR(stormer.Position().z, 2 * stormer.Info().Fighting().Skill().seconds, 0.11f);  // no further
 }
 
 TEST_F(BattleTest, CatsHitMiceHarderThanTheyAreHit) {

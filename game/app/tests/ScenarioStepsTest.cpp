@@ -631,7 +631,8 @@ TEST_F(ScenarioStepsTest, SomebodyWhoStandsInTheSceneTakesPartInAScene) {
     ServicesRegistry::Get<ICameraController>()->Movement().Owner().SetPosition(angler.Position());
     const Vector3 home = angler.Position();
     const auto scene = Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["AnglerStands", "QuayAngler"]] },
-        { class: "MoveAgentsStep", infos: [["AnglerListens", 0]], walk: true }, { class: "WaitInRealTimeScenarioStep", realSeconds: 1 },
+        { class: "MoveAgentsStep", infos: [["AnglerListens", 0]], walk: true },
+        { class: "WaitInRealTimeScenarioStep", realSeconds: 1 },
         { class: "MoveAgentsStep", infos: [["AnglerStands", 0]], walk: true }, "RemoveCustomAgentsFromContextStep")");
     Pass(2);
     EXPECT_TRUE(CanRead("An angler")) << "who is that?";

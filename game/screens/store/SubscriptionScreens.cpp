@@ -15,7 +15,9 @@ namespace dawn {
 static void Explain(const Label& label, Currency what) {
     if (auto* bubble = label.Owner().Get<BubbleInvoker>()) bubble->Show(ResourceBubble(ProductionOrResourceSkin(what)));
 }
-static std::string Say(const char* key, TokenValue amount) { return LocalizableText{key}.Localize({Tokens::Amount(amount)}); }
+static std::string Say(const char* key, TokenValue amount) {
+    return LocalizableText{key}.Localize({Tokens::Amount(amount)});
+}
 
 bool OneTimeSubscriptionScreen::CanShow(const Value&) const {
     const auto* service = OneTimeSubscriptionService::Get();

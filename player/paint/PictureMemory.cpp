@@ -13,11 +13,13 @@
 #include <thread>
 #include <utility>
 
+#include "engine/workers/Workers.h"
+
 namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, HugePage = 2 << 20, Block = 4 << 20;
+constexpr size_t Smallest = 32 << 10, Block = 4 << 20;
 constexpr size_t Own = 2 << 20;  // from this size on each piece has memory of its own
 // So much may be left unused, then the system gets the oldest back: one after the other, because each time all
 // processors stop for a moment. Large ones, such as a picture of the window, it gets when nobody has needed them for a
@@ -39,8 +41,7 @@ size_t Rounded(size_t bytes) {
     return (bytes + step - 1) / step * step;
 }
 
-// What belongs to the system waits for a thread of its own: to get memory from it, and to give it back, may take longer
-// than a frame.
+// To give memory back to the system may take longer than a frame, so a thread of its own does it.
 class Pieces {
 public:
     // Never destroyed: pictures are still being drawn while the program ends.
@@ -50,17 +51,15 @@ public:
     }
 
     void* Take(size_t size) {
-        const std::lock_guard lock(mutex);
-        if (size >= Own) return TakeLarge(size);
-        Left& left = leftOnes[size];
-        if (!left.filled.empty()) {
-            filledBytes -= size;
-            return Last(left.filled);
+        void* piece;
+        {
+            const std::lock_guard lock(mutex);
+            piece = size < Own ? FilledSmall(size) : FilledLarge(size);
+            if (piece) return piece;
+            piece = size < Own ? EmptySmall(size) : NewBlock(size);
         }
-        if (!left.empty.empty()) return Last(left.empty);
-        if (size > room) Begin();
-        room -= size;
-        return std::exchange(next, next + size);
+        GetPages(piece, size);
+        return piece;
     }
     void Leave(void* piece, size_t size) {
         const std::lock_guard lock(mutex);
@@ -94,29 +93,31 @@ private:
         return piece;
     }
 
-    void* TakeLarge(size_t size) {
+    void* FilledSmall(size_t size) {
+        Left& left = leftOnes[size];
+        if (left.filled.empty()) return nullptr;
+        filledBytes -= size;
+        return Last(left.filled);
+    }
+    void* EmptySmall(size_t size) {
+        Left& left = leftOnes[size];
+        if (!left.empty.empty()) return Last(left.empty);
+        if (size > room) next = NewBlock(room = Block);
+        room -= size;
+        return std::exchange(next, next + size);
+    }
+    void* FilledLarge(size_t size) {
         const auto left = std::ranges::find(largeOnes, size, &Large::size);
-        if (left == largeOnes.end()) return NewBlock(size);
+        if (left == largeOnes.end()) return nullptr;
         void* piece = left->place;
         largeOnes.erase(left);
         return piece;
     }
 
     static char* NewBlock(size_t size) {
-        void* block =
-            mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+        void* block = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
         if (block == MAP_FAILED) throw std::bad_alloc();
-        char *from = static_cast<char*>(block), *to = from + size + HugePage;
-        char* first =
-            reinterpret_cast<char*>((reinterpret_cast<uintptr_t>(block) + HugePage - 1) / HugePage * HugePage);
-        if (first > from) munmap(from, static_cast<size_t>(first - from));
-        if (first + size < to) munmap(first + size, static_cast<size_t>(to - first) - size);
-        return first;
-    }
-    void Begin() {
-        room = Block;
-        next = following ? std::exchange(following, nullptr) : NewBlock(room);
-        news.notify_one();
+        return static_cast<char*>(block);
     }
 
     Clock::time_point GiftIsDueAt() const {
@@ -128,9 +129,7 @@ private:
         std::unique_lock lock(mutex);
         while (true) {
             const Clock::time_point due = GiftIsDueAt();
-            if (!following) {
-                PrepareBlock(lock);
-            } else if (due == Never) {
+            if (due == Never) {
                 isIdle = true;
                 news.wait(lock);
                 isIdle = false;
@@ -142,16 +141,6 @@ private:
                 else GiveBackLarge(lock);
             }
         }
-    }
-    // Whoever draws soon needs it.
-    void PrepareBlock(std::unique_lock<std::mutex>& lock) {
-        lock.unlock();
-        char* block = NewBlock(Block);
-        // The system may have to move others' memory to make room for a huge page.
-        madvise(block, Block, MADV_HUGEPAGE);
-        for (size_t at = 0; at < Block; at += 4096) block[at] = 0;
-        lock.lock();
-        following = block;
     }
     void GiveBackLarge(std::unique_lock<std::mutex>& lock) {
         const Large oldest = largeOnes.front();
@@ -174,15 +163,14 @@ private:
     }
 
     std::mutex mutex;
-    std::condition_variable news;  // for the thread that has to do with the system
+    std::condition_variable news;  // for that thread
     std::map<size_t, Left> leftOnes;
     size_t filledBytes = 0;       // of them
     std::deque<Large> largeOnes;  // left ones, the oldest first
     Clock::time_point lastGift;
-    bool isIdle = false;  // that thread
+    bool isIdle = false;  // it
     char* next = nullptr;
     size_t room = 0;
-    char* following = nullptr;  // the next block, touched already
 };
 
 }  // namespace

@@ -20,15 +20,20 @@ namespace {
 constexpr const char* Units = R"({
     CommonProgressiveValueAsset: { Stars: { type: "Power", baseValue: 1, table: [{ delta: 1 }] } },
     FactionConfig: { Cats: { factionMultipliers: [{ faction: "Mice", attackMultiplier: 1.5 }] }, Mice: {} },
-    BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } }, Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
-    AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy", damage: { attackModifier: 1 } }] } },
+    BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } },
+        Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
+    AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy",
+        damage: { attackModifier: 1 } }] } },
     SkillInfo: {
         Plain: {
-            cooldown: 10, target: { targetType: "Self" }, effects: [{ class: "InstantHealEffect", heal: { baseValue: 5 } }],
-            levels: [{ skilllevel: 1, unitLevel: 1, power: 10 }, { skilllevel: 2, unitLevel: 10, power: 25 }, { skilllevel: 3, unitLevel: 20, power: 60 }],
+            cooldown: 10, target: { targetType: "Self" },
+                effects: [{ class: "InstantHealEffect", heal: { baseValue: 5 } }],
+            levels: [{ skilllevel: 1, unitLevel: 1, power: 10 }, { skilllevel: 2, unitLevel: 10, power: 25 },
+                { skilllevel: 3, unitLevel: 20, power: 60 }],
         },
         Bomb: {
-            cooldown: 1, castType: "Projectile", target: { targetType: "Closest", sideType: "Enemy" }, area: { areaType: "Circle", radius: 2 },
+            cooldown: 1, castType: "Projectile", target: { targetType: "Closest", sideType: "Enemy" },
+                area: { areaType: "Circle", radius: 2 },
             effects: [{ class: "InstantDamageEffect", targetType: "Enemy", damage: { baseValue: 30 } }],
         },
         Later: {
@@ -38,13 +43,20 @@ constexpr const char* Units = R"({
     },
     EntityBuilder: { StormerUnit: { components: [{ class: "FightingSettings", skillDash: 2 }] } },
     UnitCardConfig: {
-        Stormer: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Later", config: "StormerUnit" },
-        Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Cats", possibleRow: "Front" },
-        Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Front", skill: "Plain" },
-        Dove: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Peace", autoAttack: "Hit", possibleRow: "Front" },
-        Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Back" },
-        Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Bomb" },
-        Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Later" },
+        Stormer: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Later", config: "StormerUnit" },
+        Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Cats", possibleRow: "Front" },
+        Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Mice", possibleRow: "Front", skill: "Plain" },
+        Dove: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Peace", autoAttack: "Hit",
+            possibleRow: "Front" },
+        Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Mice", possibleRow: "Back" },
+        Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Bomb" },
+        Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Later" },
     },
 })";
 

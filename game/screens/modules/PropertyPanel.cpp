@@ -19,10 +19,18 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     });
 }
 
-// What waits at the end of the tier.
+// The next level of the tier that brings a new thing, or else its last one.
+static int NextGoal(const ModulePropertyController& property) {
+    const int last = property.NextTierLevel();
+    for (int level = property.Level() + 1; level < last; ++level) {
+        if (property.Visual().UpgradeAtLevel(level)) return level;
+    }
+    return last;
+}
+
 static std::string NextUpgrade(const ModulePropertyController& property) {
-    const int next = property.NextTierLevel();
-    const float multiplier = property.GetEffectMultiplierAtLevel(next);
+    const int next = NextGoal(property);
+    const float multiplier = next == property.NextTierLevel() ? property.GetEffectMultiplierAtLevel(next) : 1;
     const auto* object = property.Visual().UpgradeAtLevel(next);
     if (multiplier <= 1 && !object) return "";
     const LocalizableText sentence{"{modules.nextUpgrade}"};
@@ -33,7 +41,7 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
 
 // Or, where nothing new comes, of the one that is there.
 void ModulePropertyPanel::ShowNextObject(const ModulePropertyController& property) {
-    const auto* object = property.Visual().UpgradeAtLevel(property.NextTierLevel());
+    const auto* object = property.Visual().UpgradeAtLevel(NextGoal(property));
     if (!object) object = property.Visual().GetUpgradedObject(property.Level());
     if (std::exchange(shownObject, object) == object && object) return;
     objectPicture->Owner().SetActive(object && object->ShowPicture(*objectPicture));

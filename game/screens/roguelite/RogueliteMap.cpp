@@ -396,6 +396,7 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     closeButton->Owner().SetActive(!isOver);
     claimButton->Owner().SetActive(hasRewards);
     continueButton->Owner().SetActive(isOver && !hasRewards);
+    titleText->SetText((isOver ? overTitle : title).Localize());
     stateText->SetText(isOver ? (hasRewards ? overText : nothingText).Localize() : "");
 }
 
@@ -414,8 +415,8 @@ void RogueliteDifficultyPopup::OnBackButton() {
 }
 
 void RogueliteDifficultyPopup::Describe(Fields& fields) {
-    FIELDS(closeButton, difficultyPanel, timerPanel, stateText, finalRewardProgressPanel, rewardsPanel, claimButton,
-           continueButton, overText, nothingText);
+    FIELDS(closeButton, titleText, difficultyPanel, timerPanel, stateText, finalRewardProgressPanel, rewardsPanel,
+           claimButton, continueButton, title, overTitle, overText, nothingText);
 }
 
 void RogueliteFinishedPopup::OnShow(BaseEventController& event) {

@@ -218,11 +218,11 @@ public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;
     Handle<EventCycleTimerPanel> timerPanel;
-    Handle<Label> stateText;
+    Handle<Label> titleText, stateText;
     Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
     Handle<Button> claimButton, continueButton;
-    LocalizableText overText, nothingText;
+    LocalizableText title, overTitle, overText, nothingText;
     void OnBackButton() override;
     void Describe(Fields& fields) override;
 

@@ -106,7 +106,16 @@ void RacingEventInstance::OnAfterCreate(float durationInMinutes, float defaultBo
     const std::vector<int> chosen = ChooseRandomElements(all, 4);
     for (size_t i = 0; i < 4; ++i) {
         const bool isDefault = Random::Engine().Fraction() < defaultBotChance;
-        data->bots.push_back(std::make_shared<RacingEventBot>(isDefault, chosen[std::min(i, chosen.size() - 1)]));
+        const auto make = [&] {
+            return std::make_shared<RacingEventBot>(isDefault, chosen[std::min(i, chosen.size() - 1)]);
+        };
+        const auto isKnown = [this](const RacingEventBot& bot) {
+            return std::ranges::any_of(
+                data->bots, [&](const auto& other) { return other->Avatar().Name() == bot.Avatar().Name(); });
+        };
+        auto bot = make();
+        for (int tries = 0; tries < 20 && isKnown(*bot); ++i) bot = make();  // two of one name can't be told apart
+        data->bots.push_back(bot);
     }
 }
 

@@ -46,6 +46,11 @@ TEST_F(ModuleScreensTest, AModuleIsBuiltAndImprovedByTapping) {
     EXPECT_TRUE(badge && badge->IsActive()) << "its next level can be paid";
 }
 
+TEST_F(ModuleScreensTest, ItSaysWhichLevelBringsAnotherBed) {
+    Tap("Dormitory");
+    EXPECT_EQ(Text("nextUpgradeText"), "Level 3: +1 Bunk") << "in the middle of a tier";
+}
+
 TEST_F(ModuleScreensTest, ATapOnItsEquipmentOpensTheModule) {
     Module(Places::Module_Food).SetLevel(1);
     Pass(1);

@@ -117,6 +117,16 @@ TEST_F(RacesTest, TheAutomatedPlayerTakesPart) {
     EXPECT_TRUE(isEachTold());
 }
 
+TEST_F(RacesTest, NoTwoRivalsHaveOneName) {
+    for (int i = 0; i < 50; ++i) {
+        Races().ForceStart(Errands);
+        std::set<std::string> names;
+        for (const auto* racer : Race()->Units()) names.insert(racer->Avatar().Name());
+        EXPECT_EQ(names.size(), 5u);
+        Races().FinishEvent();
+    }
+}
+
 TEST_F(RacesTest, RivalsAreNeitherAsleepNorTooFast) {
     const auto* settings = Assets::Get().Find<EntityBuilder>("CityRaces")->GetComponent<RacingEventSettings>();
     for (const RacingEventEntry& entry : settings->entries) {

@@ -23,15 +23,14 @@ void EffectsDatabase::ShowDamageEffect(const EffectTarget& target, float damage,
 
 void EffectsDatabase::Describe(Fields& fields) {
 #define EFFECTS(X)                                                                                                     \
-    X(hpBar) X(hpBarEnemy) X(hpBarBoss) X(agentStatChangeInfo) X(agentStatComplaint) X(workstationInteraction)         \
-    X(storehouseInteraction) X(storehouseStock) X(simpleInteraction) X(resourceReceived) X(resourceSpent) \
-    X(statReceived) X(moduleInfo) \
-    X(gamblingModuleInfo) X(dormHydration) X(mainModuleWarning) X(narrativeModuleInfo) X(canteenStock) \
-    X(tiredEffect) X(damageNumber) \
-    X(highDamageNumber) X(lowDamageNumber) X(noDamageEffect) X(healNumber) X(shieldNumber) X(truckInfo) X(trailerInfo) \
-    X(alchemyInfo) X(wanderersInfo) X(wallDefenceInfo) X(barInfo) X(oneTimeSubscriptionInfo) X(replicaBubbleInfo)      \
-    X(hpBarEnemyWallDefence) X(hpBarEnemyRoadChase) X(damageNumberWallDefence) X(damageNumberRoadChase) X(stunEffect)  \
-    X(deathEffect) X(agentHydration) X(moduleBuff) X(poofEffect) X(positiveReactionEffect) X(negativeReactionEffect)
+    X(hpBar) X(hpBarEnemy) X(hpBarBoss) X(agentStatChangeInfo) X(agentStatComplaint) X(agentName)                      \
+    X(workstationInteraction) X(storehouseInteraction) X(storehouseStock) X(simpleInteraction) X(resourceReceived)     \
+    X(resourceSpent) X(statReceived) X(moduleInfo) X(gamblingModuleInfo) X(dormHydration) X(mainModuleWarning)         \
+    X(narrativeModuleInfo) X(canteenStock) X(tiredEffect) X(damageNumber) X(highDamageNumber) X(lowDamageNumber)       \
+    X(noDamageEffect) X(healNumber) X(shieldNumber) X(truckInfo) X(trailerInfo) X(alchemyInfo) X(wanderersInfo)        \
+    X(wallDefenceInfo) X(barInfo) X(oneTimeSubscriptionInfo) X(replicaBubbleInfo) X(hpBarEnemyWallDefence)             \
+    X(hpBarEnemyRoadChase) X(damageNumberWallDefence) X(damageNumberRoadChase) X(stunEffect) X(deathEffect)            \
+    X(agentHydration) X(moduleBuff) X(poofEffect) X(positiveReactionEffect) X(negativeReactionEffect)
 #define ADD(effect) fields.Add(#effect, effect);
     EFFECTS(ADD)
 }

@@ -45,6 +45,11 @@ TEST_F(DeveloperTest, AFigureIsPutWhereTheGroundIsTapped) {
     EXPECT_NE(Text("selectedAgentName"), "Click on agent...");
     Tap("equipButton");
     Tap("playButton");
+    std::string log;
+    LogReader before = SetLogReader([&log](LogLevel, const std::string& text) { log += text; });
+    Tap("printButton");
+    SetLogReader(std::move(before));
+    EXPECT_NE(log.find(R"("engineComponent":"FigureModel","data":{)"), log.npos) << log << " can be put into content";
 }
 
 TEST_F(DeveloperTest, AHeroStrikesWhomeverTheDeveloperPointsAt) {

@@ -89,6 +89,9 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         if (stretched.width != width || stretched.height != height) {
             stretched.width = width;
             stretched.height = height;
+            // It grows while the player zooms.
+            const auto most = [](float length) { return static_cast<size_t>(length * MuchLarger) + 3; };
+            stretched.pixels.reserve(most(size.x) * most(size.y));
             stretched.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
             stretched.id = {};
         }

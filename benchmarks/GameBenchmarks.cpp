@@ -98,10 +98,14 @@ BENCHMARK(StartToTheFirstPictureOfTheCity)
     ->Unit(benchmark::kMillisecond);
 
 // Sixty frames a second, each with its picture, as in a window. On a busy machine only the processor time of the thread
-// that draws says something. LATE=1 ./bench LongestFrames tells what the late ones were spent for.
+// that draws says something. LATE=1 ./bench LongestFrames tells what the late ones were spent for, LATE=6 the same
+// for all above 6 ms.
 struct Frames {
     explicit Frames(Host& host) : host(host) {
-        if (std::getenv("LATE")) listener.emplace();
+        const char* late = std::getenv("LATE");
+        if (!late) return;
+        listener.emplace();
+        if (const double from = std::atof(late); from > 1) lateFrom = from;
     }
 
     void Play(int count) {
@@ -112,7 +116,7 @@ struct Frames {
             const Clock::time_point start = Clock::now();
             const double before = ThreadMillis();
             host.Pass(1.0 / 60);
-            painter.Draw();
+            painter.DrawInTime(start);
             const double busy = ThreadMillis() - before;
             const std::chrono::duration<double, std::milli> spent = Clock::now() - start;
             longest = std::max(longest, spent.count());
@@ -120,7 +124,7 @@ struct Frames {
             ++number;
             if (listener) {
                 const std::vector<Spent::Part> parts = listener->Take();
-                if (busy > LateFrom) std::cerr << "frame " << number << ":\n" << ToLines(parts, 1);
+                if (busy > lateFrom) std::cerr << "frame " << number << ":\n" << ToLines(parts, 1);
             }
             late += spent > Length;
             host.Rest(start + Length);
@@ -137,7 +141,7 @@ struct Frames {
     ScreenPainter painter;
     double longest = 0, busiest = 0;
     int late = 0, number = 0;
-    static constexpr double LateFrom = 12;  // ms
+    double lateFrom = 12;  // ms
     std::optional<Spent::Listener> listener;
 };
 

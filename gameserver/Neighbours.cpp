@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 #include <set>
 #include <string_view>
 
@@ -84,23 +85,23 @@ struct Talk {
     std::array<std::string_view, 8> replies;
     std::string_view hello, welcome, thanks;  // the last two before a name
 };
-constexpr Talk english{{"Good morning from the dunes!", "My generator ran all night. Finally.", "Who needs help today?",
+constexpr Talk english{{"Greetings from the dunes!", "My generator ran all night. Finally.", "Who needs help today?",
                         "That sandstorm cost me half a day.", "The new truck is worth every bolt.",
                         "Does anyone else run out of water at noon?", "One more level and I move to the next city.",
                         "My cook put sand into the soup. On purpose, he says.", "Nice work in the clash, everybody!",
                         "I hired two more cooks. Best idea this week.", "Somebody left a very good wrench at my place.",
-                        "Good night, keep the lights on."},
+                        "Whoever goes to bed last keeps the lights on."},
                        {"Ha, same here.", "Good idea!", "Well done!", "I will try that.", "Sounds good to me.",
                         "Thanks for that.", "Agreed.", "Good luck!"},
                        "Hello everybody!",
                        "Welcome, ",
                        "Thank you, "};
 constexpr Talk russian{
-    {"Доброе утро с дюн!", "Генератор гудел всю ночь. Наконец-то.", "Кому сегодня помочь?",
-     "Песчаная буря съела полдня.", "Новый грузовик стоит каждого болта.", "У вас тоже вода кончается к полудню?",
-     "Ещё уровень, и переезжаю.", "Повар насыпал в суп песка. Говорит, для вкуса.", "Отлично сыграли, соседи!",
+    {"Привет с дюн!", "Генератор гудел всю ночь. Наконец-то.", "Кому сегодня помочь?", "Песчаная буря съела полдня.",
+     "Новый грузовик стоит каждого болта.", "У вас тоже вода кончается к полудню?", "Ещё уровень, и переезжаю.",
+     "Повар насыпал в суп песка. Говорит, для вкуса.", "Отлично сыграли, соседи!",
      "На кухне теперь два повара. Лучшая мысль за неделю.", "Кто-то забыл у меня очень хороший ключ.",
-     "Спокойной ночи. Свет не гасите."},
+     "Кто ложится последним, свет не гасит."},
     {"Ха, и у меня так же.", "Хорошая мысль!", "Молодец!", "Попробую.", "Я за.", "Спасибо за совет.", "Точно.",
      "Удачи!"},
     "Всем привет!",
@@ -130,6 +131,19 @@ bool HasPlayers(const Clan& clan) { return NeighboursIn(clan).size() < clan.memb
 template <size_t N>
 std::string AnyOf(Community& community, const std::array<std::string_view, N>& texts) {
     return std::string(texts[community.random.Int(0, N)]);
+}
+
+// What can still be read on the wall is not said again, as long as there is something else.
+std::string SmallTalk(Community& community, const Clan& clan) {
+    const auto& talk = TalkOf(clan).smallTalk;
+    const auto& wall = community.Wall(clan);
+    const size_t first = static_cast<size_t>(community.random.Int(0, static_cast<int>(talk.size())));
+    for (size_t i = 0; i < talk.size(); ++i) {
+        std::string text = "simple;" + std::string(talk[(first + i) % talk.size()]);
+        const auto lately = wall | std::views::reverse | std::views::take(talk.size() - 1);
+        if (std::ranges::none_of(lately, [&](const Message* said) { return said->text == text; })) return text;
+    }
+    return "simple;" + std::string(talk[first]);
 }
 
 void PlanFor(Clan& clan, UnixTime time, Plan plan) {
@@ -182,8 +196,7 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
         if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);
     } else if (isHere) {
         if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
-        if (plan.deed == Deed::Chat)
-            community.Write(clan, plan.time, uid, "simple;" + AnyOf(community, TalkOf(clan).smallTalk));
+        if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, SmallTalk(community, clan));
         if (plan.deed == Deed::Help) community.Help(clan, plan.request, uid, plan.time);
         if (plan.deed == Deed::AskForHelp) AskForHelp(community, clan, uid, plan.time);
     }

@@ -28,8 +28,6 @@ public:
     void SetNormalizedPosition(Vector2 position);
     // The first value comes inside Subscribe.
     Stream<Vector2> Positions() const { return position.Stream(); }
-    // In units a second.
-    Vector2 Velocity() const { return velocity; }
     void Stop() { velocity = {}; }
     // Moves the content until that object is in view.
     void Reveal(SceneObject& object);

@@ -37,16 +37,13 @@ Source WhenAllEnded(std::vector<Source> sources) {
     });
 }
 
-Source Runs(Source source, int count, int step, KeepValue keep, Join join) {
+Source Groups(Source source, int count, KeepValue keep, Join join) {
     if (count < 1) throw ArgumentOutOfRange("count");
     return Operator([=](Link& link) {
         Receiver next = [&link](const void* joined) { link.Next(joined); };
-        link.Attach(source, [=, run = KeptValues()](const void* value) mutable {
-            run.push_back(keep(value));
-            if (run.size() < static_cast<size_t>(count)) return;
-            const KeptValues full = run;
-            run.erase(run.begin(), run.begin() + step);
-            join(full, next);
+        link.Attach(source, [=, group = KeptValues()](const void* value) mutable {
+            group.push_back(keep(value));
+            if (group.size() == static_cast<size_t>(count)) join(std::exchange(group, {}), next);
         });
     });
 }

@@ -15,8 +15,7 @@ using Join = Callback<void(const KeptValues& values, const Receiver& next)>;
 
 Source CombineLatest(std::vector<Source> sources, std::vector<KeepValue> keep, Join join);
 Source WhenAllEnded(std::vector<Source> sources);
-// Calls for every run of `count` values; the next run begins `step` values later.
-Source Runs(Source source, int count, int step, KeepValue keep, Join join);
+Source Groups(Source source, int count, KeepValue keep, Join join);
 
 template <class T>
 const T& FromKept(const Kept& value) {
@@ -47,16 +46,6 @@ Stream<Unit> WhenAllEnded(const std::vector<Stream<T>>& streams) {
     return Stream<Unit>(detail::WhenAllEnded(std::move(sources)));
 }
 
-// Each value from the second on, with the one before it.
-template <class T>
-Stream<std::pair<T, T>> Pairs(const Stream<T>& stream) {
-    auto join = [](const detail::KeptValues& values, const detail::Receiver& next) {
-        const std::pair<T, T> pair(detail::FromKept<T>(values[0]), detail::FromKept<T>(values[1]));
-        next(&pair);
-    };
-    return Stream<std::pair<T, T>>(detail::Runs(stream.Untyped(), 2, 1, &detail::Keep<T>, join));
-}
-
 // The values in groups of `count`, each when it is full.
 template <class T>
 Stream<std::vector<T>> Groups(const Stream<T>& stream, int count) {
@@ -65,7 +54,7 @@ Stream<std::vector<T>> Groups(const Stream<T>& stream, int count) {
         for (const detail::Kept& value : values) group.push_back(detail::FromKept<T>(value));
         next(&group);
     };
-    return Stream<std::vector<T>>(detail::Runs(stream.Untyped(), count, count, &detail::Keep<T>, join));
+    return Stream<std::vector<T>>(detail::Groups(stream.Untyped(), count, &detail::Keep<T>, join));
 }
 
 }  // namespace dawn

@@ -2,6 +2,10 @@
 
 namespace dawn {
 
+void AttributionStandIn::Initialize(std::string applicationId) {
+    log.Add("attribution", "initialize", {{"application", std::move(applicationId)}});
+}
+
 void AttributionStandIn::Start(bool needsConsent) {
     log.Add("attribution", "start", {{"needs_consent", needsConsent}});
     origin.Ask(life, [this](const Json& found) { origins.Emit(found); });

@@ -11,7 +11,7 @@ class IAttribution {
 public:
     virtual ~IAttribution() = default;
     // It does nothing before it is started, which waits for the player's consent.
-    virtual void Initialize(std::string key) = 0;
+    virtual void Initialize(std::string applicationId) = 0;
     virtual void Start(bool needsConsent) = 0;
     // This device, as the service calls it. May be empty.
     virtual std::string Id() const = 0;
@@ -38,7 +38,7 @@ public:
     std::string id = "stand-in";
     Script<Json> origin{Json::Object()};
 
-    void Initialize(std::string) override {}
+    void Initialize(std::string applicationId) override;
     void Start(bool needsConsent) override;
     std::string Id() const override { return id; }
     void SetUserId(const std::string& user) override;

@@ -116,7 +116,7 @@ void AudioService::Play(AudioClipConfig& config, AudioSource* source, float high
 
 void AudioService::PlayAt(AudioClipConfig& config, const SceneObject& target) {
     const auto* player = target.GetHereOrAbove<AudioClipPlayer>();
-    Play(config, player ? player->audioSource.Get() : nullptr);
+    Play(config, player ? player->Source() : nullptr);
 }
 
 void AudioClipAutoPlay::Describe(Fields& fields) { FIELDS(playback, delay); }

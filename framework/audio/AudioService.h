@@ -99,8 +99,9 @@ private:
 // Gives the sounds of everything below its object a source of their own.
 class AudioClipPlayer : public Behaviour {
 public:
-    Handle<AudioSource> audioSource;
+    Handle<AudioSource> audioSource;  // on its own object, unless another is set
 
+    AudioSource* Source() const { return audioSource ? audioSource.Get() : Owner().Get<AudioSource>(); }
     void Describe(Fields& fields) override { FIELDS(audioSource); }
 };
 

@@ -19,6 +19,8 @@ std::string JsonSerializableBehaviour::ToJson() const {
     return all.Write();
 }
 
+void JsonSerializableBehaviour::PrintInConsole() const { LogMessage(ToJson()); }
+
 void JsonSerializableBehaviour::FromJson(std::string_view json) {
     for (const Json& one : Json::Parse(json)) {
         const std::string& id = one[EngineComponent].AsText();

@@ -21,6 +21,7 @@ public:
 class JsonSerializableBehaviour : public Behaviour {
 public:
     std::string ToJson() const;
+    void PrintInConsole() const;
     // What the object lacks is left out, with an error in the log.
     void FromJson(std::string_view json);
 };

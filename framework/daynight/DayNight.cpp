@@ -58,6 +58,9 @@ void DayNightMaterialsController::Deactivate() {
     isActive = false;
     active.Renew();
     fogTransition.Renew();
+    // The hour is the city's. Whoever fights elsewhere by night would hardly be seen.
+    current = {};
+    ForEachMaterial([this](Material& material) { Write(material, current); });
 }
 
 void DayNightMaterialsController::AdjustMaterials() {

@@ -96,6 +96,7 @@ void GameInstanceController::PrimeInitialization() {
     Entity& account = GetEntity();
     if (auto* clock = ServicesRegistry::Get<ServerTimeController>()) clock->SetCheatTimeShift(time->shift);
     CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<GlobalCurrencyStatus>());
+    CurrencyProvider::Get().Register(UntilDisabled(account), account.GetOrAddComponent<MoreCurrenciesStatus>());
     ResourceSkinProvider::Get().Register(UntilDisabled(account), account.GetStaticComponent<ResourcesSkinSettings>());
 
     // Later ones may need those before them.

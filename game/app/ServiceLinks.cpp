@@ -1,10 +1,12 @@
 #include "game/app/ServiceLinks.h"
 
+#include "engine/content/Assets.h"
 #include "engine/services/Ads.h"
 #include "engine/services/Analytics.h"
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
+#include "framework/core/ConfigAssets.h"
 #include "framework/core/MessageService.h"
 #include "framework/session/UserIdService.h"
 #include "game/ads/RewardedAds.h"
@@ -38,7 +40,8 @@ void LinkServices(const AdsConfiguration& consent) {
     life.Renew();
     Outside& outside = Outside::Get();
     IAttribution& attribution = outside.attribution;
-    attribution.Initialize("");
+    const auto* credentials = Assets::Get().FindUnique<CredentialsConfig>();
+    attribution.Initialize(credentials ? std::to_string(credentials->appStoreId) : "");
     UserIdService::Get().UserId().Subscribe(life, [&outside](const std::string& id) {
         if (id.empty()) return;
         outside.attribution.SetUserId(id);

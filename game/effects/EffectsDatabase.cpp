@@ -22,18 +22,14 @@ void EffectsDatabase::ShowDamageEffect(const EffectTarget& target, float damage,
 }
 
 void EffectsDatabase::Describe(Fields& fields) {
-#define EFFECTS(X)                                                                                                     \
-    X(hpBar) X(hpBarEnemy) X(hpBarBoss) X(agentStatChangeInfo) X(agentStatComplaint) X(workstationInteraction)         \
-    X(storehouseInteraction) X(storehouseStock) X(simpleInteraction) X(resourceReceived) X(resourceSpent) \
-    X(statReceived) X(moduleInfo) \
-    X(gamblingModuleInfo) X(dormHydration) X(mainModuleWarning) X(narrativeModuleInfo) X(canteenStock) \
-    X(tiredEffect) X(damageNumber) \
-    X(highDamageNumber) X(lowDamageNumber) X(noDamageEffect) X(healNumber) X(shieldNumber) X(truckInfo) X(trailerInfo) \
-    X(alchemyInfo) X(wanderersInfo) X(wallDefenceInfo) X(barInfo) X(oneTimeSubscriptionInfo) X(replicaBubbleInfo)      \
-    X(hpBarEnemyWallDefence) X(hpBarEnemyRoadChase) X(damageNumberWallDefence) X(damageNumberRoadChase) X(stunEffect)  \
-    X(deathEffect) X(agentHydration) X(moduleBuff) X(poofEffect) X(positiveReactionEffect) X(negativeReactionEffect)
-#define ADD(effect) fields.Add(#effect, effect);
-    EFFECTS(ADD)
+    FIELDS(hpBar, hpBarEnemy, hpBarBoss, agentStatChangeInfo, agentStatComplaint, agentName, workstationInteraction,
+           storehouseInteraction, storehouseStock, simpleInteraction, resourceReceived, resourceSpent, statReceived,
+           moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo, canteenStock,
+           tiredEffect, damageNumber, highDamageNumber, lowDamageNumber, noDamageEffect, healNumber, shieldNumber,
+           truckInfo, trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo, oneTimeSubscriptionInfo,
+           replicaBubbleInfo, hpBarEnemyWallDefence, hpBarEnemyRoadChase, damageNumberWallDefence,
+           damageNumberRoadChase, stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect,
+           positiveReactionEffect, negativeReactionEffect);
 }
 
 void RegisterEffects(Types& types) {

@@ -18,6 +18,7 @@ public:
     CanvasEffectInfo hpBar, hpBarEnemy, hpBarBoss;  // the fighter
     CanvasEffectInfo agentStatChangeInfo;           // StatChange, Duration
     CanvasEffectInfo agentStatComplaint;            // the need
+    CanvasEffectInfo agentName;                     // Text
     CanvasEffectInfo workstationInteraction;        // Progress, SpriteSource, the place of work
     CanvasEffectInfo storehouseInteraction;         // Progress
     CanvasEffectInfo storehouseStock;               // BigNumber, SpriteSource

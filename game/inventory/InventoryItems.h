@@ -69,9 +69,6 @@ public:
 
 // ---- what is used up ----
 
-// What so many would give now: as much as the stores can take. Time skips call it a payout.
-using ResourcesConsumeCache = TimeSkipPayout;
-
 class IConsumableItem : public IInventoryItem {
 public:
     using IInventoryItem::IInventoryItem;

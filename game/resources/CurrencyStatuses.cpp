@@ -84,6 +84,26 @@ void GlobalCurrencyStatus::Save(SaveStream& s) {
     }
 }
 
+// ---- named by content ----
+
+CurrencyData* MoreCurrenciesStatus::Find(Currency id) { return static_cast<int>(id) >= 600 ? &stores[id] : nullptr; }
+
+bool MoreCurrenciesStatus::Get(Currency id, ICurrencyData*& value) {
+    value = Find(id);
+    return value != nullptr;
+}
+
+void MoreCurrenciesStatus::Describe(Fields& fields) {
+    DescribeStores(fields, [this](Currency id) { return Find(id); });
+}
+
+void MoreCurrenciesStatus::Save(SaveStream& s) {
+    std::vector<Currency> saved;
+    for (const auto& [id, store] : stores) saved.push_back(id);
+    s(saved);
+    for (Currency id : saved) stores[id].Save(s);
+}
+
 // ---- of a city ----
 
 CurrencyData* LocalCurrencyStatus::Find(Currency id) {
@@ -132,6 +152,7 @@ void LocalCurrencyStatus::Save(SaveStream& s) {
 
 void RegisterResources(Types& types) {
     types.Add<GlobalCurrencyStatus>(10002);
+    types.Add<MoreCurrenciesStatus>(46010);
     types.Add<LocalCurrencyStatus>(21024);
     types.Add<ResourcesSkinSettings>(21025);
     types.Add<ResourceSkin>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 
 #include "framework/entities/Component.h"
 #include "game/resources/CurrencyProviders.h"
@@ -23,6 +24,19 @@ public:
 private:
     CurrencyData* Find(Currency id);
     std::array<CurrencyData, 32> stores;  // in the order in which they are saved
+};
+
+// Beside it: the currencies that only content knows. Their numbers begin at 600.
+class MoreCurrenciesStatus : public Component, public ICurrencySubProvider {
+public:
+    bool Get(Currency id, ICurrencyData*& value) override;
+
+    void Describe(Fields& fields) override;
+    void Save(SaveStream& s) override;
+
+private:
+    CurrencyData* Find(Currency id);
+    std::map<Currency, CurrencyData> stores;
 };
 
 // An old save's component that still counts water and oil among the city's twelve resources.

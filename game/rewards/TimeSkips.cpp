@@ -99,8 +99,8 @@ bool TimeSkipController::Get(Currency id, const IRewardItem*& item) {
     return item != nullptr;
 }
 
-TimeSkipPayout TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
-    TimeSkipPayout payout{.amount = amount};
+ResourcesConsumeCache TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
+    ResourcesConsumeCache payout{.amount = amount};
     const TimeSkipConfig* config = GetConfig(type);
     auto* city = ServicesRegistry::Get<IProductionResources>();
     if (!config || !city) return payout;
@@ -123,7 +123,8 @@ void TimeSkipController::AddTimeSkip(TimeSkipType type, int count, CurrencyAddCo
     added.Emit(type);
 }
 
-std::optional<RewardClaimedSkins> TimeSkipController::UseTimeSkip(TimeSkipType type, const TimeSkipPayout& payout) {
+std::optional<RewardClaimedSkins> TimeSkipController::UseTimeSkip(TimeSkipType type,
+                                                                  const ResourcesConsumeCache& payout) {
     if (payout.amount < 1 || Count(type) < payout.amount) return std::nullopt;
     int left = GetInfo(type).count -= payout.amount;
 

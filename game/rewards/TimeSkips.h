@@ -87,7 +87,7 @@ struct TimeSkipStatus : Component {
 };
 
 // What so many boxes would pay now.
-struct TimeSkipPayout {
+struct ResourcesConsumeCache {
     int amount = 0;
     std::vector<SingleCurrencyInstance> currencies;  // as much as the stores can take
     int fullyAdded = 0;                              // how many of these are not cut by a cap
@@ -111,14 +111,14 @@ public:
     bool Get(Currency id, const IRewardItem*& item) override;
 
     // Of no more than the player has.
-    TimeSkipPayout GetPayout(TimeSkipType type, int amount) const {
+    ResourcesConsumeCache GetPayout(TimeSkipType type, int amount) const {
         return GetPayoutOf(type, std::min(amount, Count(type)));
     }
-    TimeSkipPayout GetPayoutOf(TimeSkipType type, int amount) const;
+    ResourcesConsumeCache GetPayoutOf(TimeSkipType type, int amount) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
     // Pays what was worked out before and gives what is to fly. Nothing, for a player who has not that many.
-    std::optional<RewardClaimedSkins> UseTimeSkip(TimeSkipType type, const TimeSkipPayout& payout);
+    std::optional<RewardClaimedSkins> UseTimeSkip(TimeSkipType type, const ResourcesConsumeCache& payout);
 
     Stream<TimeSkipUsedContext> TimeSkipUsed() const { return used.Stream(); }
     Stream<TimeSkipType> TimeSkipAdded() const { return added.Stream(); }

@@ -6,7 +6,9 @@
 #include "engine/base/Fields.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/motion/Animator.h"
+#include "engine/random/Picks.h"
 #include "engine/system/Hash.h"
+#include "framework/entities/Components.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/movement/Doors.h"
 #include "framework/movement/MovementBehaviour.h"
@@ -186,7 +188,23 @@ void CommonAgentController::SetEntity(Entity& e) {
     movementSettings = e.GetStaticComponent<MovementSettings>();
 }
 
+void CommonAgentController::PrimeInitialization() {
+    if (GameObject()) ShowWhoHeIs();
+    brain.StartBrain();
+}
+
+void CommonAgentController::ShowWhoHeIs() {
+    auto* figure = GameObject()->GetHereOrBelow<FigureModel>(true);
+    if (const auto* looks = entity->GetStaticComponent<PictureComponent>(); looks && figure)
+        figure->picture = looks->pictures.empty() ? looks->picture : RandomElement(looks->pictures);
+    if (const auto* description = entity->GetStaticComponent<DescriptionComponent>()) {
+        name = CanvasEffectInstance(EffectsDatabase::Get().agentName, GameObject());
+        name.Show(Context().Add(ContextProperty::Text, LocalizableText{description->description}.Localize()));
+    }
+}
+
 void CommonAgentController::Disable() {
+    name = {};
     brain.StopBrain();
     MainController::Disable();
 }

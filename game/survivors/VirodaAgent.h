@@ -103,7 +103,8 @@ private:
     WorldEffectInstance hydrationEffect;
 };
 
-// Somebody who only lives in the scene: no needs, no home, no job.
+// Somebody who only lives in the scene: no needs, no home, no job. His blueprint may say what he looks like
+// (PictureComponent), and who he is (DescriptionComponent): that is read over his head.
 class CommonAgentController : public MainController, public IAgent {
 public:
     SceneObject* GameObject() const override { return MainController::GameObject(); }
@@ -116,13 +117,16 @@ public:
     void Disable() override;
 
 protected:
-    void PrimeInitialization() override { brain.StartBrain(); }
+    void PrimeInitialization() override;
     dawn::InstantiationInfo InstantiationInfo() const override { return instantiationInfo; }
 
 private:
+    void ShowWhoHeIs();
+
     const MovementSettings* movementSettings = nullptr;
     dawn::InstantiationInfo instantiationInfo;
     dawn::Brain brain{*this};
+    CanvasEffectInstance name;
 };
 
 }  // namespace dawn

@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "engine/content/FieldsJson.h"
@@ -237,6 +238,21 @@ TEST_F(GameServerTest, ClansTakeWhoFitsAndAreRunByTheirLeader) {
     EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").status, EClanStatus::NotInClan);
     EXPECT_EQ(Get<ClanUserDeleteResponse>(leave + other, "other").clanRemoved, EClanRemoved::Removed);
     EXPECT_EQ(ErrorOf("action=clanInfo&clanId=" + id), 9002);
+}
+
+TEST_F(GameServerTest, NeighboursDoNotRepeatEachOther) {
+    const std::string id =
+        Get<std::vector<ClanSearchResponse>>("action=clanSearch&query=&showAll=0&sortType=0").at(0).clanId;
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id);
+    now += Day;
+    const UnixTime start = now;
+    for (int hour = 0; hour < 36; ++hour, now += Hour) Get<ClanStatusResponse>("action=clanStatus");
+    std::multiset<std::string> said;
+    for (const auto& line : Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=" + id +
+                                                              "&format=json&timestamp=" + std::to_string(start)))
+        if (line.text.starts_with("simple;")) said.insert(line.text);
+    EXPECT_GT(said.size(), 3u);
+    for (const auto& text : said) EXPECT_EQ(said.count(text), 1u) << text;
 }
 
 TEST_F(GameServerTest, AClanTalksAndHelps) {

@@ -62,7 +62,7 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
-    constexpr float MuchLarger = 1.5f;
+    constexpr float MuchLarger = 1.25f;
     if (++frame % 60 == 0) std::erase_if(slowOnes, [this](const auto& slow) { return slow.second.until <= frame; });
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});

@@ -150,7 +150,8 @@ TEST_F(BindingTest, TheButtonOfACardStandsAtItsBottom) {
 TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {
     Assets::Get().AddText("layouts", R"({
         Look: { Badge: {} },
-        Layout: { Shelf: { column: ["scroll"], parts: { scroll: { column: ["goods"] }, newState: { at: [1, 1], look: "Badge", text: "!" } } } },
+        Layout: { Shelf: { column: ["scroll"], parts: { scroll: { column: ["goods"] },
+            newState: { at: [1, 1], look: "Badge", text: "!" } } } },
     })");
     SceneObject& object = SceneObject::Create("shelf", &Canvas::Create("canvas").Owner());
     Shelf& shelf = object.Add<Shelf>();

@@ -183,7 +183,8 @@ heroes.json5: line 10: Heal: there is no class of assets named HealSkill
 TEST_F(AssetsTest, WhoNamesWhatCannotBeUsedMeetsNothingEmpty) {
     assets.AddText("heroes.json5", R"({
 Team: {
-    Reds: { captain: "Anna", members: ["Boris", "Anna", "Nobody"], seats: [{ who: "Boris" }, { who: "Anna" }], rivals: ["Blues", "Greens"] },
+    Reds: { captain: "Anna", members: ["Boris", "Anna", "Nobody"], seats: [{ who: "Boris" }, { who: "Anna" }],
+        rivals: ["Blues", "Greens"] },
     Blues: { captain: "Boris", seats: [{ who: "Anna" }] },
     Greens: { captain: "Anna", seats: [{ who: "Boris" }] },
 },
@@ -196,7 +197,7 @@ Hero: { Anna: {}, Boris: { speed: "fast" } },
     EXPECT_EQ(reds->seats[0].who, reds->captain);
     EXPECT_TRUE(reds->rivals.empty());
     EXPECT_EQ(assets.Find<Team>("Blues"), nullptr);
-    EXPECT_EQ(assets.Check().back(), "heroes.json5: line 5: Greens: it cannot do without something that is not there");
+    EXPECT_EQ(assets.Check().back(), "heroes.json5: line 6: Greens: it cannot do without something that is not there");
 }
 
 TEST_F(AssetsTest, AGameDoesNotStartWithoutOneOfItsClasses) {

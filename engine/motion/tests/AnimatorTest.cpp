@@ -129,7 +129,8 @@ TEST_F(AnimatorTest, TellsOfTheExitWithoutAnythingToShow) {
 TEST_F(AnimatorTest, StatesTakeTheirLengthAndEventsFromTheSkeleton) {
     Assets::Get().AddText("bodies.json5", R"({
         Skeleton: { Body: { clips: [
-            { name: "Idle", loop: true }, { name: "Blow", seconds: 0.6, events: [[0.3, "OnHit"]], keys: [{ seconds: 0.6, rightArm: [90, 0, 0] }] },
+            { name: "Idle", loop: true }, { name: "Blow", seconds: 0.6, events: [[0.3, "OnHit"]],
+                keys: [{ seconds: 0.6, rightArm: [90, 0, 0] }] },
             { name: "Shot", seconds: 0.4, events: [[0.1, "OnHit"]] },
         ] } },
         AnimatorController: {

@@ -132,10 +132,9 @@ TEST(Operators, KeepStateOfTheirOwnForEachSubscriber) {
     numbers.Emit(3);
     EXPECT_EQ(calls, "a2 b3 ");
     calls.clear();
-    Pairs(numbers.Stream()).Subscribe(life, [&](const auto& pair) { note("-")(pair.second - pair.first); });
     Groups(numbers.Stream(), 2).Subscribe(life, [&](const auto& group) { note("+")(group[0] + group[1]); });
     for (int v : {1, 5, 8}) numbers.Emit(v);
-    EXPECT_EQ(calls, "-4 +6 -3 ");
+    EXPECT_EQ(calls, "+6 ");
 }
 
 TEST(Operators, CombineWhatSeveralStreamsYield) {

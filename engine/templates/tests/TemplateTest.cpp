@@ -39,9 +39,11 @@ protected:
                 position: [1, 0, 0], layer: "Traffic",
                 with: [{ class: "Engine", power: 7, load: "Cargo", cargo: "Cargo",
                          onStop: [["Cargo", "Stop"], ["Truck", "Stop"]] }],
-                children: { Cargo: { rotation: [0, 90, 0], with: ["Engine"], children: { Lamp: { isActive: false } } } },
+                children: { Cargo: { rotation: [0, 90, 0], with: ["Engine"],
+                    children: { Lamp: { isActive: false } } } },
             },
-            Convoy: { like: "Truck", children: { Last: { position: [9, 0, 0], like: "Truck" }, Flag: { with: [{ class: "Engine", load: "Last" }] } } },
+            Convoy: { like: "Truck", children: { Last: { position: [9, 0, 0], like: "Truck" },
+                Flag: { with: [{ class: "Engine", load: "Last" }] } } },
             Wave: { pooled: true, with: ["Engine"] },
             Spark: { pooled: true, with: [{ class: "AutoReleaseToDatabase", delay: 3 }] },
             Wreck: { with: [{ class: "Engine", power: 0, load: "Nobody" }] },
@@ -123,8 +125,8 @@ TEST_F(TemplateTest, ASparkGivesItselfBackOnce) {
 
 TEST_F(TemplateTest, MistakesAreTold) {
     EXPECT_EQ(Assets::Get().Check(),
-              (std::vector<std::string>{"trucks.json5: line 11: Wreck.power: expected at least 1, not 0",
-                                        "trucks.json5: line 11: Wreck: there is no \"Nobody\""}));
+              (std::vector<std::string>{"trucks.json5: line 13: Wreck.power: expected at least 1, not 0",
+                                        "trucks.json5: line 13: Wreck: there is no \"Nobody\""}));
 }
 
 TEST_F(TemplateTest, MistakesInAnAdditionAreTold) {

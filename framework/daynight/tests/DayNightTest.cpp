@@ -61,6 +61,10 @@ TEST(DayNight, TheFogComesAndGoesAndLeavesNoTrace) {
     clothes.SetOutdoors(false);
     EXPECT_EQ(body.materials[0], &coat);
 
+    ground.values.colors.Set("_TintColor", {0.3f, 0.3f, 0.5f, 1});
+    light.Deactivate();
+    EXPECT_EQ(ground.GetColor("_TintColor"), Color::White()) << "battles are seen by day, whatever the hour was";
+
     Destroy(&scene);
     EXPECT_EQ(ground.Number("_FogYStartPos"), -90);
     EXPECT_EQ(ground.Number("_Saturation"), 1);

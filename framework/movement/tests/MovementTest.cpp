@@ -67,7 +67,8 @@ struct MovementTest : testing::Test {
             Bed: {
                 with: [
                     { class: "InteractionRoot", infos: [
-                        { approach: "Side", warpOnApproach: true, warp: "Mattress", finishPoint: "Foot", agentState: "Sleep" },
+                        { approach: "Side", warpOnApproach: true, warp: "Mattress", finishPoint: "Foot",
+                            agentState: "Sleep" },
                         { approach: "Foot" },
                     ] },
                     "Listener",
@@ -75,7 +76,8 @@ struct MovementTest : testing::Test {
                 ],
                 children: {
                     Side: { position: [1, 0, 0] }, Mattress: { position: [0, 1, 0] }, Foot: { position: [0, 0, 2] },
-                    Sofa: { isActive: false, with: [{ class: "InteractionOverride", infos: [{ approach: "Sofa" }, { approach: "Foot" }] }] },
+                    Sofa: { isActive: false, with: [{ class: "InteractionOverride",
+                        infos: [{ approach: "Sofa" }, { approach: "Foot" }] }] },
                 },
             },
             Fire: {
@@ -85,7 +87,8 @@ struct MovementTest : testing::Test {
             Stage: { with: [{ class: "RadiusInteractionPositions", radius: 3 }] },
             Pier: { with: [{ class: "NearestOnNavMeshPositions", centerOffset: 2 }] },
             House: {
-                with: [{ class: "HingedDoor", doorObject: "Leaf" }, { class: "BoxCollider", size: { x: 2, y: 2, z: 2 } }],
+                with: [{ class: "HingedDoor", doorObject: "Leaf" },
+                    { class: "BoxCollider", size: { x: 2, y: 2, z: 2 } }],
                 children: { Leaf: {} },
             },
         } })");

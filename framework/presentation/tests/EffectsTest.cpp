@@ -187,11 +187,15 @@ TEST_F(EffectsTest, AnOverlayEffectLeavesTheControlItCameFrom) {
 TEST_F(EffectsTest, AnEffectTakesItsLookFromTheContext) {
     Assets::Get().AddText("frame.json5", R"({ Channel: { Found: {} }, Template: {
         Frame: {
-            with: ["OverlayEffect", "FitRectTransformEffectHandler", { class: "FillImageEffectHandler", fillImage: "Ring" }, "ParticleSystem",
-                   { class: "ParticlesTextureSheetSpriteEffectHandler", particles: ["Frame"], spriteGetter: { property: "Sprite" } }],
-            children: { Ring: { with: ["Image"] }, Last: { with: [{ class: "SetSiblingIndexEffectHandler", index: 0 }] } },
+            with: ["OverlayEffect", "FitRectTransformEffectHandler",
+                { class: "FillImageEffectHandler", fillImage: "Ring" }, "ParticleSystem",
+                   { class: "ParticlesTextureSheetSpriteEffectHandler", particles: ["Frame"],
+                       spriteGetter: { property: "Sprite" } }],
+            children: { Ring: { with: ["Image"] },
+                Last: { with: [{ class: "SetSiblingIndexEffectHandler", index: 0 }] } },
         },
-        Finder: { with: [{ class: "CanvasEffectMessageReactor", receiver: "Found", targetGetter: { property: "GameObject" }, effectInfo: { source: "Badge" } }] },
+        Finder: { with: [{ class: "CanvasEffectMessageReactor", receiver: "Found",
+            targetGetter: { property: "GameObject" }, effectInfo: { source: "Badge" } }] },
     } })");
     SceneObject& button = SceneObject::Create("button", &Canvas::Create("screen").Owner());
     button.MakeRect().SetSize({220, 70});

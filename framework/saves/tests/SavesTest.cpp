@@ -60,7 +60,8 @@ TEST_F(SavesTest, ASaveTellsWhatItIsAndNewerOnesAreRefused) {
 
 TEST_F(SavesTest, OldSavesAreRepairedInOrder) {
     Assets::Get().AddText("patches.json5", R"({ labels: ["Unique"],
-        NotingPatch: { Old: { patchVersion: 2500 }, New: { patchVersion: 2700 }, Same: { patchVersion: 2603 }, Always: {} },
+        NotingPatch: { Old: { patchVersion: 2500 }, New: { patchVersion: 2700 }, Same: { patchVersion: 2603 },
+            Always: {} },
         PatchesConfig: { Patches: { patches: ["Old", "Always", "Same", "New"] } } })");
     patched.clear();
     PatchGameState(game, 2603);

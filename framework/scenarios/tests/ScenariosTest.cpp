@@ -176,7 +176,8 @@ TEST_F(ScenariosTest, TheMostImportantGoesFirstAndMayHoldOthersBack) {
 TEST_F(ScenariosTest, OneThatIsCutShortBeginsAnew) {
     // Leaving during the wait must not grant what comes after it.
     Add("Gift", R"(info: { type: "C1_Food_Collected", oneShot: true }, triggers: ["InstantTrigger"],
-        steps: [{ class: "SayStep", text: "wait" }, { class: "WaitForFramesStep", frames: 3 }, { class: "SayStep", text: "gift" }])");
+        steps: [{ class: "SayStep", text: "wait" }, { class: "WaitForFramesStep", frames: 3 },
+            { class: "SayStep", text: "gift" }])");
     tutorial->Enable();
     frame.Run(0.1);
     SaveAndLoad();
@@ -258,7 +259,8 @@ TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
 
     types.Add<Letter>();
     Add("Post", R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"],
-        steps: [{ class: "ShowUiElementInfoStep", element: "Letter", context: 7 }, { class: "SayStep", text: "read" }])");
+        steps: [{ class: "ShowUiElementInfoStep", element: "Letter", context: 7 },
+            { class: "SayStep", text: "read" }])");
     pass();
     EXPECT_EQ(Quests::shown, 7);
     EXPECT_TRUE(screens.IsShowing<Letter>());
@@ -268,7 +270,8 @@ TEST_F(ScenariosTest, ItShowsScreensAndWaitsForThePlayerToCloseThem) {
 TEST_F(ScenariosTest, WithNothingToLookAtItIsCancelled) {
     tutorial->Enable();
     Scenario* scenario = Add("Look", R"(info: { type: "C1_End" }, triggers: ["InstantTrigger"],
-        steps: ["StopFocusCamera", "FocusEveryFrameStep", { class: "FocusCamera", mode: "CameraTargetTag", targetTag: "gate" },
+        steps: ["StopFocusCamera", "FocusEveryFrameStep",
+            { class: "FocusCamera", mode: "CameraTargetTag", targetTag: "gate" },
                 { class: "SayStep", text: "never" }])");
     EXPECT_EQ(scenario->Status(), ScenarioStatus::Canceled);
     EXPECT_EQ(SayStep::said + completed, "");
@@ -337,7 +340,8 @@ TEST_F(GuidedTapsTest, NothingElseCanBeUsedUntilTheRightThingWasTapped) {
     });
     AddButton("stove");
     Guide(
-        R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "cooked" }, { class: "WaitForFramesStep", frames: 3 }, "EnableInput")");
+        R"({ class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "cooked" },
+            { class: "WaitForFramesStep", frames: 3 }, "EnableInput")");
     EXPECT_TRUE(input.RestrictedMode());
     EXPECT_TRUE(input.IsAllowed(&stove.Owner()));
     stove.Click();
@@ -359,7 +363,8 @@ TEST_F(GuidedTapsTest, ATapThatClosesItsScreenCounts) {
     Button& leave = AddButton("leave");
     leave.Clicks().Subscribe(life, [&] { canvas.SetActive(false); });
     Guide(
-        R"({ class: "InteractWithObject", inputObjectTag: "leave", restrictOtherInteractions: false }, { class: "SayStep", text: "left" })");
+        R"({ class: "InteractWithObject", inputObjectTag: "leave", restrictOtherInteractions: false },
+            { class: "SayStep", text: "left" })");
     leave.Click();
     Pass();
     EXPECT_EQ(SayStep::said, "left ");
@@ -375,7 +380,8 @@ TEST_F(GuidedTapsTest, AScenarioWithoutItsTargetLeavesNothingBehind) {
     EXPECT_FALSE(input.RestrictedMode());
 
     Guide(
-        R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" }, { class: "SayStep", text: "never" })");
+        R"("DisableInput", { class: "InteractWithObject", inputObjectTag: "stove" },
+            { class: "SayStep", text: "never" })");
     EXPECT_FALSE(input.RestrictedMode()) << "it is not there";
     EXPECT_EQ(SayStep::said + completed, "");
 }
@@ -393,7 +399,8 @@ TEST_F(GuidedTapsTest, ThingsAreSwitchedByTheirTagAndBackWhenTheScenarioIsCutSho
         SceneObject::Create("lamp").Add<Lamp>([](Lamp& lamp) { lamp.tutorialObjectTag = "lamp"; });
     frame.Run(0.1);
     Guide(
-        R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" }, { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
+        R"({ class: "EnableTutorialObjectStep", tutorialObjectTag: "lamp" },
+            { class: "DisableTutorialObjectStep", tutorialObjectTag: "lamp" })");
     EXPECT_EQ(Lamp::log, "lamp-1 lamp-1 lamp off lamp off ");
     Lamp::log.clear();
     const auto scenario =

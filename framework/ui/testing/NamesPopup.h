@@ -1,9 +1,9 @@
 #pragma once
 
-#include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/popups/Bubble.h"
+#include "framework/ui/testing/ScreenTest.h"
 
 // A popup with a list and a button that explains it, for tests of what goes on in and around one.
 namespace dawn {

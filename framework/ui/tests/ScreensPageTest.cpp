@@ -1,8 +1,8 @@
 #include "engine/system/Files.h"
 #include "framework/ui/ElementTransition.h"
-#include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/buttons/RadioButtons.h"
+#include "framework/ui/testing/ScreenTest.h"
 
 namespace dawn {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/session/IGameCycle.h"
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"

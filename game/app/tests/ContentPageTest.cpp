@@ -3,7 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/session/IGameCycle.h"
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/drifters/DrifterCenter.h"
@@ -12,6 +12,7 @@
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/resources/ResourceSkin.h"
 
 namespace dawn {
 
@@ -28,13 +29,15 @@ protected:
         const std::string folder = fs::absolute(testing::TempDir() + "ContentPageTest.content").string();
         fs::remove_all(folder);
         fs::copy("content", folder, fs::copy_options::recursive);
-        for (const char* chapter : {"Adding a hero", "Adding a traveller", "Adding a quest"})
+        for (const char* chapter : {"Adding a hero", "Adding a traveller", "Adding a quest", "Adding a currency"})
             Write(folder + "/" + chapter + ".json5", "{" + ExampleOf(chapter) + "}");
         AddToList(folder + "/cards/heroes.json5", "HeroCollection: {", "cards: [", R"("Baker")");
         AddToList(folder + "/drifters/people.json5", "AccountDrifters: {", "drifters: [", R"("Peddler")");
         AddToList(folder + "/drifters/cities.json5", "ManyDrifters: {", "entries: [",
                   R"({ id: "Peddler", weight: 999 })");
         AddToList(folder + "/quests/first_city.json5", "C1_Power: {", "quests: [", R"("C1_BigWell")");
+        AddToList(folder + "/resources/account.json5", "AccountResources: {", "resources: {",
+                  R"(Shells: "ShellsSkin")");
         return folder;
     }
     static void Write(const std::string& file, const std::string& text) {
@@ -65,6 +68,16 @@ TEST_F(ContentPageTest, ANewHeroIsCollected) {
     card->AddShards(card->ShardsToStarLevel(), {});
     card->StarLevelUp();
     EXPECT_TRUE(card->IsUnlocked());
+}
+
+TEST_F(ContentPageTest, ANewCurrencyIsKept) {
+    const Currency shells = *ParseEnum<Currency>("Shells");
+    EXPECT_EQ(Skin(shells)->Name(), "Shells");
+    Data(shells)->Add(5);
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    ServicesRegistry::Get<IGameCycle>()->Continue();
+    Pass(20);
+    EXPECT_EQ(Data(shells)->Amount(), 5);
 }
 
 TEST_F(ContentPageTest, ANewTravellerComes) {

@@ -24,8 +24,10 @@ namespace dawn {
 class DeveloperTest : public CityTest {};
 
 TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
+    ASSERT_TRUE(ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave());
     Assets::Get().Find<LaunchConfig>("FromCity3")->Launch();
     Pass(40);
+    EXPECT_TRUE(FileExists(Device::Get().dataFolder + "/Saves/autosave.sve.replaced-1"));
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);
@@ -45,6 +47,11 @@ TEST_F(DeveloperTest, AFigureIsPutWhereTheGroundIsTapped) {
     EXPECT_NE(Text("selectedAgentName"), "Click on agent...");
     Tap("equipButton");
     Tap("playButton");
+    std::string log;
+    LogReader before = SetLogReader([&log](LogLevel, const std::string& text) { log += text; });
+    Tap("printButton");
+    SetLogReader(std::move(before));
+    EXPECT_NE(log.find(R"("engineComponent":"FigureModel","data":{)"), log.npos) << log << " can be put into content";
 }
 
 TEST_F(DeveloperTest, AHeroStrikesWhomeverTheDeveloperPointsAt) {

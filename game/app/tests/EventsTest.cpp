@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "framework/autopilot/AutopilotPlayer.h"
@@ -58,6 +59,19 @@ TEST_F(EventsTest, TheAutomatedPlayerLooksAfterHisOwnCityBeforeAndAfterIt) {
     };
     EXPECT_NEAR(ticksUntil(true), 46, 3);
     EXPECT_NEAR(ticksUntil(false), 46, 3);
+}
+
+TEST_F(EventsTest, ACowIsHeardFromWhereItGrazes) {
+    OpenForGood();
+    Enter();
+    const auto& voice = *ICenter::Current()->CenterObject()->FindBelow("Cow2")->Get<AudioSource>();
+    int calls = 0;
+    for (int i = 0; i < 600; ++i) {
+        Pass(0.2);
+        calls += voice.IsPlaying();
+    }
+    EXPECT_GT(calls, 0);
+    EXPECT_LT(calls, 300) << "now and then";
 }
 
 TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
@@ -232,6 +246,7 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     const int last = place(), now = Ranch().PlayerPlace();
     ASSERT_LT(last + 10, now);
     Pass(1);
+    EXPECT_TRUE(CanRead("Ends in"));
     EXPECT_GT(place(), last);
     EXPECT_LT(place(), now);
     Pass(2.5f);

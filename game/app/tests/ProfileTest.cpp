@@ -1,5 +1,5 @@
 #include "engine/text/Markup.h"
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "game/account/AccountScreens.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"

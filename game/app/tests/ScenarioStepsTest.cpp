@@ -90,7 +90,8 @@ TEST_F(ScenarioStepsTest, AMorningHasRoomForOneStoryAndForABattleBeforeIt) {
     host.Sleep(8 * 3600);
     for (int story = 0; story < 2; ++story) {
         Begin(
-            R"({ class: "WaitOfflineTrigger", offlineSeconds: 25200 }, { class: "LullTrigger", seconds: 40, onlyFirst: true })",
+            R"({ class: "WaitOfflineTrigger", offlineSeconds: 25200 },
+                { class: "LullTrigger", seconds: 40, onlyFirst: true })",
             R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7], silent: true })");
     }
     Restart();
@@ -182,7 +183,8 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     EXPECT_FALSE(Clock().IsPaused());
 
     const auto cutShort = Play(
-        R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false }, "NeverTrigger")");
+        R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false },
+            "NeverTrigger")");
     EXPECT_TRUE(Clock().IsPaused());
     cutShort->Disable();
     EXPECT_FALSE(Clock().IsPaused());
@@ -206,7 +208,8 @@ TEST_F(ScenarioStepsTest, TheNextGameHearsOfALostConnectionAgain) {
 TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
     Give(Currency::CenterResource2, 30);
     Play(
-        R"({ class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 }, { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 50 })");
+        R"({ class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 },
+            { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 50 })");
     EXPECT_EQ(Data(Currency::CenterResource2)->Amount(), BigNumber(100));
     Play(R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] }, { class: "DevToDevTutorialStep", step: 7 })");
     EXPECT_EQ(Data(Currency::Gems)->Amount(), BigNumber(57));
@@ -258,7 +261,8 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
          [&] { camera.Owner().SetPosition({20, 0, 20}); }, 0.9},
         {R"({ class: "ShowSweatyFacesStep", delays: [0, 0.1, 0.2] })", [&] { return sweating >= 2; },
          [&] { sweating = 0; }, 0.5},
-        {R"({ class: "ToggleAgentsBrainStep", isActive: false }, { class: "SetAgentsAnimationStep", infos: [["Happy", 0]] })",
+        {R"({ class: "ToggleAgentsBrainStep", isActive: false },
+            { class: "SetAgentsAnimationStep", infos: [["Happy", 0]] })",
          [&] { return first().Animator()->CurrentState() == NameHash("Happy"); }, [] {}, 0.3},
         {R"({ class: "ToggleAgentsBrainStep", isActive: true })",
          [&] { return !first().Brain().ForbidStartingTasks(); }},
@@ -319,29 +323,38 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
 // What designers put on things changes for a lesson, and is as before after it.
 TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
     Assets::Get().AddText("lesson", R"({ Template: {
-        LessonWords: { with: ["OverlayEffect"], children: { Words: { with: [{ class: "Label", text: "Look here" }] } } },
+        LessonWords: { with: ["OverlayEffect"], children: { Words: { with: [{ class: "Label",
+            text: "Look here" }] } } },
         LessonSign: { with: ["CanvasEffect"], children: { Words: { with: [{ class: "Label", text: "Look there" }] } } },
         LessonThings: { children: {
             Panel: { size: [100, 100], with: ["Image",
-                { class: "AnchoredPositionTutorialObject", tutorialObjectTag: "height", yOffsetTutorial: 40, yOffsetDefault: 10 },
-                { class: "SwapSpritesTutorialObject", tutorialObjectTag: "picture", picture: "Panel", tutorial: "🔔", standard: "⭐" },
+                { class: "AnchoredPositionTutorialObject", tutorialObjectTag: "height", yOffsetTutorial: 40,
+                    yOffsetDefault: 10 },
+                { class: "SwapSpritesTutorialObject", tutorialObjectTag: "picture", picture: "Panel", tutorial: "🔔",
+                    standard: "⭐" },
                 { class: "SeparateCanvasTutorialObject", tutorialObjectTag: "top" },
                 { class: "AllowedInputTutorialObject", tutorialObjectTag: "allowed", allowed: ["Panel"] },
-                { class: "HighlightRectTutorialObject", tutorialObjectTag: "shade", effectInfo: { source: "LessonWords", releaseStrategy: "Manual" } },
+                { class: "HighlightRectTutorialObject", tutorialObjectTag: "shade",
+                    effectInfo: { source: "LessonWords", releaseStrategy: "Manual" } },
             ] },
             Post: { position: [6, 0, -20], with: ["AudioSource",
                 { class: "ToggleTutorialObject", tutorialObjectTag: "silent", component: "Post" },
-                { class: "CanvasEffectTutorialObject", tutorialObjectTag: "sign", effectInfo: { source: "LessonSign", releaseStrategy: "Manual" } },
+                { class: "CanvasEffectTutorialObject", tutorialObjectTag: "sign",
+                    effectInfo: { source: "LessonSign", releaseStrategy: "Manual" } },
                 { class: "FocusCameraTutorialObject", tutorialObjectTag: "camera", offset: [1, 0, 0] },
                 { class: "ShakeCameraTutorialObject", tutorialObjectTag: "shake", shakeDuration: 0.7 },
             ] },
             Steam: { with: [{ class: "ParticleSystem", rate: 100, playsAtOnce: false },
-                { class: "ActionTutorialObject", tutorialObjectTag: "steam", onEnable: [["Steam", "Play"]], onDisable: [["Steam", "Stop"]] }] },
+                { class: "ActionTutorialObject", tutorialObjectTag: "steam", onEnable: [["Steam", "Play"]],
+                    onDisable: [["Steam", "Stop"]] }] },
             Near: { position: [-1, 0, -21] }, Far: { position: [1, 0, -19] },
-            Fence: { with: [{ class: "CameraBoundsTutorialObject", tutorialObjectTag: "fence", leftBottom: "Near", rightTop: "Far",
-                defaultZoom: [20, 21], elasticZoom: [19, 22], defaultDefaultZoom: [20, 60], defaultElasticZoom: [15, 70] }] },
+            Fence: { with: [{ class: "CameraBoundsTutorialObject", tutorialObjectTag: "fence", leftBottom: "Near",
+                rightTop: "Far",
+                defaultZoom: [20, 21], elasticZoom: [19, 22], defaultDefaultZoom: [20, 60],
+                    defaultElasticZoom: [15, 70] }] },
             Ball: { with: [{ class: "StartTweenTutorialObject", tutorialObjectTag: "ball", tween: { steps: [
-                { tweenComponent: { class: "LocalPositionTweenComponent", target: "Ball", startPosition: [0, 0, 0], targetPosition: [0, 3, 0], duration: 0.1 } }] } }] },
+                { tweenComponent: { class: "LocalPositionTweenComponent", target: "Ball", startPosition: [0, 0, 0],
+                    targetPosition: [0, 3, 0], duration: 0.1 } }] } }] },
         } },
     } })");
     SceneObject& made = Assets::Get().Find<Template>("LessonThings")->Instantiate(ICenter::Current()->CenterObject());
@@ -386,10 +399,12 @@ TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
 // Small behaviours that designers put beside them.
 TEST_F(ScenarioStepsTest, DancersBellsAndPicturesHelpWithALesson) {
     Assets::Get().AddText("helpers", R"({ Template: { Helpers: { children: {
-        Dancer1: { with: [{ class: "Animator", controller: "Person" }] }, Dancer2: { with: [{ class: "Animator", controller: "Person" }] },
+        Dancer1: { with: [{ class: "Animator", controller: "Person" }] },
+            Dancer2: { with: [{ class: "Animator", controller: "Person" }] },
         Row: { with: [
             { class: "TutorialAnimatorHelperBehaviour", animators: ["Dancer1", "Dancer2"], flag: "battle" },
-            { class: "ActionTutorialObject", tutorialObjectTag: "dance", onEnable: [["Row", "SetBoolSequence"]], onDisable: [["Row", "ResetBool"]] },
+            { class: "ActionTutorialObject", tutorialObjectTag: "dance", onEnable: [["Row", "SetBoolSequence"]],
+                onDisable: [["Row", "ResetBool"]] },
         ] },
         Hand: { with: ["Image", { class: "PointerSkinSelector", image: "Hand", defaultSkin: "👇", ranchSkin: "🐴" }] },
         Layer: { with: ["Canvas", { class: "CanvasDisabler", canvas: "Layer", screen: "Quests" }], children: {
@@ -433,17 +448,21 @@ TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
     Pass(15);
     Module(Places::Module_Hospital).SetLevel(1);
     for (int i = 0; i < 60 && AgentsController::Current()->Count() < 1; ++i) Pass(1);
-    VirodaAgentController& ill = *AgentsController::Current()->Agents()[0];
+    const auto survivors = AgentsController::Current()->Agents().Items();
     const SceneObject& place = TutorialManager::Get().Find("BesideTheBarrel")->Owner();
-    ill.Brain().StopBrain();
+    for (const auto& survivor : survivors) survivor->Brain().StopBrain();
     const auto lesson = Play(
-        R"({ class: "ForceHeatstrokeStep", canGetAgentWithHeatstroke: true, ignoreMainStoryCharacters: false, continueBranch: [
+        R"({ class: "ForceHeatstrokeStep", canGetAgentWithHeatstroke: true, ignoreMainStoryCharacters: false,
+            continueBranch: [
         "ReapplyHeatstrokeStep", { class: "TeleportContextAgentStep", positionTag: "BesideTheBarrel" },
         { class: "ToggleContextObjectOutline", outlineMaterial: "LessonOutline", active: true }, "NeverTrigger" ] })");
     Pass(0.1);
-    EXPECT_TRUE(ill.Heatstroke().IsHeatstroke());
-    EXPECT_LT(Distance(ill.GameObject()->Position(), place.Position()), 1);
-    const FigureModel& figure = *ill.GameObject()->GetHereOrBelow<FigureModel>();
+    const auto ill = std::ranges::find_if(survivors, [&place](const auto& survivor) {
+        return Distance(survivor->GameObject()->Position(), place.Position()) < 1;
+    });
+    ASSERT_NE(ill, survivors.end());
+    EXPECT_TRUE((*ill)->Heatstroke().IsHeatstroke());
+    const FigureModel& figure = *(*ill)->GameObject()->GetHereOrBelow<FigureModel>();
     EXPECT_GT(figure.Number("_OutlineWidth"), 0);
     lesson->Disable();
     EXPECT_EQ(figure.Number("_OutlineWidth"), 0);
@@ -521,11 +540,13 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
         const char *steps, *tap;
     } all[] = {
         {[&] { Open(Screens::ModuleScreen_Built, &Module(Places::Module_Room_1)); },
-         R"("FindRoomerPanel", { class: "ToggleRoomerHintStep", active: true, message: "{rocket.2}" }, "HydrateRoomerStep",
+         R"("FindRoomerPanel", { class: "ToggleRoomerHintStep", active: true, message: "{rocket.2}" },
+             "HydrateRoomerStep",
             { class: "ToggleRoomerHintStep" })",
          "drinkButton"},
         {[&] { Open(Screens::InventoryScreen); },
-         R"({ class: "FindInventoryItemStep", itemType: "WaterSkipSmall" }, "HighlightContextObject", "UnhighlightContextObject",
+         R"({ class: "FindInventoryItemStep", itemType: "WaterSkipSmall" }, "HighlightContextObject",
+             "UnhighlightContextObject",
             "WaitForCurrencyConsumableItemPopup")",
          "reward"},
         {[&] {
@@ -553,7 +574,8 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
     }
 
     Assets::Get().AddText("signs", R"({ Template: { Signs: { with: [
-        { class: "SimpleTutorialObject", tutorialObjectTag: "site" }, { class: "SimpleTutorialObject", tutorialObjectTag: "hurry" },
+        { class: "SimpleTutorialObject", tutorialObjectTag: "site" },
+            { class: "SimpleTutorialObject", tutorialObjectTag: "hurry" },
     ] } } })");
     Assets::Get().Find<Template>("Signs")->Instantiate(ICenter::Current()->CenterObject()).SetActive(true);
     Give(Currency::ConstructionTicketsSmall, 1);
@@ -578,7 +600,8 @@ TEST_F(ScenarioStepsTest, StepsFindWhatThePlayerIsToTap) {
 TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Assets::Get().AddText("stage", R"({ Template: { Stage: { children: {
         Door: { position: [-8, 0, -24], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "door" }] },
-        Table: { position: [-2, 0, -24], rotation: [0, 90, 0], with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "table" }] },
+        Table: { position: [-2, 0, -24], rotation: [0, 90, 0],
+            with: [{ class: "SimpleTutorialObject", tutorialObjectTag: "table" }] },
     } } } })");
     SceneObject& made = Assets::Get().Find<Template>("Stage")->Instantiate(ICenter::Current()->CenterObject());
     made.SetActive(true);
@@ -588,7 +611,8 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     const size_t before = stage.GetAllEntities().size();
     const auto scene =
         Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["door", "HeroFigure"], ["door", "HeroFigure"]] },
-        { class: "MoveAgentsStep", infos: [["table", 1], ["table", 9]], walk: true }, { class: "WaitInRealTimeScenarioStep", realSeconds: 1 }, "RemoveCustomAgentsFromContextStep")");
+        { class: "MoveAgentsStep", infos: [["table", 1], ["table", 9]], walk: true },
+            { class: "WaitInRealTimeScenarioStep", realSeconds: 1 }, "RemoveCustomAgentsFromContextStep")");
     Pass(1);
     ASSERT_EQ(stage.GetAllEntities().size(), before + 2);
     const Handle<SceneObject> guest = stage.GetAllEntities().back()->GameObject();
@@ -597,6 +621,30 @@ TEST_F(ScenarioStepsTest, PeopleComeForAScene) {
     Pass(2);
     EXPECT_FALSE(scene);
     EXPECT_EQ(stage.GetAllEntities().size(), before);
+}
+
+// The angler stands on the quay for years. For once he comes to hear the news, and then he waits on.
+TEST_F(ScenarioStepsTest, SomebodyWhoStandsInTheSceneTakesPartInAScene) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    SceneObject& angler = *ICenter::Current()->CenterObject()->FindBelow("Angler2");
+    ServicesRegistry::Get<ICameraController>()->Movement().Owner().SetPosition(angler.Position());
+    const Vector3 home = angler.Position();
+    const auto scene = Play(R"({ class: "SpawnCustomAgentsInContextStep", infos: [["AnglerStands", "QuayAngler"]] },
+        { class: "MoveAgentsStep", infos: [["AnglerListens", 0]], walk: true },
+        { class: "WaitInRealTimeScenarioStep", realSeconds: 1 },
+        { class: "MoveAgentsStep", infos: [["AnglerStands", 0]], walk: true }, "RemoveCustomAgentsFromContextStep")");
+    Pass(2);
+    EXPECT_TRUE(CanRead("An angler")) << "who is that?";
+    float farthest = 0;
+    for (int i = 0; i < 100 && scene; ++i) {
+        Pass(0.25);
+        farthest = std::max(farthest, Distance(angler.Position(), home));
+    }
+    EXPECT_GT(farthest, 4);
+    EXPECT_FALSE(scene);
+    EXPECT_FALSE(CanRead("An angler"));
+    EXPECT_LT(Distance(angler.Position(), home), 0.1f) << "he is still there when the scene is over";
 }
 
 // ---- dialogues ----
@@ -643,7 +691,8 @@ TEST_F(ScenarioStepsTest, ConditionsAreMadeOfOthers) {
     EXPECT_TRUE(isMet(R"({ class: "AuxiliaryTutorialTypeCondition", requiredScenario: "C5_Prophet" })"))
         << "this city has no prophet";
     EXPECT_FALSE(isMet(R"({ class: "ConditionCollection", conditions: [
-        { class: "MinCenterIndexCondition", compareType: "Equal", centerIndex: 0 }, { class: "ConditionCollection", typeCollection: "Or" }] })"));
+        { class: "MinCenterIndexCondition", compareType: "Equal", centerIndex: 0 },
+            { class: "ConditionCollection", typeCollection: "Or" }] })"));
     struct RainCondition : ScriptableCondition {};
     EXPECT_THROW(ConditionsFacade::Check(RainCondition()), ArgumentError);
 }

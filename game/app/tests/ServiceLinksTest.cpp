@@ -37,6 +37,7 @@ TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     host->Pass(12);
     EXPECT_TRUE(IsTold("first set property AF_Campaign=\"spring\""));
     EXPECT_FALSE(IsTold("AF_Channel")) << "that is no text";
+    EXPECT_TRUE(IsTold("attribution initialize application=\"9999999999\""));
     EXPECT_TRUE(IsTold("set uninstall token"));
     Message::Publish(AdRevenueMessage{"AppLovin", "unit", "REWARDED", "network", 0.25});
     EXPECT_TRUE(IsTold("second ad_impression ad_platform=\"AppLovin\""));

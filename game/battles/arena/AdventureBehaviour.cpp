@@ -20,7 +20,7 @@ Task<> EmptyBattleAgentBehaviour::MoveTo(Vector3 position, CancellationToken can
 
 Task<> EmptyBattleAgentBehaviour::SetFlag(CancellationToken cancel) {
     co_await Seconds(settingFlagDuration, cancel);
-    flagTransform->SetParent(Owner().Parent());
+    flagTransform->SetParent(ring.Get());
 }
 
 void EmptyBattleAgentBehaviour::ResetFlag() {

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/tasks/Task.h"
+#include "framework/core/SceneExtensions.h"
 #include "game/battles/scene/BattlerBehaviour.h"
 
 namespace dawn {
@@ -12,8 +13,9 @@ struct StartBattleTimerMessage {
     bool isShort;
 };
 
-// Runs to the middle of the ring with his flag, plants it and runs back.
-class EmptyBattleAgentBehaviour : public Behaviour {
+// Runs to the middle of the ring with his flag, plants it and runs back. The ring is the GameObjectRequestHandler
+// above.
+class EmptyBattleAgentBehaviour : public GameObjectRequester {
 public:
     float speed = 20, settingFlagDuration = 1.2f;
     Handle<SceneObject> flagTransform;
@@ -21,7 +23,11 @@ public:
     Task<> MoveTo(Vector3 position, CancellationToken cancel);
     Task<> SetFlag(CancellationToken cancel);
     void ResetFlag();
+    void SetGameObject(SceneObject& object) override { ring = &object; }
     void Describe(Fields& fields) override;
+
+private:
+    Handle<SceneObject> ring;
 };
 
 // The ring of the arena, and what happens there around each stage. Each step is over when its task is.

@@ -13,21 +13,27 @@ namespace dawn {
 
 void RegisterBattles(Types& types);
 void RegisterCards(Types& types);
+void RegisterEntities(Types& types);
 
 namespace {
 
 constexpr const char* Units = R"({
     CommonProgressiveValueAsset: { Stars: { type: "Power", baseValue: 1, table: [{ delta: 1 }] } },
     FactionConfig: { Cats: { factionMultipliers: [{ faction: "Mice", attackMultiplier: 1.5 }] }, Mice: {} },
-    BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } }, Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
-    AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy", damage: { attackModifier: 1 } }] } },
+    BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } },
+        Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
+    AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy",
+        damage: { attackModifier: 1 } }] } },
     SkillInfo: {
         Plain: {
-            cooldown: 10, target: { targetType: "Self" }, effects: [{ class: "InstantHealEffect", heal: { baseValue: 5 } }],
-            levels: [{ skilllevel: 1, unitLevel: 1, power: 10 }, { skilllevel: 2, unitLevel: 10, power: 25 }, { skilllevel: 3, unitLevel: 20, power: 60 }],
+            cooldown: 10, target: { targetType: "Self" },
+                effects: [{ class: "InstantHealEffect", heal: { baseValue: 5 } }],
+            levels: [{ skilllevel: 1, unitLevel: 1, power: 10 }, { skilllevel: 2, unitLevel: 10, power: 25 },
+                { skilllevel: 3, unitLevel: 20, power: 60 }],
         },
         Bomb: {
-            cooldown: 1, castType: "Projectile", target: { targetType: "Closest", sideType: "Enemy" }, area: { areaType: "Circle", radius: 2 },
+            cooldown: 1, castType: "Projectile", target: { targetType: "Closest", sideType: "Enemy" },
+                area: { areaType: "Circle", radius: 2 },
             effects: [{ class: "InstantDamageEffect", targetType: "Enemy", damage: { baseValue: 30 } }],
         },
         Later: {
@@ -35,13 +41,22 @@ constexpr const char* Units = R"({
             effects: [{ class: "StunEffect", delay: 500, duration: { baseValue: 2 } }],
         },
     },
+    EntityBuilder: { StormerUnit: { components: [{ class: "FightingSettings", skillDash: 2 }] } },
     UnitCardConfig: {
-        Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Cats", possibleRow: "Front" },
-        Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Front", skill: "Plain" },
-        Dove: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Peace", autoAttack: "Hit", possibleRow: "Front" },
-        Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", faction: "Mice", possibleRow: "Back" },
-        Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Bomb" },
-        Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit", possibleRow: "Front", skill: "Later" },
+        Stormer: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Later", config: "StormerUnit" },
+        Cat: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Cats", possibleRow: "Front" },
+        Mouse: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Mice", possibleRow: "Front", skill: "Plain" },
+        Dove: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Peace", autoAttack: "Hit",
+            possibleRow: "Front" },
+        Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            faction: "Mice", possibleRow: "Back" },
+        Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Bomb" },
+        Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
+            possibleRow: "Front", skill: "Later" },
     },
 })";
 
@@ -57,6 +72,7 @@ struct BattleTest : testing::Test, IBattleController {
         types.Clear();
         RegisterGraphics(types);
         RegisterNumbers(types);
+        RegisterEntities(types);
         RegisterCards(types);
         RegisterBattles(types);
         Assets::Get().AddText("units.json5", Units);
@@ -206,6 +222,20 @@ TEST_F(BattleTest, ProjectilesLandAndDelayedEffectsNeedBothAlive) {
     sleeper.ReceiveDamage(1000, 1);
     Update(mouse, 1);
     EXPECT_FALSE(mouse.IsStunned());
+}
+
+TEST_F(BattleTest, SomeStormAheadWhileTheyUseTheirSkill) {
+    BattlerAgent& stormer = Add(BattleSide::Player, "Stormer");
+    BattlerAgent& mouse = Add(BattleSide::Enemy, "Mouse");
+    BattleInstance battle(*this);
+    stormer.PlaceAt({}, {0, 0, 1});
+    mouse.PlaceAt({0, 0, 8}, {0, 0, -1});
+    stormer.AddEnergy(100);
+    ASSERT_TRUE(stormer.UseSkill());
+    for (int i = 0; i < 10; ++i) stormer.Advance(0.05f);
+    EXPECT_NEAR(stormer.Position().z, 1, 0.01f);
+    for (int i = 0; i < 40; ++i) stormer.Advance(0.05f);
+    EXPECT_NEAR(stormer.Position().z, 2 * stormer.Info().Fighting().Skill().seconds, 0.11f);  // no further
 }
 
 TEST_F(BattleTest, CatsHitMiceHarderThanTheyAreHit) {

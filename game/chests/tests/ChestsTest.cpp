@@ -232,9 +232,9 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
 }
 
 TEST_F(ChestsTest, BesideCurrenciesAndCardsChestsOnlyAddTotems) {
-    assets.AddText(
-        "wrong",
-        R"({ ChestConfig: { Wrong: { rarity: "CommonChestKind", rewards: [["Gems", 5]], possibleReward: { card: "Cook" } } } })");
+    assets.AddText("wrong",
+                   R"({ ChestConfig: { Wrong: { rarity: "CommonChestKind", rewards: [["Gems", 5]],
+            possibleReward: { card: "Cook" } } } })");
     Find("Wrong");
     EXPECT_EQ(assets.Check(), std::vector<std::string>({"Wrong: В Rewards можно добавлять только Тотемы",
                                                         "Wrong: В Possible Reward можно добавлять только Тотемы"}));
@@ -269,9 +269,9 @@ TEST_F(ChestsTest, LuckIsAsLikelyAsPlayersRead) {
 
 // In a run there are only its own heroes. What is won is for the account all the same.
 TEST_F(ChestsTest, ChestsOpenWhereOnlySomeHeroesAre) {
-    assets.AddText(
-        "run",
-        R"({ EntityBuilder: { Run: { components: [{ class: "CharacterCardCollectionSettings", cards: ["Cook"] }] } } })");
+    assets.AddText("run",
+                   R"({ EntityBuilder: { Run: { components: [{ class: "CharacterCardCollectionSettings",
+            cards: ["Cook"] }] } } })");
     auto& run = general.CreateEntity(assets.Find<EntityBuilder>("Run"))
                     ->GetOrCreateController<CharacterCardCollectionController>();
     run.Load();

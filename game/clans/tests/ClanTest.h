@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"

@@ -144,7 +144,8 @@ TEST_F(GameEffectsTest, AProgressIsFollowed) {
     EXPECT_EQ(ring->fill, 0.5f);
 
     Assets::Get().AddText("bar.json5", R"({ Template: { Loaded: {
-        with: ["CanvasEffect", "ProgressBar", { class: "FillImageProgressBarEffectHandler", progress: "Loaded" }] } } })");
+        with: ["CanvasEffect", "ProgressBar", { class: "FillImageProgressBarEffectHandler",
+            progress: "Loaded" }] } } })");
     CanvasEffectInfo bar;
     bar.source = ComponentSource<CanvasEffect>(AssetReference{"Loaded"});
     const auto shown = bar.ShowAsync(&SceneObject::Create("truck"), Context().Add(ContextProperty::Number, 0.7f));

@@ -40,7 +40,8 @@ struct GamePatchesTest : testing::Test {
 TEST_F(GamePatchesTest, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
     Assets::Get().AddText("old city.json5", R"({
         labels: ["Unique"],
-        EntityBuilder: { City: {}, Hall: { components: [{ class: "TypeComponent", alias: "ProductionModuleController" }] } },
+        EntityBuilder: { City: {}, Hall: { components: [{ class: "TypeComponent",
+            alias: "ProductionModuleController" }] } },
         RoguePatch: { Oil: { entries: [{ cityNumber: 2, cityConfig: "City", previousModuleConfig: "Hall",
             refContextSubstitutions: [{ previousContext: "Module_Resource_3", newContext: "Module_Oil" }] }] } },
         PatchesConfig: { Patches: { patches: ["Oil"] } },
@@ -73,7 +74,8 @@ TEST_F(GamePatchesTest, AHallBecomesAnOilWellAndItsWorkersLookForAnotherJob) {
 TEST_F(GamePatchesTest, WaterAndOilAreNoLongerCountedAmongTheResources) {
     types.Add<CenterTemporaryEffectsStatus>(21119);
     Assets::Get().AddText("old resources.json5", R"({
-        labels: ["Unique"], ArppuPatch: { Arppu: { patchVersion: 1900 } }, PatchesConfig: { Patches: { patches: ["Arppu"] } },
+        labels: ["Unique"], ArppuPatch: { Arppu: { patchVersion: 1900 } },
+            PatchesConfig: { Patches: { patches: ["Arppu"] } },
     })");
     const auto make = [](GameState& game, TypeAlias kind) -> Entity& {
         auto entity = std::make_shared<Entity>();

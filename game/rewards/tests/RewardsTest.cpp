@@ -203,7 +203,7 @@ TEST_F(RewardsTest, CurrenciesStandForRewards) {
 TEST_F(RewardsTest, ATimeSkipPaysWhatFits) {
     city.GetResource(Currency::CenterResource2).SetCapGetter([] { return 1000; });
     timeSkips->AddTimeSkip(TimeSkipType::TimeSkipSuperSmall, 1);
-    TimeSkipPayout payout = timeSkips->GetPayout(TimeSkipType::TimeSkipSuperSmall, 2);
+    ResourcesConsumeCache payout = timeSkips->GetPayout(TimeSkipType::TimeSkipSuperSmall, 2);
     EXPECT_EQ(payout.amount, 1);
     EXPECT_EQ(payout.fullyAdded, 1);
     auto flies = timeSkips->UseTimeSkip(TimeSkipType::TimeSkipSuperSmall, payout);

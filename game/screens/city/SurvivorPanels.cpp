@@ -33,8 +33,8 @@ void ComplaintPanel::Describe(Fields& fields) { FIELDS(icon, skin, bubbleInvoker
 
 void HeatstrokePanel::OnShow() {
     NowAndEvery(1.17).Subscribe(showing, [this] {
-        const auto* agents = AgentsController::Current();
-        const int sick = agents ? agents->HeatstrokesCount() : 0;
+        const auto* hospital = HospitalModuleController::Current();
+        const int sick = hospital ? hospital->TotalHeatstrokeGuys() : 0;
         Owner().SetActive(sick > 0);
         amount->SetText(std::to_string(sick));
     });

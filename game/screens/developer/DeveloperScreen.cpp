@@ -25,6 +25,7 @@
 #include "game/modules/ConstructionController.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/offers/GemsBonusOffer.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/rating/RateUs.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteGambling.h"
@@ -200,6 +201,10 @@ void DeveloperScreen::ShowActions() {
     }
     if (auto* totems = TotemsMechanic::Get())
         all.push_back({"All totems", [totems] { totems->DebugGrantAllTotems(); }});
+    if (auto* raids = RaidMechanic::Get(); raids && raids->IsActive()) {
+        all.push_back({"New raids", [raids] { raids->ForceRefresh(); }});
+        all.push_back({"Next raid tier", [raids] { raids->TryUpgradeTier(); }});
+    }
     if (auto* kitchen = AlchemyService::Get())
         all.push_back({"All recipes", [kitchen] { kitchen->CheatResolveAllRecipes(); }});
     if (ICenter::Current()) {

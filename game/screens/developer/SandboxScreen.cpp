@@ -7,9 +7,15 @@
 #include "engine/motion/SkeletalAnimation.h"
 #include "engine/navigation/NavMesh.h"
 #include "framework/camera/CameraController.h"
+#include "framework/core/JsonSerializableBehaviour.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
+
+// One whose fields can be read.
+struct SandboxFigure : FigureModel, IJsonEngineComponent {
+    std::string Id() const override { return "FigureModel"; }
+};
 
 static std::vector<FigureLook*> AllFigures() { return Assets::Get().FindAll<FigureLook>(); }
 
@@ -42,6 +48,8 @@ void SandboxScreen::OnShow() {
         selected->carries = ValuesOf<FigureTool>().at(static_cast<size_t>(itemsDropdown->Chosen()));
     });
     disarmButton->Clicks().Subscribe(showing, [this] { selected->carries = FigureTool::None; });
+    printButton->Clicks().Subscribe(
+        showing, [this] { selected->Owner().GetOrAdd<JsonSerializableBehaviour>().PrintInConsole(); });
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this] {
         const Vector2 pixel = Input::Get().PointerPosition();
         const SceneObject* control = Screen::Get().Find(pixel);
@@ -75,7 +83,7 @@ void SandboxScreen::Create(Vector3 place) {
     SceneObject& object =
         SceneObject::Create("sandbox", ICenter::Current() ? ICenter::Current()->CenterObject() : nullptr);
     object.SetPosition(place);
-    auto& figure = object.Add<FigureModel>(
+    auto& figure = object.Add<SandboxFigure>(
         [this](FigureModel& model) { model.picture = AllFigures().at(static_cast<size_t>(agentsDropdown->Chosen())); });
     figures.emplace_back(&figure);
     createButton->SetText("Create");
@@ -87,7 +95,7 @@ void SandboxScreen::Create(Vector3 place) {
 void SandboxScreen::Select(FigureModel* figure) {
     selected = figure;
     selectedAgentName->SetText(figure ? figure->picture->Name() : "Click on agent...");
-    for (const auto& button : {playButton, pauseButton, equipButton, disarmButton})
+    for (const auto& button : {playButton, pauseButton, equipButton, disarmButton, printButton})
         button->SetInteractable(figure != nullptr);
     animationDropdown->options.clear();
     if (figure) {
@@ -99,7 +107,7 @@ void SandboxScreen::Select(FigureModel* figure) {
 
 void SandboxScreen::Describe(Fields& fields) {
     FIELDS(selectedAgentName, agentsDropdown, createButton, animationDropdown, playButton, pauseButton, itemsDropdown,
-           equipButton, disarmButton, fightingPanel);
+           equipButton, disarmButton, printButton, fightingPanel);
 }
 
 }  // namespace dawn

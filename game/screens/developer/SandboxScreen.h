@@ -8,11 +8,11 @@
 namespace dawn {
 
 // To try figures in the loaded city: put one where the ground is tapped, let it do something, give it a thing to hold.
-// The one tapped last is meant. They all go with the screen.
+// The one tapped last is meant. They all go with the screen; what content would say of one can be read in the log.
 class SandboxScreen : public UIElement<> {
 public:
     Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;
-    Handle<Button> createButton, playButton, pauseButton, equipButton, disarmButton;
+    Handle<Button> createButton, playButton, pauseButton, equipButton, disarmButton, printButton;
     Handle<Label> selectedAgentName;
     Handle<SandboxFightingTargetPanel> fightingPanel;
     void Describe(Fields& fields) override;

@@ -12,6 +12,7 @@ library(game/screens/developer
     game/minigames/alchemy
     game/modules
     game/offers
+    game/raids
     game/rating
     game/roguelite
     game/totems

@@ -105,7 +105,7 @@ void RouletteExchangeDrifterModePanel::OnShow(RouletteDrifterExchange& exchange)
     isSpinning = false;
     ShowCylinder(-1);
     const SingleCurrencyInstance& price = exchange.Option().Price();
-    rollButton->Owner().SetActive(true);
+    rollButton->SetBlocked(false);
     rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, false).WithHelp());
 }
 
@@ -116,7 +116,7 @@ void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {
         isSpinning = false;
         return;
     }
-    rollButton->Owner().SetActive(false);
+    rollButton->SetBlocked(true);
     constexpr float RollTime = 2.5f;
     Sequence roll;
     cylinder->Roll(roll, target, RollTime);

@@ -242,13 +242,14 @@ class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler {
 
 // Its canvas is not drawn while a screen is open.
 class CanvasDisabler : public Behaviour {
-    Handle<Canvas> canvas;
+    Handle<Canvas> canvas;  // its own, unless another is set
     UiElementType screen = UiElementType::Unknown;
 
     void OnWake() override {
         const auto follow = [this](const Stream<Handle<UIElementBase>>& changes, bool isEnabled) {
             changes.Subscribe(UntilDestroyed(), [this, isEnabled](const Handle<UIElementBase>& element) {
-                if (canvas && element && element->Type() == screen) canvas->SetEnabled(isEnabled);
+                Canvas* shown = canvas ? canvas.Get() : Owner().Get<Canvas>();
+                if (shown && element && element->Type() == screen) shown->SetEnabled(isEnabled);
             });
         };
         follow(UiManager::Get().OnAfterShow(), false);

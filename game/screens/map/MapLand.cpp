@@ -64,6 +64,9 @@ void MapLand::LookAt(Vector2 onMap, float metresAcross) {
 }
 
 Vector2 MapLand::ToCanvas(Vector3 place) const { return (OnMap(place) - middle) * (CanvasWidth / across); }
+bool MapLand::IsTapped(Vector2 pixel, Vector3 place, float metresAround) const {
+    return (Screen::Get().FromPixel(pixel) - ToCanvas(place)).Length() < metresAround * CanvasWidth / across;
+}
 
 // ---- the land ----
 

@@ -47,6 +47,8 @@ public:
     void LookAt(Vector2 onMap, float metresAcross);
     // Where one sees it on the screen, from its middle, in canvas units.
     Vector2 ToCanvas(Vector3 place) const;
+    // Whether somebody who taps there, in pixels of the window, means what stands at that place.
+    bool IsTapped(Vector2 pixel, Vector3 place, float metresAround) const;
 
     // ---- what changes ----
 

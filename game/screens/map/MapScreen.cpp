@@ -194,6 +194,16 @@ void MapScreen::Update() {
     Fade(rogueliteMapButton->Owner(), Clamp01((mapScrollPositionThreshold - scrolled) / 150 + 1));
 }
 
+void MapScreen::OnPointerClick(PointerEvent& event) {
+    constexpr float CitySize = 17;
+    if (!land || mode >= MapScreenMode::RelocationBeforeRoadChase) return;
+    for (int i = 0; currentMode < 0.5f && i < static_cast<int>(cities.size()); ++i) {
+        if (land->IsTapped(event.position, land->CityPlace(i), CitySize))
+            return cities[static_cast<size_t>(i)]->OnPointerClick(event);
+    }
+    suburbs->OnPointerClick(event);
+}
+
 // No name lies under what the player has of water and oil.
 void MapScreen::ClearTheTop() {
     constexpr float Soon = 60;

@@ -49,6 +49,7 @@ struct MapCitiesLayerActive {};
 class MapScreen : public UIElement<>,
                   public IQuestHelper,
                   public IUpdated,
+                  public IPointerClickHandler,
                   public IHierarchyHandler<RelocationIntentionMessage> {
 public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
@@ -73,6 +74,8 @@ public:
     void ShowHelper(QuestContext context) override;
     void OnMessage(const RelocationIntentionMessage& message) override;
     void Update() override;
+    // Cities and camps can be tapped as well as their signs.
+    void OnPointerClick(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -140,6 +140,16 @@ void SuburbsLayer::Update() {
     }
 }
 
+void SuburbsLayer::OnPointerClick(PointerEvent& event) {
+    constexpr float CampSize = 11;
+    if (!land || !IsShowing()) return;
+    for (size_t i = 0; i < mapRaids.size(); ++i) {
+        if (mapRaids[i]->Raid() &&
+            land->IsTapped(event.position, land->CampPlace(CurrentCity(), static_cast<int>(i)), CampSize))
+            return mapRaids[i]->OnPointerClick(event);
+    }
+}
+
 MapRaid* SuburbsLayer::GetMapRaid(const RaidInstance& raid) const {
     for (const auto& marker : mapRaids) {
         if (marker->Raid().get() == &raid) return marker.Get();

@@ -30,7 +30,7 @@ private:
 };
 
 // The camps around the city where the player is. Whoever shows it lends it the land where they stand.
-class SuburbsLayer : public UIElement<>, public IUpdated {
+class SuburbsLayer : public UIElement<>, public IUpdated, public IPointerClickHandler {
 public:
     Handle<Label> title;
     Handle<TimerText> refreshTimerText;
@@ -44,6 +44,8 @@ public:
     MapRaid* GetTopPriorityMapRaid() const;
     void ShowHelper(QuestContext context);
     void Update() override;
+    // A camp can be tapped as well as its sign.
+    void OnPointerClick(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -9,6 +9,7 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
+#include "framework/daynight/DayNight.h"
 
 namespace dawn {
 
@@ -50,6 +51,8 @@ Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* want
     source = *wanted;
     scene = co_await source.GetGameObjectAsync(nullptr, cancel);
     if (auto* city = ServicesRegistry::Get<ICameraController>()) city->TurnOff();
+    // By night, too, one sees who comes.
+    if (auto* light = ServicesRegistry::Get<DayNightMaterialsController>()) light->Deactivate();
     auto* music = ServicesRegistry::Get<BackgroundMusicController>();
     if (music && music->Type() != MusicType::Aggressive) {
         music->SetWithFade(MusicType::Aggressive);
@@ -94,6 +97,8 @@ void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
 void MiniGameScreen::Leave() {
     if (!std::exchange(isLeaving, false)) return;
     if (auto* city = ServicesRegistry::Get<ICameraController>()) city->TurnOn();
+    auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
+    if (light && IntradayTimeController::Current()) light->Activate();
     if (scene) source.Release(scene.Get());
     scene = nullptr;
     auto* music = ServicesRegistry::Get<BackgroundMusicController>();

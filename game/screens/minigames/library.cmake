@@ -2,6 +2,7 @@ library(game/screens/minigames
   REGISTERS MiniGameScreens
   USES
     framework/autopilot
+    framework/daynight
     game/minigames/road
     game/minigames/wall
     game/screens/city

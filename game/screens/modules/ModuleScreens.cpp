@@ -141,11 +141,6 @@ void ModuleScreen_Built::OnShow(ModuleController& module) {
         .Subscribe(showing, [this, &module] { ShowUpgradeButton(module); });
     const auto& settings = module.CommonSettings();
     if (settings.playSoundWhenScreenOpened) settings.moduleSound.Play();
-    // The upgrade takes its place while it is open.
-    UiManager& ui = UiManager::Get();
-    Merge(ui.OnAfterShow().AsUnit(), ui.OnAfterHide().AsUnit()).StartWith({}).Subscribe(showing, [this] {
-        Owner().Get<Canvas>()->SetEnabled(!UiManager::Get().IsShowing<ModuleScreen_NotBuilt>());
-    });
     // An upgrade that runs is what he came for.
     if (module.IsConstructing()) OpenModuleUpgrade(module);
 }

@@ -15,7 +15,9 @@ namespace dawn {
 static void Explain(const Label& label, Currency what) {
     if (auto* bubble = label.Owner().Get<BubbleInvoker>()) bubble->Show(ResourceBubble(ProductionOrResourceSkin(what)));
 }
-static std::string Say(const char* key, int amount) { return LocalizableText{key}.Localize({Tokens::Amount(amount)}); }
+static std::string Say(const char* key, TokenValue amount) {
+    return LocalizableText{key}.Localize({Tokens::Amount(amount)});
+}
 
 bool OneTimeSubscriptionScreen::CanShow(const Value&) const {
     const auto* service = OneTimeSubscriptionService::Get();
@@ -45,7 +47,7 @@ void OneTimeSubscriptionScreen::ShowContent(OneTimeSubscriptionConfig& config) {
     const int days = config.durationInDays;
     descriptionLabel->SetText(Say("{oneTime.about}", days));
     dailyGemsCount->SetText(Say("{oneTime.dailyGems}", config.dailyGems));
-    totalGemsCount->SetText(Say("{oneTime.total}", config.dailyGems * days));
+    totalGemsCount->SetText(Say("{oneTime.total}", UIHelper::FormatNumber(config.dailyGems * days)));
     keys->SetActive(config.dailyKeys > 0);
     dailyKeysCount->SetText(Say("{oneTime.dailyKeys}", config.dailyKeys));
     totalKeysCount->SetText(Say("{oneTime.total}", config.dailyKeys * days));

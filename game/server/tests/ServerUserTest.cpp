@@ -115,8 +115,9 @@ TEST_F(ServerUserTest, DamagedAnswersDoNoHarm) {
     const char* many = std::getenv("MUTATIONS");
     const int count = many ? std::atoi(many) : 5000;
     const std::string good =
-        R"({"time":1,"error":0,"msg":"","rand":{0},"data":{"clanId":"c1","leaderId":"p1","name":"Wolves","icon":"Wolf|Sand",)"
-        R"("points":12,"maxClanSize":10,"users":[{"uid":"p1","companyName":"Anna","clanPoints":3,"level":2}]}})";
+        R"({"time":1,"error":0,"msg":"","rand":{0},"data":{"clanId":"c1","leaderId":"p1","name":"Wolves",)"
+        R"("icon":"Wolf|Sand","points":12,"maxClanSize":10,)"
+        R"("users":[{"uid":"p1","companyName":"Anna","clanPoints":3,"level":2}]}})";
     Random random(7);
     int valid = 0;
     for (int i = 0; i < count; i += 100) {

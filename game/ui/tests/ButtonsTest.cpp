@@ -1,5 +1,5 @@
 #include "framework/audio/AudioService.h"
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/ui/AdsButton.h"

@@ -1,8 +1,8 @@
-#include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/motions/Curtain.h"
 #include "framework/ui/motions/Motions.h"
 #include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/testing/ScreenTest.h"
 
 namespace dawn {
 

@@ -1,8 +1,8 @@
 #include "engine/templates/Template.h"
-#include "framework/ui/ScreenTest.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/skins/CircleGraphic.h"
 #include "framework/ui/skins/SkinSwitcher.h"
+#include "framework/ui/testing/ScreenTest.h"
 
 namespace dawn {
 
@@ -21,8 +21,11 @@ TEST_F(SkinsTest, SkinsReachWhatIsBelowAPanel) {
     Assets::Get().AddText("skins", R"({ Template: { Panel: {
         with: ["SkinSwitcher"],
         children: {
-            word: { with: ["Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }, { color: "#00FF00", isActive: false }] }] },
-            button: { size: [9, 9], with: ["Button", { class: "SkinReactor", skins: [{ position: [3, 4], size: [50, 60], alpha: 0.5, isInteractable: false }, { alpha: 1 }] }] },
+            word: { with: ["Label", { class: "SkinReactor",
+                skins: [{ color: "#FF0000" }, { color: "#00FF00", isActive: false }] }] },
+            button: { size: [9, 9], with: ["Button",
+                { class: "SkinReactor", skins: [{ position: [3, 4], size: [50, 60], alpha: 0.5, isInteractable: false },
+                { alpha: 1 }] }] },
             inner: { with: ["SkinSwitcher", "Label", { class: "SkinReactor", skins: [{ color: "#FF0000" }] }] },
         },
     } } })");

@@ -1,4 +1,4 @@
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "framework/ui/values/TimerText.h"
 

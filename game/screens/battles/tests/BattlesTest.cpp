@@ -7,6 +7,7 @@
 #include "framework/ui/popups/Bubble.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/UnseenBattle.h"
+#include "game/battles/arena/AdventureBehaviour.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattleTable.h"
@@ -287,6 +288,19 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_FALSE(mode.IsSelectingReward());
     EXPECT_EQ(Arena().Player().Amount(), 4);
     EXPECT_TRUE(IsTold("arena_level_finish"));
+}
+
+TEST_F(BattlesTest, WhereNobodyFightsAFlagStaysInTheRing) {
+    Enter(AdventureMode::Get());
+    auto* ring = As<AdventureBehaviour>(World::Get().Find<AdventureBehaviour>());
+    ASSERT_TRUE(ring && ring->agentWithFlag);
+    const SceneObject& flag = *ring->agentWithFlag->flagTransform;
+    const Task<> planting = ring->OnEmptyBattle({});
+    Pass(12);
+    EXPECT_TRUE(planting.IsDone());
+    EXPECT_EQ(flag.Parent(), &ring->Owner());
+    EXPECT_LT(Distance(flag.Position(), ring->Owner().Position()), 1);
+    EXPECT_GT(Distance(ring->agentWithFlag->Owner().Position(), flag.Position()), 10) << "he has gone without it";
 }
 
 TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {

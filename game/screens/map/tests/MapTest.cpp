@@ -126,6 +126,26 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     }
 }
 
+TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
+    PrepareRaids();
+    MapScreen& map = OpenMap();
+    Pass(1);
+    const auto tapAt = [&](Vector3 place) {
+        Input::Get().Tap(Screen::Get().ToPixel(map.suburbs->land->ToCanvas(place)));
+        Pass(1);
+    };
+    const int camp = Raids().ActiveRaids().at(0)->Data().mapRaidIndex;
+    for (const char* view : {"the road", "the camps"}) {
+        tapAt(map.suburbs->land->CampPlace(0, camp));
+        EXPECT_TRUE(ui.IsShowing<RaidPreview>()) << view;
+        Tap("close");
+        Tap("viewButton");
+        Pass(1);
+    }
+    tapAt(map.suburbs->land->CityPlace(0));
+    EXPECT_TRUE(ui.IsShowing<MapCityPopup>());
+}
+
 TEST_F(MapTest, TracksGrowTowardTheCamp) {
     PrepareRaids();
     MapLand& land = *OpenMap().suburbs->land;

@@ -1,7 +1,7 @@
 #include "engine/models/figures/FigureModel.h"
 #include "framework/audio/AudioService.h"
 #include "framework/presentation/EffectHandlers.h"
-#include "framework/ui/ScreenTest.h"
+#include "framework/ui/testing/ScreenTest.h"
 #include "framework/ui/values/TemperatureSettings.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"

@@ -114,7 +114,7 @@ void RacingEventInstance::OnAfterCreate(float durationInMinutes, float defaultBo
                 data->bots, [&](const auto& other) { return other->Avatar().Name() == bot.Avatar().Name(); });
         };
         auto bot = make();
-        for (int tries = 0; tries < 20 && isKnown(*bot); ++i) bot = make();  // two of one name can't be told apart
+        for (int tries = 0; tries < 20 && isKnown(*bot); ++tries) bot = make();  // two of one name can't be told apart
         data->bots.push_back(bot);
     }
 }

@@ -121,7 +121,7 @@ TEST_F(RacesTest, NoTwoRivalsHaveOneName) {
     for (int i = 0; i < 50; ++i) {
         Races().ForceStart(Errands);
         std::set<std::string> names;
-        for (const auto* racer : Race()->Units()) names.insert(racer->Avatar().Name());
+        for (const auto& racer : Race()->Units()) names.insert(racer->Avatar().Name());
         EXPECT_EQ(names.size(), 5u);
         Races().FinishEvent();
     }

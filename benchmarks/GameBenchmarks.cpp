@@ -116,7 +116,7 @@ struct Frames {
             const Clock::time_point start = Clock::now();
             const double before = ThreadMillis();
             host.Pass(1.0 / 60);
-            painter.Draw();
+            painter.DrawInTime(start);
             const double busy = ThreadMillis() - before;
             const std::chrono::duration<double, std::milli> spent = Clock::now() - start;
             longest = std::max(longest, spent.count());

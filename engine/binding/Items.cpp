@@ -1,7 +1,7 @@
 #include "engine/binding/Items.h"
 
 #include <algorithm>
-#include <typeinfo>
+#include <typeindex>
 #include <unordered_map>
 
 #include "engine/base/Types.h"
@@ -25,7 +25,7 @@ std::shared_ptr<Behaviour> MakeTarget(const FieldType& type) {
     return As<Behaviour>(std::shared_ptr<Object>(type.makeTarget()));
 }
 
-bool HasWidgets(Behaviour& panel) {
+bool HasWidgetsAnew(Behaviour& panel) {
     bool has = false;
     std::function<void(const Field&)> look = [&](const Field& field) {
         const FieldType* type = &field.type;
@@ -40,6 +40,14 @@ bool HasWidgets(Behaviour& panel) {
     EachField fields(look);
     panel.Describe(fields);
     return has;
+}
+
+// The same for all of its class.
+bool HasWidgets(Behaviour& panel) {
+    static std::unordered_map<std::type_index, bool> known;
+    const std::type_index type = typeid(panel);
+    const auto found = known.find(type);
+    return found != known.end() ? found->second : known[type] = HasWidgetsAnew(panel);
 }
 
 ItemKind KindOf(Behaviour& made) {

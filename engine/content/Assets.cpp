@@ -143,6 +143,7 @@ void Assets::AddNames(const std::string& file, const Json& names) {
 void Assets::AddAssets(const std::string& file, const std::string& type, const std::vector<std::string>& labels,
                        const std::shared_ptr<const Json>& bodies) {
     Require(*bodies, Json::Kind::Object, "assets by their names");
+    const size_t first = all.size();
     for (size_t i = 0; i < bodies->Count(); ++i) {
         const std::string& name = bodies->NameAt(i);
         std::shared_ptr<const Json> body(bodies, &(*bodies)[i]);
@@ -162,6 +163,7 @@ void Assets::AddAssets(const std::string& file, const std::string& type, const s
             Add({{name, id, type, labels}, file, std::move(body)});
         }
     }
+    if (all.size() > first) groups.push_back({first, all.size() - first});
 }
 
 Assets::Stored& Assets::Add(Stored stored) {
@@ -227,6 +229,7 @@ Asset* Assets::FindAny(std::string_view name, const std::type_info& wanted) {
     auto standIn = standIns.find(wanted);
     if (name.empty() || standIn == standIns.end()) return nullptr;
     std::string text(name);
+    groups.push_back({all.size(), 1});
     Stored& added = Add({.entry = {text, NameHash(text), Types::NameFor(wanted)}, .isStandIn = true});
     return Begin(added, standIn->second(text));
 }
@@ -244,21 +247,17 @@ std::string Assets::NameOf(int32_t id) const {
 // Those that are added later are looked through when it is next asked for.
 std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     Search& search = searches[{isWanted, std::string(label)}];
-    const std::string* lastType = nullptr;  // files have many of one class after each other
-    bool isLastWanted = false, areAllKnown = true;
-    for (; search.looked < all.size(); ++search.looked) {
-        Stored& stored = *all[search.looked];
-        const Entry& entry = stored.entry;
+    bool areAllKnown = true;
+    for (; search.looked < groups.size(); ++search.looked) {
+        const auto [first, count] = groups[search.looked];
+        const Entry& entry = all[first]->entry;
         if (!label.empty() && std::ranges::find(entry.labels, label) == entry.labels.end()) continue;
-        if (!lastType || *lastType != entry.type) {
-            std::shared_ptr<Object>& sample = samples[entry.type];
-            const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
-            if (type) sample = type->make();
-            isLastWanted = isWanted(sample.get());
-            areAllKnown &= sample != nullptr;
-            lastType = &entry.type;
-        }
-        if (isLastWanted) search.found.push_back(&stored);
+        std::shared_ptr<Object>& sample = samples[entry.type];
+        const Type* type = sample ? nullptr : Types::Get().Find(entry.type);
+        if (type) sample = type->make();
+        areAllKnown &= sample != nullptr;
+        if (!isWanted(sample.get())) continue;
+        for (size_t i = first; i < first + count; ++i) search.found.push_back(all[i].get());
     }
     const std::vector<Stored*> found = search.found;
     if (!areAllKnown) searches.erase({isWanted, std::string(label)});  // their classes may still come
@@ -269,12 +268,8 @@ std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
     return assets;
 }
 
-// Only what screens are made from: all of it would take 14 MB, and most is never needed.
 bool Assets::LoadNext() {
-    const auto canWait = [](const Stored& stored) {
-        return stored.asset || stored.isBroken || stored.entry.type != "Layout";
-    };
-    while (readAhead < all.size() && canWait(*all[readAhead])) ++readAhead;
+    while (readAhead < all.size() && (all[readAhead]->asset || all[readAhead]->isBroken)) ++readAhead;
     if (readAhead == all.size()) return false;
     Load(*all[readAhead]);
     return true;

@@ -151,8 +151,13 @@ private:
     std::unordered_map<std::string, std::vector<Addition>> additions;  // by the name of what they add to
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
+    // Those of one class in one file, which share their labels.
+    struct Group {
+        size_t first, count;
+    };
+    std::vector<Group> groups;  // in order
     struct Search {
-        size_t looked = 0;  // up to which of them
+        size_t looked = 0;  // up to which group
         std::vector<Stored*> found;
     };
     std::map<std::pair<IsWanted, std::string>, Search> searches;  // for classes, with their labels

@@ -1,7 +1,6 @@
 #include "engine/workers/Workers.h"
 
 #include <malloc.h>
-#include <sys/mman.h>
 
 #include <algorithm>
 #include <array>
@@ -208,19 +207,13 @@ void ShareFor(std::chrono::microseconds time, size_t count, const std::function<
 }
 void HelpOthers() { Workers::All().HelpOthers(); }
 
-void GetPages(void* memory, size_t bytes) {
-    constexpr uintptr_t Page = 4096;
-    const auto from = reinterpret_cast<uintptr_t>(memory), first = from / Page * Page;
-    madvise(reinterpret_cast<void*>(first), from + bytes - first, MADV_POPULATE_WRITE);
-}
-
-// What was there once and is given back stays at the end of the heap.
+// What has been touched and given back stays at the end of the heap.
 void KeepMemoryReady() {
-    constexpr size_t Piece = 96 << 10;  // larger ones come from elsewhere
+    constexpr size_t Piece = 96 << 10, Page = 4096;  // larger ones come from elsewhere
     std::array<std::unique_ptr<char[]>, 24> pieces;
     for (auto& piece : pieces) {
         piece = std::make_unique_for_overwrite<char[]>(Piece);
-        GetPages(piece.get(), Piece);
+        for (size_t at = 0; at < Piece; at += Page) static_cast<volatile char*>(piece.get())[at] = 0;
     }
 }
 

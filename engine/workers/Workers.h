@@ -21,10 +21,6 @@ void Later(std::function<void()> work);
 // now and then while nobody waits.
 void KeepMemoryReady();
 
-// Asks the system for all of a new piece of memory at once. To get it page by page, as it is touched, takes twenty
-// times as long.
-void GetPages(void* memory, size_t bytes);
-
 // Between two steps of something long: if it was given to Later, it first helps those who wait for what they share.
 void HelpOthers();
 

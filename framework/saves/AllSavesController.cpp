@@ -41,10 +41,7 @@ void AllSavesController::RefreshSaves() {
 
 void AllSavesController::PutAside() {
     FinishWriting();
-    for (const char* name : {AutoSaveName, BackupSaveName}) {
-        unreadable.insert(PathOf(name));
-        SetAside(PathOf(name));
-    }
+    for (const char* name : {AutoSaveName, BackupSaveName}) SetAside(PathOf(name), "replaced");
     RefreshSaves();
 }
 
@@ -82,16 +79,14 @@ void AllSavesController::MarkUnreadable(const Save& save) {
 
 // ---- writing ----
 
-void AllSavesController::SetAside(const std::string& path) {
-    if (unreadable.erase(path) && FileExists(path)) {
-        // A later version may be able to read it again.
-        std::string aside;
-        for (int number = 1; aside.empty() || FileExists(aside); ++number)
-            aside = Format("{0}.unreadable-{1}", path, number);
-        std::error_code refused;
-        std::filesystem::rename(path, aside, refused);
-        LogWarning("a save that is not played on is kept as " + aside);
-    }
+void AllSavesController::SetAside(const std::string& path, const char* reason) {
+    if (!FileExists(path)) return;
+    std::string aside;
+    for (int number = 1; aside.empty() || FileExists(aside); ++number)
+        aside = Format("{0}.{1}-{2}", path, reason, number);
+    std::error_code refused;
+    std::filesystem::rename(path, aside, refused);
+    LogWarning("a save that is not played on is kept as " + aside);
 }
 
 // What one feature raises keeps no other from bringing its status up to date.
@@ -116,7 +111,8 @@ bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toClo
         const auto keep = [&](const std::string& name, FileWriter* file) {
             auto save = std::make_shared<SaveMeta>(description);
             save->path = PathOf(name.empty() ? save->SaveName() : name);
-            SetAside(save->path);
+            // A later version may be able to read it again.
+            if (unreadable.erase(save->path)) SetAside(save->path, "unreadable");
             if (file) file->Write(bytes);
             else if (!ReplaceFile(save->path, bytes)) return false;
             std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });

@@ -57,7 +57,7 @@ private:
     static constexpr const char *AutoSaveName = "autosave", *BackupSaveName = "backup";
 
     Save Named(std::string_view fileName) const;
-    void SetAside(const std::string& path);
+    void SetAside(const std::string& path, const char* reason);
     bool SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval);
 
     std::vector<Save> saves;

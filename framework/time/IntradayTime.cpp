@@ -1,7 +1,5 @@
 #include "framework/time/IntradayTime.h"
 
-#include <algorithm>
-
 #include "engine/base/Fields.h"
 #include "engine/random/Random.h"
 #include "engine/text/Format.h"
@@ -19,9 +17,7 @@ IntradayTime IntradayTime::FromMinutes(int minutes) {
 }
 
 IntradayTime IntradayTime::TimeInTheMiddle(IntradayTime first, IntradayTime second) {
-    if (second == Midnight) second = TwentyFourHours;
-    const auto [earlier, later] = std::minmax({first.TotalMinutes(), second.TotalMinutes()});
-    return FromMinutes(earlier + (later - earlier) / 2);
+    return first + FromMinutes((second - first).TotalMinutes() / 2);
 }
 
 IntradayTime IntradayTime::operator+(IntradayTime other) const {

@@ -17,7 +17,7 @@ struct IntradayTime {
     static const IntradayTime Midnight, TwentyFourHours;
     // Up to a day, which is midnight again. Raises for more.
     static IntradayTime FromMinutes(int minutes);
-    // Halfway between the two, where midnight is the end of the day if it stands second.
+    // Halfway from the first to the second, over midnight if the second is earlier.
     static IntradayTime TimeInTheMiddle(IntradayTime first, IntradayTime second);
 
     auto operator<=>(const IntradayTime&) const = default;

@@ -40,7 +40,10 @@ constexpr int FirstAnalyticsNumber = 1001;
 class EventCycle : public IEventCycle {
 public:
     explicit EventCycle(BaseEventController& event) : event(&event) {}
-    bool IsActive() const override { return event && event->IsVisibleForWidget(); }
+    // In the event's own city nothing else counts.
+    bool IsActive() const override {
+        return event && (event == BaseEventController::Current() || event->IsVisibleForWidget());
+    }
     TimeSpan TimeLeft() const override { return event ? event->TimeLeft() : TimeSpan(); }
     std::shared_ptr<SimpleTimer> ProgressTimer() const override { return event ? event->Timer() : nullptr; }
 

@@ -52,6 +52,7 @@ struct GuideStep : ScenarioStep {
             if (here.IsCancelled()) return;  // it was done already
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
+            if (!IsItsTurn()) wasShown = false;  // whoever speaks now may lead him elsewhere
             if (!IsItsTurn() || IsOutOfReach()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             Show();
@@ -170,7 +171,7 @@ private:
     float heard = 0;
     bool isSpeaking = false;
     Lifetime speaking;
-    bool wasShown = false;  // the camera goes there once; after that it is the player's
+    bool wasShown = false;  // the camera goes there once; after that it is the player's, until somebody else speaks
     CanvasEffectInstance hand{[] {
         CanvasEffectInfo info;
         info.releaseStrategy = ReleaseStrategy::Manual;

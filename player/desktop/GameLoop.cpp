@@ -17,7 +17,7 @@ void GameLoop::Step() {
                                                                                : UsualRate;
     const std::chrono::microseconds frameTime(1'000'000 / rate);
     if ((!waits || now >= nextPicture) && isSeen) {
-        const Bitmap& picture = painter.Draw();
+        const Bitmap& picture = painter.DrawInTime(now);
         window.Show(picture, painter.Changed());
         nextPicture = now + frameTime;
     }

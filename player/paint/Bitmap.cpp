@@ -85,6 +85,8 @@ private:
     static inline thread_local std::vector<uint32_t> stretched;
 };
 
+constexpr int Short = 12;  // pixels: fewer are sampled sooner one by one
+
 int32_t ToFixed(float value) { return static_cast<int32_t>(value * 65536); }
 
 }  // namespace
@@ -431,7 +433,7 @@ void Brush::Stretch(const Bitmap& picture, int more, Vector2 corner, Vector2 rig
         const int32_t stepX = ToFixed(perX.x), stepY = ToFixed(perX.y);
         // Each pixel looks the same, however much of the row is drawn.
         int32_t placeX = ToFixed(at.x) + (from - begin) * stepX, placeY = ToFixed(at.y) + (from - begin) * stepY;
-        if (stepY == 0 && stepX > 0 && more == 0 && to - from > 64) {
+        if (stepY == 0 && stepX > 0 && more == 0 && to - from > Short) {
             LevelRow level(picture, placeY, placeX >> 16, (placeX + (to - from - 1) * stepX) >> 16);
             putRow(row + from, level.Pixels(to - from, placeX, stepX));
             continue;
@@ -511,6 +513,7 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
     const Vector2 textureToB = b.texture - a.texture, textureToC = c.texture - a.texture;
     const float stepToB = ac.y / twice, stepToC = -ab.y / twice;  // from one pixel to the next
     const Floats step = toB * stepToB + toC * stepToC;
+    const bool isEven = a.color == b.color && a.color == c.color;
     constexpr float Far = 1 << 20;
     const auto pixelAt = [=](float x) { return -Floor(0.5f - std::clamp(x, -Far, Far)); };
     for (int y = std::max(clip.top, FloorToInt(top)); y < std::min(clip.bottom, CeilToInt(bottom) + 1); ++y) {
@@ -532,16 +535,22 @@ void Brush::Triangle(const Point& a, const Point& b, const Point& c, const Bitma
             BlendColors(row + from, to - from, beginColor, step, from - begin);
             continue;
         }
-        for (int x = from; x < to; ++x) {
-            const auto at = static_cast<float>(x - begin);
-            const float partB = beginB + stepToB * at, partC = beginC + stepToC * at;
-            const Floats color = beginColor + step * at;
-            const Vector2 texture = a.texture + textureToB * partB + textureToC * partC;
+        const Vector2 size{static_cast<float>(picture->width), static_cast<float>(picture->height)};
+        const Vector2 at = a.texture + textureToB * beginB + textureToC * beginC,
+                      along = textureToB * stepToB + textureToC * stepToC;
+        const int32_t stepX = ToFixed(along.x * size.x), stepY = ToFixed(along.y * size.y);
+        int32_t placeX = ToFixed(at.x * size.x - 0.5f) + (from - begin) * stepX,
+                placeY = ToFixed(at.y * size.y - 0.5f) + (from - begin) * stepY;
+        if (isEven && stepY == 0 && stepX > 0 && to - from > Short) {
+            const int count = to - from;
+            LevelRow level(*picture, placeY, placeX >> 16, (placeX + (count - 1) * stepX) >> 16);
+            BlendRow(row + from, level.Pixels(count, placeX, stepX).data(), count, PixelWords(first));
+            continue;
+        }
+        for (int x = from; x < to; ++x, placeX += stepX, placeY += stepY) {
             Words8 pixel;
-            if (Sample(*picture, ToFixed(texture.x * static_cast<float>(picture->width) - 0.5f),
-                       ToFixed(texture.y * static_cast<float>(picture->height) - 0.5f), pixel)) {
-                BlendPixel(row[x], Over255(pixel * PixelWords(color)));
-            }
+            if (Sample(*picture, placeX, placeY, pixel))
+                BlendPixel(row[x], Over255(pixel * PixelWords(beginColor + step * static_cast<float>(x - begin))));
         }
     }
 }

@@ -13,9 +13,10 @@ namespace dawn {
 namespace {
 
 constexpr std::chrono::milliseconds TimeAFrame{2};
-constexpr size_t Few = 4;      // figures, for one processor
-constexpr int Turns = 16;      // directions that look different
-constexpr int LeastShown = 4;  // pictures: whoever strikes quickly takes no more than 15 poses a second
+constexpr size_t Few = 4;       // figures, for one processor
+constexpr int Turns = 16;       // directions that look different
+constexpr int PartHeight = 40;  // pixels: see FigurePicture
+constexpr int LeastShown = 4;   // pictures: whoever strikes quickly takes no more than 15 poses a second
 
 int FramesOf(const Motion& motion) { return std::clamp(RoundToInt(motion.seconds * 12), 1, 24); }
 
@@ -35,6 +36,27 @@ Line LineAround(const FigureModel& figure, float scale) {
     const float width = figure.Number("_OutlineWidth") * scale;
     if (width <= 0) return {};
     return {figure.GetColor("_OutlineColor"), std::max(1, RoundToInt(width))};
+}
+
+// Rows of so many pixels, from the first to the last column where something is.
+std::vector<Area> FilledParts(const Bitmap& picture, int height) {
+    std::vector<Area> parts;
+    for (int top = 0; top < picture.height; top += height) {
+        const int bottom = std::min(top + height, picture.height);
+        int left = picture.width, right = 0;
+        // Where it is drawn larger, each row reaches into its neighbours.
+        for (int y = std::max(0, top - 1); y < std::min(bottom + 1, picture.height); ++y) {
+            const uint32_t* row = picture.Row(y);
+            for (int x = 0; x < left; ++x) {
+                if (row[x] != 0) left = x;
+            }
+            for (int x = picture.width; x > right; --x) {
+                if (row[x - 1] != 0) right = x;
+            }
+        }
+        if (left < right) parts.push_back({left - 1, top, right + 1, bottom});
+    }
+    return parts;
 }
 
 }  // namespace
@@ -100,12 +122,12 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const int turn = RoundToInt(std::atan2(ahead.x, ahead.z) / (2 * Pi) * Turns);
         const Moment moment = figure->Now();
         const float size = figure->height * figure->Owner().WorldScale().y;
-        // Nearly the same size will do, stretched a little.
-        const float sharp =
-            comeNearer ? Pow(1.12f, std::round(std::log(scale * size) / std::log(1.12f))) : scale * size;
-        const Line line = LineAround(*figure, sharp / size);
+        // One that is there in nearly the same size will do, stretched a little.
+        const float sharp = scale * size,
+                    nearly = comeNearer ? Pow(1.12f, std::round(std::log(sharp) / std::log(1.12f))) : sharp;
+        const Line line = LineAround(*figure, nearly / size);
         const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
-                             (turn + Turns) % Turns, sharp, line.color, line.width, view.right, view.up);
+                             (turn + Turns) % Turns, nearly, line.color, line.width, view.right, view.up);
         keys.push_back(key.value);
         FigurePicture& own = all[key.value];
         if (own.scale == 0 && own.lastUse != frame)
@@ -130,6 +152,8 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
             one.picture->bodyX -= one.line.width;
             one.picture->bodyY -= one.line.width;
         }
+        one.picture->bodyParts = FilledParts(one.picture->body, PartHeight);
+        one.picture->shadowParts = FilledParts(one.picture->shadow, std::max(1, PartHeight / one.picture->shadowGrows));
         one.picture->lastUse = frame;
     };
     // To wake others for a few, and to wait for them, takes more than it spares.

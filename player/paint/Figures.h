@@ -10,6 +10,8 @@ namespace dawn {
 // Its shadow is soft and kept small: it is drawn so many times as large.
 struct FigurePicture : SolidPicture {
     int shadowGrows = 1;
+    // What is filled of its pictures, from the top to the bottom: of the rectangle around a long shadow, most is empty.
+    std::vector<Area> bodyParts, shadowParts;
 };
 
 // A figure as it looks from there, with lights and shadows; quickly enough for some that fight. `turn` is around the

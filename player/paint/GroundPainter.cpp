@@ -336,7 +336,7 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     const float height = ground.Owner().Position().y;
     const PictureKey key(eye.eye, eye.view.right, eye.view.forward, eye.focus, eye.size, height, &ground);
     const bool isResting = std::exchange(lastAhead, key.value) == key.value;
-    if (aheadOf == key.value) return brush.Draw(ahead, 0, 0, light);
+    if (aheadOf == key.value) return brush.Cover(ahead, light);
 
     // As fine as what is in the middle of the picture.
     const auto focus = MeetPlane({eye.eye, eye.view.forward}, height);
@@ -377,7 +377,7 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     own.Begin();
     PutAhead(ground, eye, seen, Color::White(), own);
     own.Finish();
-    brush.Draw(ahead, 0, 0, light);
+    brush.Cover(ahead, light);
 }
 
 void GroundPainter::PutAhead(const GroundModel& ground, const Eye& eye, const std::vector<Place>& places, Color light,

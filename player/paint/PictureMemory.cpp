@@ -3,30 +3,25 @@
 #include <sys/mman.h>
 
 #include <algorithm>
-#include <bit>
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <map>
 #include <mutex>
 #include <new>
+#include <set>
 #include <thread>
 #include <utility>
-
-#include "engine/workers/Workers.h"
 
 namespace dawn {
 
 namespace {
 
-constexpr size_t Smallest = 32 << 10, Block = 4 << 20;
-constexpr size_t Own = 2 << 20;  // from this size on each piece has memory of its own
-// So much may be left unused, then the system gets the oldest back: one after the other, because each time all
-// processors stop for a moment. Large ones, such as a picture of the window, it gets when nobody has needed them for a
-// while.
-using Clock = std::chrono::steady_clock;
-constexpr size_t MostLeft = 8 << 20;
-constexpr std::chrono::milliseconds BetweenGifts{20}, LargeWait{2000};
+constexpr size_t Smallest = 32 << 10, Page = 4 << 10, HugePage = 2 << 20;
+constexpr size_t Block = 16 << 20;  // enough for a picture of the window while it is zoomed
+constexpr size_t LeastLeft = 4 << 20, MostLeft = LeastLeft + Block;
+// What nobody has needed for so long goes back to the system: one after the other, because each time all processors
+// stop for a moment.
+constexpr std::chrono::milliseconds Period{2000}, BetweenGifts{20};
 #if __has_feature(address_sanitizer)
 constexpr bool IsChecked = true;  // which only works with the usual memory
 #else
@@ -35,13 +30,10 @@ constexpr bool IsChecked = false;
 
 bool IsLarge(size_t bytes) { return bytes >= Smallest && !IsChecked; }
 
-// Few sizes, so that pieces fit again: four from one power of two to the next.
-size_t Rounded(size_t bytes) {
-    const size_t step = std::bit_floor(bytes) / 4;
-    return (bytes + step - 1) / step * step;
-}
+size_t RoundedUp(size_t bytes, size_t to) { return (bytes + to - 1) / to * to; }
 
-// To give memory back to the system may take longer than a frame, so a thread of its own does it.
+// Huge pages, cut as needed and joined again: to get others from the system page by page may take longer than a frame.
+// So a thread of its own gets them before they are needed, and gives back whole ones only.
 class Pieces {
 public:
     // Never destroyed: pictures are still being drawn while the program ends.
@@ -51,136 +43,123 @@ public:
     }
 
     void* Take(size_t size) {
-        void* piece;
-        {
-            const std::lock_guard lock(mutex);
-            piece = size < Own ? FilledSmall(size) : FilledLarge(size);
-            if (piece) return piece;
-            piece = size < Own ? EmptySmall(size) : NewBlock(size);
+        std::unique_lock lock(mutex);
+        auto smallest = bySize.lower_bound({size, nullptr});
+        while (smallest == bySize.end()) {
+            lock.unlock();
+            const size_t more = std::max(Block, RoundedUp(size, HugePage));
+            char* block = NewBlock(more);
+            lock.lock();
+            Add(block, more);
+            smallest = bySize.lower_bound({size, nullptr});
         }
-        GetPages(piece, size);
+        const auto [room, piece] = *smallest;
+        Remove(piece, room);
+        if (room > size) Add(piece + size, room - size);
+        leastLeft = std::min(leastLeft, left);
+        if (left < LeastLeft) news.notify_one();
         return piece;
     }
     void Leave(void* piece, size_t size) {
         const std::lock_guard lock(mutex);
-        if (size < Own) {
-            leftOnes[size].filled.push_back(piece);
-            filledBytes += size;
-        } else {
-            largeOnes.push_back({piece, size, Clock::now()});
-        }
-        if (isIdle && GiftIsDueAt() != Never) news.notify_one();
+        Add(static_cast<char*>(piece), size);
     }
 
 private:
-    struct Left {
-        std::deque<void*> filled, empty;  // the system has the memory of the empty ones back
-    };
-    struct Large {
-        void* place;
-        size_t size;
-        Clock::time_point left;
-    };
-    static constexpr Clock::time_point Never = Clock::time_point::max();
-
     Pieces() {
         std::thread([this] { Work(); }).detach();
     }
 
-    static void* Last(std::deque<void*>& pieces) {
-        void* piece = pieces.back();
-        pieces.pop_back();
-        return piece;
+    // Joined with what is left before and after it.
+    void Add(char* piece, size_t size) {
+        const auto after = byPlace.find(piece + size);
+        if (after != byPlace.end()) {
+            const size_t more = after->second;
+            Remove(piece + size, more);
+            size += more;
+        }
+        const auto next = byPlace.lower_bound(piece);
+        if (next != byPlace.begin()) {
+            const auto [before, room] = *std::prev(next);
+            if (before + room == piece) {
+                Remove(before, room);
+                piece = before;
+                size += room;
+            }
+        }
+        byPlace.emplace(piece, size);
+        bySize.emplace(size, piece);
+        left += size;
     }
-
-    void* FilledSmall(size_t size) {
-        Left& left = leftOnes[size];
-        if (left.filled.empty()) return nullptr;
-        filledBytes -= size;
-        return Last(left.filled);
-    }
-    void* EmptySmall(size_t size) {
-        Left& left = leftOnes[size];
-        if (!left.empty.empty()) return Last(left.empty);
-        if (size > room) next = NewBlock(room = Block);
-        room -= size;
-        return std::exchange(next, next + size);
-    }
-    void* FilledLarge(size_t size) {
-        const auto left = std::ranges::find(largeOnes, size, &Large::size);
-        if (left == largeOnes.end()) return nullptr;
-        void* piece = left->place;
-        largeOnes.erase(left);
-        return piece;
+    void Remove(char* piece, size_t size) {
+        byPlace.erase(piece);
+        bySize.erase({size, piece});
+        left -= size;
     }
 
     static char* NewBlock(size_t size) {
-        void* block = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+        void* block =
+            mmap(nullptr, size + HugePage, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
         if (block == MAP_FAILED) throw std::bad_alloc();
-        return static_cast<char*>(block);
+        char *from = static_cast<char*>(block), *to = from + size + HugePage;
+        char* first = FirstHugePage(from);
+        if (first > from) munmap(from, static_cast<size_t>(first - from));
+        if (first + size < to) munmap(first + size, static_cast<size_t>(to - first) - size);
+        madvise(first, size, MADV_HUGEPAGE);
+        return first;
     }
-
-    Clock::time_point GiftIsDueAt() const {
-        if (filledBytes > MostLeft) return lastGift + BetweenGifts;
-        return largeOnes.empty() ? Never : std::max(lastGift + BetweenGifts, largeOnes.front().left + LargeWait);
+    static char* FirstHugePage(char* from) {
+        return from + (HugePage - reinterpret_cast<uintptr_t>(from) % HugePage) % HugePage;
     }
 
     void Work() {
         std::unique_lock lock(mutex);
         while (true) {
-            const Clock::time_point due = GiftIsDueAt();
-            if (due == Never) {
-                isIdle = true;
-                news.wait(lock);
-                isIdle = false;
-            } else if (Clock::now() < due) {
-                news.wait_until(lock, due);
-            } else {
-                lastGift = Clock::now();
-                if (filledBytes > MostLeft) GiveBackSmall(lock);
-                else GiveBackLarge(lock);
+            if (left < LeastLeft) {
+                lock.unlock();
+                char* block = NewBlock(Block);
+                for (size_t at = 0; at < Block; at += Page) block[at] = 0;
+                lock.lock();
+                Add(block, Block);
+            } else if (news.wait_for(lock, Period) == std::cv_status::timeout) {
+                while (leastLeft > MostLeft && GiveBack(lock)) {}
+                leastLeft = left;
             }
         }
     }
-    void GiveBackLarge(std::unique_lock<std::mutex>& lock) {
-        const Large oldest = largeOnes.front();
-        largeOnes.pop_front();
+    // Of the longest piece that is left. False when it has no whole page.
+    bool GiveBack(std::unique_lock<std::mutex>& lock) {
+        const auto [size, piece] = *bySize.rbegin();
+        char* first = FirstHugePage(piece);
+        const size_t before = static_cast<size_t>(first - piece);
+        if (size < before + HugePage) return false;
+        const size_t gift = std::min(size - before, RoundedUp(leastLeft - MostLeft, HugePage)) / HugePage * HugePage;
+        Remove(piece, size);
+        if (before > 0) Add(piece, before);
+        if (size > before + gift) Add(first + gift, size - before - gift);
+        leastLeft -= std::min(leastLeft, gift);
         lock.unlock();
-        munmap(oldest.place, oldest.size);
+        munmap(first, gift);
+        std::this_thread::sleep_for(BetweenGifts);
         lock.lock();
-    }
-    // Of the size that has most of it.
-    void GiveBackSmall(std::unique_lock<std::mutex>& lock) {
-        auto& [size, left] = *std::ranges::max_element(
-            leftOnes, {}, [](const auto& entry) { return entry.first * entry.second.filled.size(); });
-        void* oldest = left.filled.front();
-        left.filled.pop_front();
-        filledBytes -= size;
-        lock.unlock();
-        madvise(oldest, size, MADV_DONTNEED);
-        lock.lock();
-        left.empty.push_back(oldest);
+        return true;
     }
 
     std::mutex mutex;
-    std::condition_variable news;  // for that thread
-    std::map<size_t, Left> leftOnes;
-    size_t filledBytes = 0;       // of them
-    std::deque<Large> largeOnes;  // left ones, the oldest first
-    Clock::time_point lastGift;
-    bool isIdle = false;  // it
-    char* next = nullptr;
-    size_t room = 0;
+    std::condition_variable news;  // there is little left
+    std::map<char*, size_t> byPlace;
+    std::set<std::pair<size_t, char*>> bySize;
+    size_t left = 0, leastLeft = 0;  // in this period
 };
 
 }  // namespace
 
 void* PictureMemory::Take(size_t bytes) {
-    return IsLarge(bytes) ? Pieces::All().Take(Rounded(bytes)) : ::operator new(bytes);
+    return IsLarge(bytes) ? Pieces::All().Take(RoundedUp(bytes, Page)) : ::operator new(bytes);
 }
 
 void PictureMemory::Leave(void* memory, size_t bytes) {
-    if (IsLarge(bytes)) Pieces::All().Leave(memory, Rounded(bytes));
+    if (IsLarge(bytes)) Pieces::All().Leave(memory, RoundedUp(bytes, Page));
     else ::operator delete(memory);
 }
 

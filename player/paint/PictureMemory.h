@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// Large pieces of memory, which pictures take and leave again in each frame. What is left is kept for the next ones:
-// to get memory from the system may cost more than to draw what it holds.
+// Large pieces of memory, which pictures take and leave again in each frame. What is left is kept for the next ones,
+// and new memory comes in huge pages: one that is touched for the first time costs more than to draw what it holds.
 class PictureMemory {
 public:
     static void* Take(size_t bytes);

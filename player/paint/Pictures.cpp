@@ -23,7 +23,7 @@ namespace {
 
 constexpr size_t MostBytes = 32u << 20, Large = 8u << 20;  // such as what covers the window while the game loads
 constexpr int64_t Pause = 120;                             // pictures: what isn't shown for so long is forgotten
-constexpr std::chrono::milliseconds TimeToPrepare{6};      // in a frame whose picture may be put off
+constexpr std::chrono::milliseconds TimeToPrepare{5};      // in a frame whose picture may be put off
 constexpr int EmojiSize = 109;                             // the only one that the font has; others are made from it
 
 // The surface's pixels, whose colours are already multiplied where it is an emoji.
@@ -109,7 +109,7 @@ void Pictures::Finish() {
 }
 
 void Pictures::FinishInTime() {
-    if (!mayBePutOff) return Finish();
+    if (!mayBePutOff && !mayTakeTwo) return Finish();
     if (planned.empty()) return;
     const Spent here("surfaces and letters");
     GiveAtLeast(std::chrono::milliseconds(1));

@@ -81,6 +81,8 @@ public:
     void Finish();
     // The same for a picture that can be put off, which it is when there was no time for all.
     void FinishInTime();
+    // What is new may take the next picture's time, too: this one is put off then.
+    void MayTakeTwo(bool may) { mayTakeTwo = may; }
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
     // Something would be seen if its picture were there. What can be put off waits for it.
@@ -136,7 +138,7 @@ private:
     };
     std::unordered_map<uint64_t, Moving> moving;
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
-    bool isSharp = true, mayBePutOff = false, isPutOff = false, isIncomplete = false;
+    bool isSharp = true, mayBePutOff = false, isPutOff = false, isIncomplete = false, mayTakeTwo = false;
     Clock::time_point end;  // of the time for one that may be put off
     std::unordered_map<uint64_t, Letter> letters;
     std::vector<Planned> planned;

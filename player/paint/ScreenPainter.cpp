@@ -14,7 +14,8 @@ namespace dawn {
 static constexpr std::chrono::milliseconds Patience{250};
 // A world that has just come is drawn beside the game: what a window shows of it is taken again so long after that.
 static constexpr std::chrono::milliseconds Again[] = {std::chrono::milliseconds(700), std::chrono::milliseconds(2500)};
-static constexpr float Cut = 100;  // metres that no camera slides within a frame
+static constexpr std::chrono::milliseconds MostBefore{6};  // a picture, in its frame
+static constexpr float Cut = 100;                          // metres that no camera slides within a frame
 
 ScreenPainter::ScreenPainter() {
     Camera::SetPhotographer([this](Camera& camera, const std::string& name) {
@@ -125,6 +126,27 @@ float ScreenPainter::Darkness(std::chrono::steady_clock::time_point now, bool is
     return Darkest * std::max(0.0f, left);
 }
 
+static Area Window() {
+    const Vector2 size = Application::Get().windowSize.Get();
+    return {0, 0, std::max(1, RoundToInt(size.x)), std::max(1, RoundToInt(size.y))};
+}
+
+bool ScreenPainter::HasLastOne() const { return Window() == Area{0, 0, screen.width, screen.height}; }
+
+const Bitmap& ScreenPainter::DrawInTime(std::chrono::steady_clock::time_point began) {
+    const bool mayWait = !hasWaited && HasLastOne();
+    hasWaited = mayWait && std::chrono::steady_clock::now() - began > MostBefore;
+    if (hasWaited) {
+        brush.Begin();
+        return screen;
+    }
+    pictures.MayTakeTwo(mayWait);
+    const Bitmap& drawn = Draw();
+    pictures.MayTakeTwo(false);
+    hasWaited = pictures.IsPutOff();
+    return drawn;
+}
+
 const Bitmap& ScreenPainter::Draw(bool isSharp) {
     const Spent here("picture");
     ++frame;
@@ -140,9 +162,8 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         isComing = true;
         wasDark = false;
     }
-    const Vector2 size = Application::Get().windowSize.Get();
-    const int width = std::max(1, RoundToInt(size.x)), height = std::max(1, RoundToInt(size.y));
-    const bool hasLastOne = screen.width == width && screen.height == height;
+    const int width = Window().right, height = Window().bottom;
+    const bool hasLastOne = HasLastOne();
     if (isComing && pictures.IsIncomplete() && now >= cameAt + Patience) wasDark = true;
     pictures.NextFrame(isSharp, hasLastOne && !isHidden && now < coverStaysUntil);
     if (!hasLastOne) {
@@ -206,7 +227,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     });
     {
         const Spent widgets("widgets");
-        pictures.GiveAtLeast(std::chrono::milliseconds(3));
+        pictures.GiveAtLeast(std::chrono::milliseconds(2));
         Screen::Get().Draw(painter);
     }
     pictures.FinishInTime();

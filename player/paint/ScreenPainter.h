@@ -22,6 +22,9 @@ public:
     // until then the last one stays, for a quarter of a second at most. After that the bare ground lies in the dusk,
     // below an interface that can be used, until all that stands there can come at once.
     const Bitmap& Draw(bool isSharp = false);
+    // The same for a frame that began then. When the game or what is new takes long in it, as when a large window
+    // opens, the last picture stays for this frame, but never for two in a row.
+    const Bitmap& DrawInTime(std::chrono::steady_clock::time_point began);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
     // Where it looks different than the one before.
     const std::vector<Area>& Changed() const { return brush.Changed(); }
@@ -47,6 +50,7 @@ private:
     void Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp);
     // How dark it is over a world that has just come: 0 to 1.
     float Darkness(std::chrono::steady_clock::time_point now, bool isSharp);
+    bool HasLastOne() const;
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
@@ -68,6 +72,7 @@ private:
     size_t takenAgain = 0;  // what windows show of it
     int64_t renewed = -1;   // the picture with which it was drawn for that: the next one puts it out of focus
     int64_t frame = 0;
+    bool hasWaited = false;  // for what took long
 };
 
 }  // namespace dawn

@@ -89,6 +89,9 @@ void Strokes::Lay(const Strokes& other) {
     Add({.kind = Kind::Layer, .area = {0, 0, other.target.width, other.target.height}, .picture = &other.target});
 }
 
+void Strokes::Cover(const Bitmap& picture, Color tint) {
+    Add({.kind = Kind::Cover, .area = {0, 0, picture.width, picture.height}, .picture = &picture, .tint = tint});
+}
 void Strokes::Fill(const Area& area, Color color) {
     if (color.a > 0) Add({.kind = Kind::Fill, .area = area, .tint = color});
 }
@@ -151,6 +154,7 @@ void Strokes::Put(const Stroke& stroke, Brush& brush) const {
     switch (kind) {
         case Kind::Layer: return brush.Copy(*picture);
         case Kind::Fill: return brush.Fill(area, tint);
+        case Kind::Cover:
         case Kind::Draw: return brush.Draw(*picture, x, y, tint, more);
         case Kind::Grow: return brush.DrawGrown(*picture, more, x, y);
         case Kind::Stretch: return brush.Draw(*picture, corner, right, down, tint, more);
@@ -178,6 +182,7 @@ Strokes::Trace Strokes::TraceOf(const Stroke& stroke) const {
             trace.isEven = true;
             trace.key = PictureKey(stroke.kind, SaturationShare(stroke.tint.a)).value;
             break;
+        case Kind::Cover:
         case Kind::Draw:
         case Kind::Grow:
         case Kind::Shine: trace.key = PictureKey(stroke.kind, picture, stroke.more, tint).value; break;
@@ -307,7 +312,7 @@ std::vector<Area> Strokes::Follow() {
 }
 
 void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to, bool roughly) const {
-    constexpr int Much = 100'000;  // pixels
+    constexpr int Much = 1'000'000;  // pixels
     constexpr int RoughRows = 4;
     struct Band {
         size_t first, count;
@@ -333,7 +338,8 @@ void Strokes::Paint(const std::vector<Area>& parts, Bitmap& to, bool roughly) co
             // Nothing of what lies below the last cover can be seen.
             size_t from = here.size();
             const auto covers = [&part](const Stroke& stroke) {
-                const bool isOpaque = stroke.kind == Kind::Layer || (stroke.kind == Kind::Fill && stroke.tint.a >= 1);
+                const bool isWhole = stroke.kind == Kind::Fill || stroke.kind == Kind::Cover,
+                           isOpaque = stroke.kind == Kind::Layer || (isWhole && stroke.tint.a >= 1);
                 return isOpaque && stroke.area.Contains(part);
             };
             while (from > 0 && !covers(*here[from - 1])) --from;

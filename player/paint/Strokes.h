@@ -26,6 +26,8 @@ public:
 
     // All that another one has drawn by then. It must fill its target.
     void Lay(const Strokes& below);
+    // One that fills the target, and hides all that was drawn before.
+    void Cover(const Bitmap& picture, Color tint);
     void Fill(const Area& area, Color color);
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
@@ -49,7 +51,7 @@ public:
     const SceneObject* drawnNow = nullptr;
 
 private:
-    enum class Kind : uint8_t { Layer, Fill, Draw, Grow, Stretch, Saturate, Shine, StretchedShine, Triangle };
+    enum class Kind : uint8_t { Layer, Cover, Fill, Draw, Grow, Stretch, Saturate, Shine, StretchedShine, Triangle };
     struct Stroke {
         Kind kind;
         int more = 0;  // for a triangle, which one; how many times as large

@@ -399,14 +399,15 @@ Bitmap Softened(const Bitmap& sharp) {
 }
 
 // Each pixel is the mean of a square of them.
+// Every other row is enough for it.
 static Bitmap Coarsened(const Bitmap& fine, int by) {
     Bitmap coarse(fine.width / by, fine.height / by);
     Share(static_cast<size_t>(coarse.height), [&](size_t number) {
         const int y = static_cast<int>(number);
         for (int x = 0; x < coarse.width; ++x) {
             constexpr uint32_t Even = 0x00FF00FF;
-            uint32_t even = 0, odd = 0, count = static_cast<uint32_t>(by * by);
-            for (int row = y * by; row < (y + 1) * by; ++row) {
+            uint32_t even = 0, odd = 0, count = static_cast<uint32_t>(by * ((by + 1) / 2));
+            for (int row = y * by; row < (y + 1) * by; row += 2) {
                 for (const uint32_t* pixel = fine.Row(row) + x * by; pixel < fine.Row(row) + (x + 1) * by; ++pixel) {
                     even += *pixel & Even;
                     odd += *pixel >> 8 & Even;

@@ -51,7 +51,7 @@ float WorldPainter::DepthOf(Vector3 place) const { return place.x * view.forward
 
 Color WorldPainter::LightOn(const Renderer& renderer) {
     // What fades does so in steps that are too small to be seen: each of them is drawn anew.
-    constexpr float Steps = 32;
+    constexpr float Steps = 24;
     const auto inSteps = [](float value) { return std::round(value * Steps) / Steps; };
     const float bright = 1 + inSteps(renderer.Number("_Brightness"));
     const Color light = renderer.GetColor("_TintColor") * renderer.GetColor("_SurfaceColor");
@@ -62,7 +62,7 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
-    constexpr float MuchLarger = 1.5f;
+    constexpr float MuchLarger = 1.25f;
     if (++frame % 60 == 0) std::erase_if(slowOnes, [this](const auto& slow) { return slow.second.until <= frame; });
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
@@ -200,7 +200,7 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     const Color hour = LightOn(mark), light = mark.isLight ? Color::White().WithAlpha(GlowOf(mark, hour)) : hour;
     if (light.a <= 0) return;
-    if (mark.isRound && isOrthographic) return DrawRoundMark(mark, light, brush);
+    if (mark.isRound) return DrawRoundMark(mark, light, brush);
     const auto point = [&](size_t i) {
         const GroundMark::Corner& corner = mark.corners[i];
         return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
@@ -208,32 +208,38 @@ void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
 }
 
-// Most of them move with somebody: it is drawn once.
+// Most of them move with somebody: one is drawn once for all places where its edge lies on the same pixels.
 void WorldPainter::DrawRoundMark(const GroundMark& mark, Color light, Strokes& brush) {
-    const Vector3 grown = mark.Owner().WorldScale();
-    PictureKey key('m', view.right, view.up, view.scale, grown);
-    Vector2 most;
-    const auto placeOf = [&](const GroundMark::Corner& corner) {
-        return view.Project({corner.place.x * grown.x, corner.place.y * grown.y, corner.place.z * grown.z});
+    const Vector3 center = mark.Owner().Position(), grown = mark.Owner().WorldScale();
+    const Vector2 middle = See(center).at;
+    const auto placeOf = [&](Vector3 place) {
+        return See(center + Vector3{place.x * grown.x, place.y * grown.y, place.z * grown.z}).at - middle;
     };
+    PictureKey key('m');
+    float reach = 0;
     for (const GroundMark::Corner& corner : mark.corners) {
         key = PictureKey(key.value, corner.place, corner.color);
-        const Vector2 at = placeOf(corner);
-        most = {std::max(most.x, std::abs(at.x)), std::max(most.y, std::abs(at.y))};
+        reach = std::max(reach, corner.place.Length());
     }
-    const int wide = CeilToInt(most.x) + 1, tall = CeilToInt(most.y) + 1;
+    for (Vector3 end : {Vector3{reach, 0, 0}, {-reach, 0, 0}, {0, 0, reach}, {0, 0, -reach}}) {
+        const Vector2 at = placeOf(end);
+        key = PictureKey(key.value, RoundToInt(at.x), RoundToInt(at.y));
+    }
     const Bitmap& picture = pictures.Kept(key, [&] {
+        std::vector<Brush::Point> points;
+        Vector2 most;
+        for (const GroundMark::Corner& corner : mark.corners) {
+            points.push_back({placeOf(corner.place), corner.color, {}});
+            most = {std::max(most.x, std::abs(points.back().at.x)), std::max(most.y, std::abs(points.back().at.y))};
+        }
+        const int wide = CeilToInt(most.x) + 1, tall = CeilToInt(most.y) + 1;
         Bitmap drawn(2 * wide, 2 * tall);
+        for (Brush::Point& point : points) point.at += Vector2{static_cast<float>(wide), static_cast<float>(tall)};
         Brush own(drawn);
-        const auto point = [&](size_t i) {
-            const Vector2 middle{static_cast<float>(wide), static_cast<float>(tall)};
-            return Brush::Point{placeOf(mark.corners[i]) + middle, mark.corners[i].color, {}};
-        };
-        for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) own.Triangle(point(i), point(i + 1), point(i + 2));
+        for (size_t i = 0; i + 2 < points.size(); i += 3) own.Triangle(points[i], points[i + 1], points[i + 2]);
         return drawn;
     });
-    const Vector2 at = See(mark.Owner().Position()).at;
-    brush.Draw(picture, RoundToInt(at.x) - wide, RoundToInt(at.y) - tall, light);
+    brush.Draw(picture, RoundToInt(middle.x) - picture.width / 2, RoundToInt(middle.y) - picture.height / 2, light);
 }
 
 // What the hour and the weather do to everything, as far as it isn't done to each thing.
@@ -402,13 +408,25 @@ void WorldPainter::DrawFigure(const FigurePictures::Seen& person, Strokes& brush
                          static_cast<float>(isShadow ? picture->shadowY : picture->bodyY)};
     const Color light = isShadow ? Color::White() : LightOn(figure);
     const float stretch = spot.scale * figure.height * figure.Owner().WorldScale().y / picture->scale;
-    if (std::abs(stretch - 1) < 1e-3f) {
-        const int x = RoundToInt(spot.at.x + corner.x), y = RoundToInt(spot.at.y + corner.y);
-        return grows > 1 ? brush.DrawGrown(drawn, grows, x, y) : brush.Draw(drawn, x, y, light);
+    // Less than a pixel.
+    const bool isItsSize = std::abs(stretch - 1) * static_cast<float>(std::max(drawn.width, drawn.height) * grows) < 1;
+    const float grown = (isItsSize ? 1 : stretch) * static_cast<float>(grows);
+    const int x = RoundToInt(spot.at.x + corner.x), y = RoundToInt(spot.at.y + corner.y);
+    const Vector2 at = isItsSize ? Vector2{static_cast<float>(x), static_cast<float>(y)} : spot.at + corner * stretch;
+    const Area whole = brush.Clip();
+    for (const Area& part : isShadow ? picture->shadowParts : picture->bodyParts) {
+        const auto pixelAt = [grown](float start, int place) {
+            return RoundToInt(start + static_cast<float>(place) * grown);
+        };
+        brush.SetClip(whole.And({pixelAt(at.x, part.left), pixelAt(at.y, part.top), pixelAt(at.x, part.right),
+                                 pixelAt(at.y, part.bottom)}));
+        if (!isItsSize)
+            brush.Draw(drawn, at, {static_cast<float>(drawn.width) * grown, 0},
+                       {0, static_cast<float>(drawn.height) * grown}, light);
+        else if (grows > 1) brush.DrawGrown(drawn, grows, x, y);
+        else brush.Draw(drawn, x, y, light);
     }
-    const float grown = stretch * static_cast<float>(grows);
-    brush.Draw(drawn, spot.at + corner * stretch, {static_cast<float>(drawn.width) * grown, 0},
-               {0, static_cast<float>(drawn.height) * grown}, light);
+    brush.SetClip(whole);
 }
 
 void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,

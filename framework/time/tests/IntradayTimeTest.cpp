@@ -19,6 +19,7 @@ TEST(IntradayTime, GoesAroundTheClock) {
     EXPECT_EQ(T::FromMinutes(1440), T::Midnight);
     EXPECT_THROW(T::FromMinutes(1441), ArgumentError);
     EXPECT_EQ(T::TimeInTheMiddle({22, 0}, {0, 0}), (T{23, 0}));
+    EXPECT_EQ(T::TimeInTheMiddle({22, 0}, {6, 0}), (T{2, 0}));
     EXPECT_EQ((T{7, 5}.ToString()), "7:5");
     EXPECT_EQ((T{6, 0}.ZClockAngle()), -90);
 }

@@ -175,7 +175,6 @@ TEST(ScheduleDialTest, APhaseLightsItsHoursAlsoAcrossMidnight) {
     EXPECT_EQ(hours({8, 20}, {11, 0}), "9 10 11 ");
     EXPECT_EQ(hours({22, 0}, {0, 0}), "0 22 23 ");
     EXPECT_EQ(hours({22, 0}, {3, 0}), "0 1 2 3 22 23 ");
-    EXPECT_EQ(MiddleOf({{{22, 0}, {6, 0}}}), (IntradayTime{2, 0}));
 }
 
 struct SomeMap : UIElement<> {

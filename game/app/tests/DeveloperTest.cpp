@@ -24,8 +24,10 @@ namespace dawn {
 class DeveloperTest : public CityTest {};
 
 TEST_F(DeveloperTest, APresetBeginsInTheMiddle) {
+    ASSERT_TRUE(ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave());
     Assets::Get().Find<LaunchConfig>("FromCity3")->Launch();
     Pass(40);
+    EXPECT_TRUE(FileExists(Device::Get().dataFolder + "/Saves/autosave.sve.replaced-1"));
     ASSERT_TRUE(ICenter::Current());
     EXPECT_EQ(ICenter::Current()->Number(), 3);
     EXPECT_EQ(BattlerMode::Get()->BattleIndex().Get(), 19);

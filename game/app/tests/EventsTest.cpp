@@ -246,6 +246,7 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     const int last = place(), now = Ranch().PlayerPlace();
     ASSERT_LT(last + 10, now);
     Pass(1);
+    EXPECT_TRUE(CanRead("Ends in"));
     EXPECT_GT(place(), last);
     EXPECT_LT(place(), now);
     Pass(2.5f);

@@ -1,4 +1,6 @@
+#include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/scenarios/Dialogue.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
@@ -152,9 +154,10 @@ TEST_F(TutorialTest, TheStormOfTheStoryBlowsOver) {
     EXPECT_FALSE(storm.IsActive());
 }
 
-TEST_F(CityTest, OneThingIsExplainedAtATime) {
-    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
-    auto tell = [&](const std::string& what, const std::string& trigger, const std::string& more = "") {
+class GuideTest : public CityTest {
+protected:
+    void Tell(const std::string& what, const std::string& trigger, const std::string& more = "") {
+        auto& tutorial = *ServicesRegistry::Get<Tutorial>();
         Assets::Get().AddText(what, "{ EntityBuilder: { " + what + R"(: { components: [
             { class: "TypeComponent", alias: "Scenario" },
             { class: "ScenarioStepsComponent", info: { type: "None", restrictOtherScenarios: false },
@@ -164,13 +167,16 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
                                                        Assets::Get().Find<EntityBuilder>(what)->Id());
         (void)entity->MainController()->Initialize();
         Pass(1);
-    };
-    tell("Lost", R"("InstantTrigger")", ", found: true");
+    }
+};
+
+TEST_F(GuideTest, OneThingIsExplainedAtATime) {
+    Tell("Lost", R"("InstantTrigger")", ", found: true");
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen)) << "there is nothing to show";
-    tell("Later", R"({ class: "LullTrigger", seconds: 30 })");
-    tell("Trucks", R"("InstantTrigger")");
+    Tell("Later", R"({ class: "LullTrigger", seconds: 30 })");
+    Tell("Trucks", R"("InstantTrigger")");
     EXPECT_EQ(Text("text"), "Trucks");
-    tell("Heroes", R"("InstantTrigger")");
+    Tell("Heroes", R"("InstantTrigger")");
     EXPECT_EQ(Text("text"), "Heroes");
     Pass(10);
     EXPECT_EQ(Text("text"), "Trucks") << "nobody has had the time to read that";
@@ -178,6 +184,21 @@ TEST_F(CityTest, OneThingIsExplainedAtATime) {
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     Pass(30);
     EXPECT_EQ(Text("text"), "Later");
+}
+
+TEST_F(GuideTest, WhoeverADialogueLedAwayIsLedBack) {
+    auto& camera = ServicesRegistry::Get<ICameraController>()->Movement();
+    Tell("Thirst", R"("InstantTrigger")", R"(, module: "Module_Water")");
+    const Vector3 tower = camera.Owner().Position();
+    const Task<> heard = PerformDialogue(Assets::Get().Find<Dialogue>("FirstEveningDialogue"));
+    Pass(1);
+    camera.FocusOnWorldPoint(tower + Vector3{30, 0, 0});
+    Tap("skipButton");
+    Pass(2);
+    EXPECT_LT(Distance(camera.Owner().Position(), tower), 1);
+    camera.FocusOnWorldPoint(tower + Vector3{30, 0, 0});
+    Pass(2);
+    EXPECT_GT(Distance(camera.Owner().Position(), tower), 10) << "now he goes where he likes";
 }
 
 // Any step, without what it needs.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Layout.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/popups/Notifications.h"
@@ -140,10 +141,13 @@ void AlchemyNewItemScreen::MoveIconToTarget() {
     if (!place || !place->Rect()) return onMoveCompleted.Emit();
     SceneObject& flying = icon->Owner();
     home = flying.LocalPosition();
+    // As large as it will be: nothing is seen there yet.
+    const auto* element = place->Get<LayoutElement>();
+    const Vector2 size = element ? element->preferred : place->Rect()->Size();
     Sequence flight;
     flight.Append(MoveTo(&flying, place->Position(), moveTime).SetEase(Ease::InOutSine));
     flight.Join(To([&flying] { return flying.Rect()->Size(); }, [&flying](Vector2 now) { flying.Rect()->SetSize(now); },
-                   place->Rect()->Size(), moveTime)
+                   size, moveTime)
                     .SetEase(Ease::InOutSine)
                     .SetTarget(&flying));
     flight.OnComplete([this] { onMoveCompleted.Emit(); });

@@ -87,10 +87,6 @@ std::array<bool, 24> HoursOf(const ScheduleSettings::PhaseInfo& phase) {
     return lit;
 }
 
-IntradayTime MiddleOf(const ScheduleSettings::PhaseInfo& phase) {
-    return phase.startTime + IntradayTime::FromMinutes((phase.finishTime - phase.startTime).TotalMinutes() / 2);
-}
-
 // ---- the screen ----
 
 void ScheduleScreen::OnWake() {
@@ -146,7 +142,8 @@ void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
     dial->phases = &schedule.Phases();
     for (const auto& icon : std::exchange(phaseIcons, {})) Destroy(icon.Get());
     for (const auto& phase : schedule.Phases()) {
-        SceneObject& icon = PlaceOnDial("phase", MiddleOf(phase), 0.56f, 84);
+        SceneObject& icon =
+            PlaceOnDial("phase", IntradayTime::TimeInTheMiddle(phase.startTime, phase.finishTime), 0.56f, 84);
         icon.Add<Image>().sprite = IconOf(phase.phaseType);
         phaseIcons.push_back(&icon);
     }

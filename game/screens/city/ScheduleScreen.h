@@ -27,8 +27,6 @@ public:
 
 // The hours that a phase lights up, from 0 to 23, also across midnight.
 std::array<bool, 24> HoursOf(const ScheduleSettings::PhaseInfo& phase);
-// Halfway through it.
-IntradayTime MiddleOf(const ScheduleSettings::PhaseInfo& phase);
 
 // What the survivors do today, and when. A window on the city shows one after the other at it.
 class ScheduleScreen : public UIElement<> {

@@ -59,6 +59,7 @@ void ClanEventPanel::Follow(ClanEventType type) {
     followed = event ? event->EventId : -1;
     runningState->SetActive(event != nullptr);
     noEventText->Owner().SetActive(!event);
+    rewardIndicator->SetActive(event && event->HasRewards());
     if (!event) return myProgressPanel->Hide();
     const ClanEventSettings& settings = event->Settings();
     icon.LoadImmediate(settings.icon);

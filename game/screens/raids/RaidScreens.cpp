@@ -262,8 +262,9 @@ void RaidScreen::Describe(Fields& fields) {
 
 // ---- with the clan ----
 
-void ClanRaidScreen::ShowPrediction(const RaidInstance&) {
-    losses->SetText(noLossesText.Localize());
+void ClanRaidScreen::ShowPrediction(const RaidInstance& raid) {
+    const int points = ClanRaidController::Get()->PointsFor(raid);
+    losses->SetText(noLossesText.Localize({Tokens::Amount(UIHelper::FormatNumber(points))}));
     losses->color = noLosesTextColor;
 }
 void ClanRaidScreen::StartRaid(RaidInstance& raid) {

@@ -61,6 +61,11 @@ public:
                                      {place + down, Color::Black(), {0.4f, 1}}, picture % 2 ? &drawn : nullptr);
                     break;
                 case 11: strokes.DrawGrown(drawn, 2 + picture, x, y); break;
+                case 12: strokes.Draw(drawn, place, {size.x, 0}, {0, size.y}, color); break;
+                case 13:
+                    strokes.Triangle({place, color, {0, 0}}, {place + Vector2{size.x, 0}, color, {1, 0}},
+                                     {place + Vector2{0, size.y}, color, {0, 1}}, &drawn);
+                    break;
             }
             strokes.SetClip(whole);
         }
@@ -78,7 +83,7 @@ private:
                 .size = {random.Float(2, 300), random.Float(2, 200)},
                 .color = {random.Float(0, 1), random.Float(0, 1), 1, random.Float(0, 1)},
                 .picture = random.Int(0, 6),
-                .kind = random.Int(0, 12),
+                .kind = random.Int(0, 14),
                 .isOnScreen = random.Int(0, 4) == 0};
     }
 

@@ -23,6 +23,7 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
+#include "game/modules/ModuleScreens.h"
 #include "game/modules/WorkModule.h"
 #include "game/survivors/AgentsController.h"
 #include "player/paint/PictureStore.h"
@@ -180,6 +181,14 @@ void LongestFrames(benchmark::State& state) {
             goBack();
         }
         frames.Tell(state, "screens:");
+        // The city comes nearer for it, and goes back.
+        const std::vector<ModuleController*> modules = ICenter::Current()->Modules();
+        for (size_t i = 0; i < std::min<size_t>(8, modules.size()); ++i) {
+            UiManager::Get().ShowUiElement(Screens::ModuleScreen_Built, modules[i], {.force = true});
+            frames.Play(60);
+            goBack();
+        }
+        frames.Tell(state, "buildings:");
         Application::Get().Quit();
     }
 }

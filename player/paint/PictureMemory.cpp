@@ -127,22 +127,26 @@ private:
             }
         }
     }
-    // Of the longest piece that is left. False when it has no whole page.
+    // Of the shortest piece that has a whole page. False when there is none.
     bool GiveBack(std::unique_lock<std::mutex>& lock) {
-        const auto [size, piece] = *bySize.rbegin();
-        char* first = FirstHugePage(piece);
-        const size_t before = static_cast<size_t>(first - piece);
-        if (size < before + HugePage) return false;
-        const size_t gift = std::min(size - before, RoundedUp(leastLeft - MostLeft, HugePage)) / HugePage * HugePage;
-        Remove(piece, size);
-        if (before > 0) Add(piece, before);
-        if (size > before + gift) Add(first + gift, size - before - gift);
-        leastLeft -= std::min(leastLeft, gift);
-        lock.unlock();
-        munmap(first, gift);
-        std::this_thread::sleep_for(BetweenGifts);
-        lock.lock();
-        return true;
+        for (auto place = bySize.lower_bound({HugePage, nullptr}); place != bySize.end(); ++place) {
+            const auto [size, piece] = *place;
+            char* first = FirstHugePage(piece);
+            const size_t before = static_cast<size_t>(first - piece);
+            if (size < before + HugePage) continue;
+            const size_t most = std::min(size - before, RoundedUp(leastLeft - MostLeft, HugePage));
+            const size_t gift = most / HugePage * HugePage;
+            Remove(piece, size);
+            if (before > 0) Add(piece, before);
+            if (size > before + gift) Add(first + gift, size - before - gift);
+            leastLeft -= std::min(leastLeft, gift);
+            lock.unlock();
+            munmap(first, gift);
+            std::this_thread::sleep_for(BetweenGifts);
+            lock.lock();
+            return true;
+        }
+        return false;
     }
 
     std::mutex mutex;

@@ -89,6 +89,9 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         if (stretched.width != width || stretched.height != height) {
             stretched.width = width;
             stretched.height = height;
+            // It grows while the player zooms.
+            const auto most = [](float length) { return static_cast<size_t>(length * MuchLarger) + 3; };
+            stretched.pixels.reserve(most(size.x) * most(size.y));
             stretched.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
             stretched.id = {};
         }
@@ -208,7 +211,7 @@ void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     for (size_t i = 0; i + 2 < mark.corners.size(); i += 3) brush.Triangle(point(i), point(i + 1), point(i + 2));
 }
 
-// Most of them move with somebody: one is drawn once for all places where its edge lies on the same pixels.
+// Most of them move with somebody: one picture does for all places where its edges lie within a pixel of these.
 void WorldPainter::DrawRoundMark(const GroundMark& mark, Color light, Strokes& brush) {
     const Vector3 center = mark.Owner().Position(), grown = mark.Owner().WorldScale();
     const Vector2 middle = See(center).at;
@@ -221,10 +224,9 @@ void WorldPainter::DrawRoundMark(const GroundMark& mark, Color light, Strokes& b
         key = PictureKey(key.value, corner.place, corner.color);
         reach = std::max(reach, corner.place.Length());
     }
-    for (Vector3 end : {Vector3{reach, 0, 0}, {-reach, 0, 0}, {0, 0, reach}, {0, 0, -reach}}) {
-        const Vector2 at = placeOf(end);
-        key = PictureKey(key.value, RoundToInt(at.x), RoundToInt(at.y));
-    }
+    for (const Vector2 across :
+         {placeOf({reach, 0, 0}) - placeOf({-reach, 0, 0}), placeOf({0, 0, reach}) - placeOf({0, 0, -reach})})
+        key = PictureKey(key.value, RoundToInt(across.x / 2), RoundToInt(across.y / 2));
     const Bitmap& picture = pictures.Kept(key, [&] {
         std::vector<Brush::Point> points;
         Vector2 most;

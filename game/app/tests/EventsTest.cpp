@@ -246,7 +246,8 @@ TEST_F(EventsTest, OneSeesHowRivalsWentByInTheMeantime) {
     const int last = place(), now = Ranch().PlayerPlace();
     ASSERT_LT(last + 10, now);
     Pass(1);
-    EXPECT_TRUE(CanRead("Ends in"));
+    const std::string time = ui.GetActiveUiElement<EventProgressPopup>()->timer->timeText->Text();
+    EXPECT_TRUE(time.starts_with("Ends in")) << time;
     EXPECT_GT(place(), last);
     EXPECT_LT(place(), now);
     Pass(2.5f);

@@ -159,7 +159,6 @@ public:
     void SetSilently(std::string text);
     void Focus();
     void EndEdit();
-    bool IsFocused() const { return isSelected; }
     Stream<std::string> Changes() const { return changes.Stream(); }
     Stream<std::string> Ended() const { return ended.Stream(); }
     // Ended with Enter, as somebody does who means what he wrote.

@@ -30,7 +30,6 @@ Gestures::Touch* Gestures::Find(int finger) {
 void Gestures::Down(int finger, Vector2 position, bool isOverUI) {
     if (!isOn || Find(finger)) return;
     touches.push_back({finger, position, position, isOverUI});
-    touchDown.Emit(Of(touches.back()));
 }
 
 void Gestures::Move(int finger, Vector2 position) {
@@ -74,7 +73,6 @@ void Gestures::Up(int finger) {
         EndPinch();
     }
     if (touch.isSwiping) swipeEnd.Emit(gesture);
-    touchUp.Emit(gesture);
 }
 
 void Gestures::Wheel(Vector2 position, float notches, bool isOverUI) {

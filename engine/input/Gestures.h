@@ -24,8 +24,6 @@ public:
     // Gestures over controls pass for gestures over the world.
     bool ignoresUI = false;
 
-    Stream<Gesture> TouchDown() const { return touchDown.Stream(); }
-    Stream<Gesture> TouchUp() const { return touchUp.Stream(); }
     // One finger that moves. The start comes with the first movement that is more than a tap's trembling.
     Stream<Gesture> SwipeStart() const { return swipeStart.Stream(); }
     Stream<Gesture> Swipe() const { return swipe.Stream(); }
@@ -56,7 +54,7 @@ private:
     bool isPinching = false;
     Gesture lastPinch;
     Lifetime wheelTurns;
-    Subject<Gesture> touchDown, touchUp, swipeStart, swipe, swipeEnd, pinch, pinchIn, pinchOut, pinchEnd;
+    Subject<Gesture> swipeStart, swipe, swipeEnd, pinch, pinchIn, pinchOut, pinchEnd;
 };
 
 }  // namespace dawn

@@ -135,9 +135,6 @@ void Sequence::AppendInterval(float seconds) {
     state->cycle += ToTime(seconds);
 }
 void Sequence::AppendCallback(Callback<void()> callback) { Steps().Add(state->cycle, std::move(callback)); }
-void Sequence::InsertCallback(float seconds, Callback<void()> callback) {
-    Steps().Add(ToTime(seconds), std::move(callback));
-}
 void Sequence::PrependCallback(Callback<void()> callback) { Steps().AddFirst(std::move(callback)); }
 
 // ---- all that play ----

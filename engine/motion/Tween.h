@@ -123,7 +123,6 @@ public:
     void Insert(float seconds, const Tween& tween);
     void AppendInterval(float seconds);
     void AppendCallback(Callback<void()> callback);
-    void InsertCallback(float seconds, Callback<void()> callback);
     // Before everything else at the start of each cycle.
     void PrependCallback(Callback<void()> callback);
 

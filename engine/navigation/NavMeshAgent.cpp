@@ -146,11 +146,6 @@ void NavMeshAgent::SetUpdatesPosition(bool value) {
 
 // ---- where it goes ----
 
-bool NavMeshAgent::SetDestination(Vector3 target) {
-    SetPath(NavMesh::Get().FindPath(NextPosition(), target, areas));
-    return HasPath();
-}
-
 void NavMeshAgent::SetPath(NavPath value) {
     path = std::move(value);
     next = std::min<size_t>(1, path.corners.size());

@@ -18,8 +18,6 @@ public:
 
     void Describe(Fields& fields) override;
 
-    // False for a target that cannot be come near to.
-    bool SetDestination(Vector3 target);
     void SetPath(NavPath path);
     void ResetPath() { SetPath({}); }
     bool HasPath() const { return !path.corners.empty(); }

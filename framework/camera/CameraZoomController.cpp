@@ -6,6 +6,7 @@
 #include "engine/base/Fields.h"
 #include "engine/scene/World.h"
 #include "framework/camera/CameraMovementController.h"
+#include "framework/core/MathHelper.h"
 
 namespace dawn {
 
@@ -23,7 +24,7 @@ void CameraZoomController::OnWake() {
 }
 
 float CameraZoomController::ZoomReactivePercent() const {
-    return MaxZoom() == MinZoom() ? 0 : Clamp01((zoom - MinZoom()) / (MaxZoom() - MinZoom()));
+    return MaxZoom() == MinZoom() ? 0 : Clamp01(Remap(zoom, MinZoom(), MaxZoom(), 0, 1));
 }
 
 void CameraZoomController::Show(float value) {

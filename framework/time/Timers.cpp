@@ -80,7 +80,7 @@ float SimpleTimer::Progress() const {
 
 void SimpleTimer::SkipTime(TimeSpan span) {
     startTime -= span;
-    MoveFinish(finishTime - span);
+    ForceAdjust(-span);
 }
 
 // One that has not begun yet was started by a clock that was ahead: it has its whole time before it, and no more.

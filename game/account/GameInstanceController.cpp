@@ -81,7 +81,7 @@ void GameInstanceController::SetEntity(Entity& e) {
     ServicesRegistry::Register<IGameInstance>(UntilDisabled(e), *this);
 
     auto* settings = e.GetStaticComponent<GameInstanceSettings>();
-    if (!settings || !settings->inAppReview || e.GetInstanceComponent<GameInstanceStatus>()) return;
+    if (!settings || !settings->inAppReview || e.HasInstanceComponent(TypeAliasOf<GameInstanceStatus>())) return;
     auto status = std::make_shared<GameInstanceStatus>();
     status->inAppReview = settings->inAppReview->Generate();
     e.AddInstanceComponent(status);

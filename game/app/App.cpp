@@ -149,7 +149,7 @@ public:
 
 private:
     void OnAnswer(const StackState& question, const IStackStateMachine& asked, IStackStateMachine& machine) {
-        if (!asked.IsCompleted()) {
+        if (asked.IsFailed()) {
             failed.push_back(question);
             error = asked.Error();
         }

@@ -9,6 +9,7 @@
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/StringExtensions.h"
+#include "framework/core/TextFormatter.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
@@ -209,7 +210,7 @@ std::string StoreChestConfig::GetRemainingOpenForRewardText() const {
     std::optional<int> left;
     if (rolls) left = rolls->CalculateElapsedCount(dropsCollection, remainingOpenForRewardTag);
     if (!left) return "";
-    return remainingOpenForRewardText.Localize({Tokens::Amount(UIHelper::Colorize(std::to_string(*left), "#B9FF72"))});
+    return remainingOpenForRewardText.Localize({Tokens::Amount(*left).Formatted({.color = Color::Hex(0xB9FF72)})});
 }
 
 // ---- the account's chests ----

@@ -6,7 +6,7 @@
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
-#include "framework/core/MessageService.h"
+#include "framework/core/Messages.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
@@ -160,6 +160,7 @@ Task<> CenterController::Load() {
 void CenterController::RegisterServices() {
     ServicesRegistry::Register<ICenter>(whileLoaded, *this);
     ServicesRegistry::Register<CenterController>(whileLoaded, *this);
+    PublishRegistered(*this);
     if (EventId()) KeepHomeOpen();
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/core/MathHelper.h"
+
 namespace dawn {
 
 template <class Visit>
@@ -27,7 +29,7 @@ bool TakenGround::IsFree(Vector3 place, float room) const {
     return ForEachSquare(place, room, [&](int64_t square) {
         const auto found = squares.find(square);
         return found == squares.end() || std::ranges::none_of(found->second, [&](const Taken& other) {
-                   return Distance(other.place, place) < other.room + room;
+                   return DistanceLessThanBothRadiuses(other.place, other.room, place, room);
                });
     });
 }

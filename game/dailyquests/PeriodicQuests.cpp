@@ -128,8 +128,9 @@ void PeriodicQuestsService::SetupQuests(bool resetQuests) {
     common->Load(resetQuests);
     special->Load(resetQuests);
     waiting.Renew();
-    const DateTime next = PeriodOf(ServerTimeController::Now()) + TimeSpan(Days(), 0, 0, 0);
-    timer = TimeSystem::Get().AddTimer(waiting, next, [this] { ResetQuests(); });
+    // Before the clock is read again: the timer may fire a moment after midnight, and never before.
+    const TimeSpan left = GetResetTime();
+    timer = TimeSystem::Get().AddTimer(waiting, ServerTimeController::Now() + left, [this] { ResetQuests(); });
     rewards.clear();
     if (const auto* boxes = config->Current().rewards.Get()) {
         for (const PeriodicQuestsReward& reward : boxes->rewards) {
@@ -212,6 +213,14 @@ struct WeeklyQuestsRewardsModel : PeriodicQuestsRewardsModel {
 };
 
 }  // namespace
+
+TimeSpan DailyQuestsService::GetResetTime() const {
+    return ServicesRegistry::Get<ServerTimeController>()->TimeTillMidnight();
+}
+TimeSpan WeeklyQuestsService::GetResetTime() const {
+    const DateTime now = ServerTimeController::Now();
+    return PeriodOf(now) + TimeSpan::FromDays(7) - now;
+}
 
 std::shared_ptr<PeriodicQuestsRewardsModel> DailyQuestsService::CreateRewardModel(const PeriodicQuestsReward& reward,
                                                                                   int index) const {

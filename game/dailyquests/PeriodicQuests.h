@@ -135,9 +135,10 @@ protected:
     virtual const PeriodicQuestsConfig* ConfigOf(const PeriodicQuestsSettings& settings) const = 0;
     virtual PeriodicQuestsStatus& StatusOf(Entity& e) const = 0;
     virtual std::string ParentId() const = 0;
-    // When the period began in which that moment lies, and how many days it has.
+    // When the period began in which that moment lies.
     virtual DateTime PeriodOf(DateTime moment) const = 0;
-    virtual int Days() const = 0;
+    // Until the next one begins.
+    virtual TimeSpan GetResetTime() const = 0;
     virtual std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& config,
                                                                           int index) const = 0;
     virtual void RegisterService(Lifetime& life) = 0;
@@ -168,7 +169,7 @@ protected:
     PeriodicQuestsStatus& StatusOf(Entity& e) const override { return e.GetOrAddComponent<DailyQuestsStatus>(); }
     std::string ParentId() const override { return "daily_quests"; }
     DateTime PeriodOf(DateTime moment) const override { return moment.Date(); }
-    int Days() const override { return 1; }
+    TimeSpan GetResetTime() const override;
     std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward,
                                                                   int index) const override;
     void RegisterService(Lifetime& life) override { ServicesRegistry::Register(life, *this); }
@@ -185,7 +186,7 @@ protected:
     DateTime PeriodOf(DateTime moment) const override {
         return moment.Date() - TimeSpan((moment.DayOfWeek() + 6) % 7, 0, 0, 0);
     }
-    int Days() const override { return 7; }
+    TimeSpan GetResetTime() const override;
     std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& reward,
                                                                   int index) const override;
     void RegisterService(Lifetime& life) override { ServicesRegistry::Register(life, *this); }

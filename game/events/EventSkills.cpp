@@ -2,6 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
+#include "framework/core/TextFormatter.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/events/BaseEventController.h"
@@ -104,7 +105,7 @@ bool SkillController::TryLearn() {
 }
 
 std::string SkillController::Value(float effect, const Color& color) const {
-    return UIHelper::Colorize(FormatValueType(config.valueType, effect), TextForm<Color>::Write(color).substr(0, 7));
+    return TextFormatter{.color = color}.Format(FormatValueType(config.valueType, effect));
 }
 
 std::string SkillController::Description() const {

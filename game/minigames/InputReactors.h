@@ -2,6 +2,7 @@
 
 #include "engine/motion/Curve.h"
 #include "engine/scene/Behaviour.h"
+#include "framework/core/MathHelper.h"
 
 // What moves with the player's finger, whose place is given as shares of the screen.
 namespace dawn {
@@ -13,7 +14,7 @@ public:
 
 // From what goes in up to what comes out at 0 and at 1. Where both are the same, it stays at 0.
 inline float ShareBetween(float low, float high, float value) {
-    return low == high ? 0 : Clamp01((value - low) / (high - low));
+    return low == high ? 0 : Clamp01(Remap(value, low, high, 0, 1));
 }
 
 // Moves something along a way that three curves draw around its own place.

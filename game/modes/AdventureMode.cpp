@@ -64,7 +64,7 @@ void AdventureMode::PrimeInitialization() {
 void AdventureMode::FinishInitialization() {
     resetTimer.emplace(settings->resetModeSettings, status->resetModeStatus,
                        GameInstanceController::Get()->GameStartTime());
-    resetTimer->OnTimerFinished().Subscribe(UntilDisabled(GetEntity()), [this] { status->Reset(); });
+    resetTimer->OnTimerFinished().Subscribe(UntilDisabled(GetEntity()), [this] { ResetAdventure(); });
     resetTimer->Load(UntilDisabled(GetEntity()));
 }
 

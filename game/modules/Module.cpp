@@ -107,7 +107,7 @@ const CanvasEffectInfo* ModuleController::ModuleInfoEffect() const { return &Eff
 CanvasEffectInstance ModuleController::ShowOverBuilding(const CanvasEffectInfo& effect) {
     if (!behaviour) return {};
     CanvasEffectInstance shown(effect, &behaviour->Roof());
-    shown.Show(Context().Add(this));
+    shown.Show(Context::FromArgs(this));
     return shown;
 }
 

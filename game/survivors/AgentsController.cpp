@@ -146,7 +146,7 @@ void AgentsController::Unload(bool isCompleted) {
 Entity* AgentsController::CreateNew(AssetId blueprint) {
     const EntityBuilder* builder = EntityBuilder::Find(blueprint.value);
     Entity* entity = builder ? GetEntity().GetDimension().CreateEntity(builder) : nullptr;
-    if (entity && !entity->GetInstanceComponent<AgentSkinStatus>()) {
+    if (entity && !entity->HasInstanceComponent(TypeAliasOf<AgentSkinStatus>())) {
         entity->AddInstanceComponent<AgentSkinStatus>().id = AgentSkinSettings::Current().RandomizeSkin();
     }
     return entity;

@@ -77,7 +77,7 @@ void HydrationMechanic::ShowBubbles() {
         auto* room = As<LivingModuleController>(module);
         if (!room || !room->InScene()) continue;
         bubbles.emplace_back(EffectsDatabase::Get().dormHydration, room->InScene()->FocusPosition());
-        bubbles.back().Show(Context().Add(room));
+        bubbles.back().Show(Context::FromArgs(room));
     }
 }
 

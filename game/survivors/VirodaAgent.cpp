@@ -81,11 +81,11 @@ void VirodaAgentController::ShowHowHeIs() {
     for (const StatType type : {StatType::Temperature, StatType::Food, StatType::Rest}) {
         CanvasEffectInstance complaint(effects.agentStatComplaint, GameObject());
         Stat(type).IsComplaining().Subscribe(
-            life, [complaint, type](bool complains) mutable { complaint.Toggle(complains, Context().Add(type)); });
+            life, [complaint, type](bool complains) mutable { complaint.Toggle(complains, Context::FromArgs(type)); });
         shownEffects.push_back(complaint);
     }
     CanvasEffectInstance tired(effects.tiredEffect, GameObject());
-    isTired.Subscribe(life, [this, tired](bool value) mutable { tired.Toggle(value, Context().Add(this)); });
+    isTired.Subscribe(life, [this, tired](bool value) mutable { tired.Toggle(value, Context::FromArgs(this)); });
     shownEffects.push_back(tired);
 
     hydrationEffect = WorldEffectInstance(effects.agentHydration, GameObject());

@@ -139,11 +139,12 @@ TEST_F(ControlsTest, WritingGoesWhereThePlayerTapped) {
     input.Type("lost");
     Pass();
     EXPECT_EQ(heard, "Анна Анн Аннушк = Аннушк");
-    EXPECT_FALSE(name.IsFocused());
+    name.SetText("");
     input.Tap(PixelOf(name.Owner()));
     input.Tap({5, 5});  // beside it
+    input.Type("lost");
     Pass();
-    EXPECT_FALSE(name.IsFocused());
+    EXPECT_EQ(name.Text(), "");
 }
 
 TEST_F(ControlsTest, WhoeverWritesMovesSelectsAndConfirms) {
@@ -187,10 +188,12 @@ TEST_F(ControlsTest, WhoeverWritesMovesSelectsAndConfirms) {
     Pass();
     EXPECT_NE(name.Text().find('-'), name.Text().npos);
     EXPECT_LT(name.Text().find('-'), 6u);
+    const std::string written = name.Text();
     input.KeyDown(Key::Enter);
+    input.Type("lost");
     Pass();
     EXPECT_EQ(confirmed, 1);
-    EXPECT_FALSE(name.IsFocused());
+    EXPECT_EQ(name.Text(), written);
 }
 
 TEST_F(ControlsTest, AListOfChoicesClosesAfterOne) {

@@ -158,8 +158,6 @@ TEST_F(InputTest, TheSelectedFieldGetsTheKeysUntilAPressElsewhere) {
 
 struct GestureTest : InputTest {
     GestureTest() {
-        Follow("touch", input.gestures.TouchDown());
-        Follow("lift", input.gestures.TouchUp());
         Follow("start", input.gestures.SwipeStart());
         Follow("swipe", input.gestures.Swipe());
         Follow("end", input.gestures.SwipeEnd());
@@ -179,15 +177,15 @@ Gesture GestureTest::last;
 
 TEST_F(GestureTest, OneFingerSwipesOnceItReallyMoves) {
     Make(controls, "button", {100, 100});
-    EXPECT_EQ(Press({500, 500}), "touch ");
+    EXPECT_EQ(Press({500, 500}), "");
     EXPECT_EQ(MoveTo({505, 500}), "");
     EXPECT_EQ(MoveTo({520, 500}), "start ");
     EXPECT_EQ(last.delta, (Vector2{20, 0}));
     EXPECT_EQ(MoveTo({100, 100}), "swipe ") << "it began beside the button";
-    EXPECT_EQ(Release({100, 100}), "end lift ");
-    EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "touch(UI) start(UI) end(UI) lift(UI) ");
+    EXPECT_EQ(Release({100, 100}), "end ");
+    EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "start(UI) end(UI) ");
     input.gestures.ignoresUI = true;
-    EXPECT_EQ(Press({100, 100}) + Release({100, 100}), "touch lift ");
+    EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "start end ");
     input.gestures.isOn = false;
     EXPECT_EQ(Press({100, 100}) + MoveTo({500, 100}) + Release({500, 100}), "");
 }
@@ -203,7 +201,7 @@ TEST_F(GestureTest, ASecondFingerPinchesAndTheLastOneBeginsAnew) {
     EXPECT_EQ(Run(), "out ");
     EXPECT_EQ(last.pinch, 130);
     input.PointerUp({830, 500}, 1);
-    EXPECT_EQ(Run(), "rest lift ");
+    EXPECT_EQ(Run(), "rest ");
     EXPECT_EQ(MoveTo({560, 500}), "start ");
     EXPECT_EQ(last.start, (Vector2{530, 500}));
 }

@@ -20,6 +20,11 @@ struct TweenTest : testing::Test {
     Tween Move(float end, float seconds) {
         return To([this] { return value; }, [this](float now) { value = now; }, end, seconds).SetEase(Ease::Linear);
     }
+    static Sequence Call(Callback<void()> callback) {
+        Sequence sequence;
+        sequence.AppendCallback(std::move(callback));
+        return sequence;
+    }
     Callback<void()> Note(std::string text) {
         return [this, text] { calls += text; };
     }
@@ -172,7 +177,7 @@ TEST_F(TweenTest, ASequenceCallsInOrderOfTimeAlsoInALongFrame) {
         show.PrependCallback(Note("b"));
         show.Append(Move(1, 0.1f).OnComplete(NoteValue("e")));
         show.Join(inner);
-        show.InsertCallback(0.04f, NoteValue("at"));
+        show.Insert(0.04f, Call(NoteValue("at")));
         show.AppendCallback(Note("f"));
         show.Append(Move(3, 0.1f).OnComplete(NoteValue("g")));
         show.PrependCallback(Note("a"));
@@ -210,7 +215,7 @@ TEST_F(TweenTest, TheLengthOfFramesChangesNoCalls) {
             if (draw(2) == 0) sequence.Append(tween);
             else sequence.Insert(0.01f * draw(10), tween);
             if (draw(2) == 0) sequence.AppendCallback(Note(step + " "));
-            else sequence.InsertCallback(0.01f * draw(10), Note(step + " "));
+            else sequence.Insert(0.01f * draw(10), Call(Note(step + " ")));
         }
         sequence.SetLoops(1 + draw(3), static_cast<LoopMode>(draw(3)));
         return sequence;

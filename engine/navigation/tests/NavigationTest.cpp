@@ -32,6 +32,10 @@ struct NavigationTest : testing::Test {
         object.SetPosition(place);
         return object.Add<NavMeshAgent>();
     }
+    bool Send(NavMeshAgent& walker, Vector3 target) {
+        walker.SetPath(mesh.FindPath(walker.NextPosition(), target));
+        return walker.HasPath();
+    }
     void Run(double seconds) {
         for (double time = 0; time < seconds; time += 1.0 / 30) frame.Run(1.0 / 30);
     }
@@ -77,7 +81,7 @@ TEST_F(NavigationTest, IslandsAndAreasKeepWalkersIn) {
 TEST_F(NavigationTest, AWalkerGoesToItsTargetAndLooksThere) {
     Ground({}, {40, 40});
     NavMeshAgent& walker = Walker({-5, 0.3f, 0});
-    ASSERT_TRUE(walker.SetDestination({5, 0, 0}));
+    ASSERT_TRUE(Send(walker, {5, 0, 0}));
     EXPECT_NEAR(walker.Owner().Position().y, 0, 1e-4f);
     Run(1);
     EXPECT_NEAR(walker.Owner().Position().x, -5 + 3.5f, 0.15f);
@@ -112,7 +116,7 @@ TEST_F(NavigationTest, WhoeverStandsWhereAHouseIsBuiltStepsOut) {
     House({}, {8, 3, 8});
     Run(0.1);
     EXPECT_GT(idler.Owner().Position().x, 4);
-    ASSERT_TRUE(idler.SetDestination({-8, 0, 0}));
+    ASSERT_TRUE(Send(idler, {-8, 0, 0}));
     Run(10);
     EXPECT_LT(Distance(idler.Owner().Position(), {-8, 0, 0}), 0.01f);
 }
@@ -128,7 +132,7 @@ TEST_F(NavigationTest, CrowdsGetThroughEachOther) {
         NavMeshAgent& walker = Walker({x, 0, side * z});
         walker.speed = 3;
         const Vector3 target{x * 0.3f, 0, -side * (5 + (i / 20) * 0.3f)};
-        walker.SetDestination(target);
+        Send(walker, target);
         walkers.emplace_back(&walker, target);
     }
     Run(40);
@@ -140,8 +144,8 @@ TEST_F(NavigationTest, CrowdsGetThroughEachOther) {
 TEST_F(NavigationTest, WalkersPassEachOtherWithoutTouching) {
     Ground({}, {40, 40});
     NavMeshAgent &one = Walker({-6, 0, 0}), &other = Walker({6, 0, 0});
-    one.SetDestination({6, 0, 0});
-    other.SetDestination({-6, 0, 0});
+    Send(one, {6, 0, 0});
+    Send(other, {-6, 0, 0});
     float nearest = 100;
     for (int i = 0; i < 150; ++i) {
         frame.Run(1.0 / 30);

@@ -16,7 +16,6 @@ public:
     Handle<Button> left, right;
     Handle<Label> title;
 
-    int CurrentIndex() const { return current; }
     // The index, also of the one to begin with.
     Stream<int> OnOptionSelected() const { return selected.Stream(); }
 

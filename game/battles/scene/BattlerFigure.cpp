@@ -62,7 +62,7 @@ void BattlerFigure::Setup(const std::shared_ptr<BattlerAgent>& shown) {
                          : unit.IsBoss ? effects.hpBarBoss
                                        : effects.hpBarEnemy,
                          EffectTarget(&Owner()));
-    bar.Show(Context().Add(agent.get()));
+    bar.Show(Context::FromArgs(agent.get()));
     stun = EffectInstance(effects.stunEffect, EffectTarget(&Owner()));
     animator->SetController(unit.Fighting().Moves());
     animator->SetBool(AnimHashes::Battle, true);
@@ -136,14 +136,14 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
             break;
         case Kind::Heal: number(effects.healNumber); break;
         case Kind::Shield: number(effects.shieldNumber); break;
-        case Kind::Effect: event.effect->Show(&Owner(), Context().Add(const_cast<SkillInfo*>(event.skill))); break;
+        case Kind::Effect: event.effect->Show(&Owner(), Context::FromArgs(const_cast<SkillInfo*>(event.skill))); break;
     }
 }
 
 void BattlerFigure::ShowArea(const SkillInfo& skill, Vector3 place) {
     if (!skill.area.IsCircleOrSector()) return;
     const bool isAhead = skill.area.areaType == AreaType::Sector;
-    skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context().Add(const_cast<SkillInfo*>(&skill)));
+    skillArea.Show(isAhead ? EffectTarget(&Owner()) : place, Context::FromArgs(const_cast<SkillInfo*>(&skill)));
 }
 
 void BattlerFigure::Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what) {

@@ -79,7 +79,7 @@ void RoadChaseEnemyBehaviour::OnWake() {
 void RoadChaseEnemyBehaviour::OnStart() {
     if (auto* run = RoadChaseBehaviour::Current()) truck = run->truck;
     body->velocity = Owner().Forward() * config->speed;
-    hpBar.Show(Context().Add(this));
+    hpBar.Show(Context::FromArgs(this));
 }
 
 void RoadChaseEnemyBehaviour::PhysicsUpdate() {

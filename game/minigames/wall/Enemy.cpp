@@ -80,7 +80,7 @@ void WallDefenceEnemyBehaviour::OnWake() {
 
 void WallDefenceEnemyBehaviour::OnStart() {
     SetState(EnemyState::Moving);
-    hpBar.Show(Context().Add(this));
+    hpBar.Show(Context::FromArgs(this));
 }
 
 void WallDefenceEnemyBehaviour::OnDestroy() {

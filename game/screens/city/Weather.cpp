@@ -5,6 +5,8 @@
 #include "engine/frame/Timing.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/camera/CameraController.h"
+#include "framework/core/Messages.h"
+#include "game/city/CenterController.h"
 #include "game/city/CityEvents.h"
 #include "game/modules/MainModule.h"
 
@@ -148,12 +150,14 @@ void SandstormParticles::OnStart() {
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
         camera->Zoom().ZoomReactive().Subscribe(UntilDestroyed(), [this] { Refresh(); });
     }
-    if (const auto* storm = ServicesRegistry::Get<SandStormMechanicController>()) {
+    OnRegistered<CenterController>().Subscribe(UntilDestroyed(), [this](CenterController* center) {
+        const auto* storm = center->CenterEntity().GetExistingController<SandStormMechanicController>();
+        if (!storm) return;
         storm->IsActive().Subscribe(UntilDestroyed(), [this](bool isActive) {
             isBlowing = isActive;
             Refresh();
         });
-    }
+    });
 }
 
 void SandstormParticles::Refresh() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "framework/core/TextFormatter.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
@@ -128,7 +129,7 @@ void PlayerArmySuppliesPanel::Describe(Fields& fields) { FIELDS(moto, cars, truc
 
 static std::string Signed(int percent) { return UIHelper::FormatNumber(percent, true) + "%"; }
 static std::string Judged(const LocalizableText& text, const std::string& amount, bool isGain) {
-    return text.Localize({Tokens::Amount(UIHelper::Colorize(amount, isGain ? "#8BD65C" : "#F8603D"))});
+    return text.Localize({Tokens::Amount(amount).Formatted({.color = Color::Hex(isGain ? 0x8BD65C : 0xF8603D)})});
 }
 
 void RaidTroopsEffectPanel::OnShow(const TroopsEffect& effect) {

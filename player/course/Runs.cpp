@@ -63,8 +63,8 @@ void PrintRow(int number, const Course& course) {
     const auto& technologies = Run().TechnologyController();
     std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1,
                 course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
-                course.income.ToString().c_str(), course.buildings, course.quests, technologies.TotalTechnologyPoints().Get(),
-                technologies.TechnologyTier().Get());
+                course.income.ToString().c_str(), course.buildings, course.quests,
+                technologies.TotalTechnologyPoints().Get(), technologies.TechnologyTier().Get());
     std::fflush(stdout);
 }
 

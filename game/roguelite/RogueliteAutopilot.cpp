@@ -29,7 +29,7 @@ bool Draw(const RogueliteGamblingController& chest) {
     if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost())
              .TrySpend(CurrencySpendContext::EventGambling(EventID::Roguelite)))
         return false;
-    const RogueliteGamblingResult cards = chest.GetRewardsPool();
+    const RogueliteGamblingResult cards = chest.Play();
     chest.Grant(*std::ranges::max_element(cards, {}, &RogueliteGamblingRewardRarityInfo::rarity), nullptr);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
+#include "game/events/EventMessages.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteMessages.h"
@@ -73,6 +74,11 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
     }
     Shuffle(cards);
     return cards;
+}
+
+RogueliteGamblingResult RogueliteGamblingController::Play() const {
+    Message::Publish(EventChipsSpentMessage{ChipCost(), EventID::Roguelite});
+    return GetRewardsPool();
 }
 
 std::string RogueliteGamblingController::CheatRolls(int draws) const {

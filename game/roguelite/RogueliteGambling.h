@@ -69,7 +69,9 @@ public:
     UiElementType Screen() const override { return Screens::EventGamblingScreen; }
     int TutorialCardIndex() const { return settings->tutorialCardIndex; }
 
-    // For those who have paid. Each card has a reward.
+    // For those who have paid.
+    RogueliteGamblingResult Play() const;
+    // Each card has a reward.
     RogueliteGamblingResult GetRewardsPool() const;
     // How often each card came in so many draws, a line for each. Nobody gets anything.
     std::string CheatRolls(int draws) const;

@@ -9,6 +9,7 @@
 #include "game/events/EventMessages.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Module.h"
+#include "game/quests/QuestsController.h"
 #include "game/roguelite/RogueliteEvent.h"
 
 namespace dawn {
@@ -47,27 +48,28 @@ bool WaitForLowWater(Host& host) {
 
 struct Course {
     BigNumber income;
-    int milestones = 0;
+    int milestones = 0, quests = 0;
     long buildings = 0;
 
     void Look() {
         income = std::max(income, Run().EventProgress().Get());
         buildings = std::max(buildings, std::ranges::count_if(ICenter::Current()->Modules(),
                                                               [](const auto* module) { return module->IsBuilt(); }));
+        quests = std::max(quests, QuestsController::Current()->Quests().Claimed());
     }
 };
 
 void PrintRow(int number, const Course& course) {
     const auto& technologies = Run().TechnologyController();
-    std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1,
+    std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1,
                 course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
-                course.income.ToString().c_str(), course.buildings, technologies.TotalTechnologyPoints().Get(),
-                technologies.TechnologyTier().Get());
+                course.income.ToString().c_str(), course.buildings, course.quests,
+                technologies.TotalTechnologyPoints().Get(), technologies.TechnologyTier().Get());
     std::fflush(stdout);
 }
 
 bool Play(Host& host) {
-    std::puts(" run  difficulty  milestones      income  buildings  learnt  tier");
+    std::puts(" run  difficulty  milestones      income  buildings  quests  learnt  tier");
     Settle(host);
     for (int number = 1; number <= Runs; ++number) {
         if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;

@@ -92,6 +92,7 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ(Ranch().Status(), EventStatus::Active);
     Open(Screens::EventInfo, EventInfoScreenArgs{Ranch().Index()});
     EXPECT_EQ(Text("currentProgressItem"), "3") << "where he is among the milestones";
+    EXPECT_EQ(Text("offlineTimeDescription"), "") << "he has just left";
     ui.HideUiElement(Screens::EventInfo);
 
     // Not before the next one has begun, and ended.

@@ -5,6 +5,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
+#include "game/quests/QuestsController.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteScreens.h"
@@ -46,7 +47,7 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     const float time = Module(Places::Module_Resource_1).ConstructionTime();
     Begin();
     EXPECT_NE(ServicesRegistry::Get<ICardCollection>(), heroes);
-    Earn(Places::Module_Resource_1, 20);
+    Earn(Places::Module_Resource_1, 25);
     const int reached = Run().CompletedMilestonesCount();
     ASSERT_GE(reached, 3);
     const auto found = RewardInfo::AbsoluteResource(Currency::CardStarLevelResource, 7, false).CreateReward();
@@ -187,6 +188,10 @@ TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     Begin();
     RogueliteGamblingController& chest = Run().GamblingController();
     EXPECT_EQ(chest.GetRarityWeights(EGamblingRewardGroup::Skills, 5), (std::vector<float>{35, 25, 15, 10, 5}));
+    chest.Play();
+    const auto useKey = QuestsController::Current()->Quests().GetQuest(
+        [](const Quest& quest) { return quest.Info().Name() == "Ebb_Key"; });
+    EXPECT_EQ(useKey->State(), QuestState::AwaitingForClaim);
     for (int modifier : {0, 8, 1000}) {
         for (auto group : {EGamblingRewardGroup::Skills, EGamblingRewardGroup::Resources})
             chest.SetGambleTechnologyRollModifier(group, modifier);

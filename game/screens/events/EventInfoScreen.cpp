@@ -146,6 +146,7 @@ std::string EventInfoMain::StateText(const BaseEventController& event) const {
         event.Center() ? event.Center()->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     if (!event.IsActive() || !offline) return "";
     const float away = offline->AwayTimeNow(), limit = offline->OfflineLimit();
+    if (away < 60) return "";  // whoever has just left knows
     const auto marked = [](const std::string& time) { return UIHelper::Colorize(time, TimeColor); };
     return (limit < away ? offlineTimeCappedText : offlineTimeNotCappedText)
         .Localize({Tokens::AwayTime(marked(UIHelper::FormatTime(away))),

@@ -9,7 +9,6 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/effects/RewardFlight.h"
-#include "game/events/EventMessages.h"
 #include "game/modules/ProductionModule.h"
 #include "game/roguelite/RogueliteMessages.h"
 #include "game/roguelite/RogueliteScreens.h"
@@ -149,8 +148,7 @@ void EventGamblingScreen::Roll() {
     constexpr float OpeningTime = 0.9f, BetweenCards = 0.2f;
     const auto& game = Run().GamblingController();
     drawing.Renew();
-    result = game.GetRewardsPool();
-    Message::Publish(EventChipsSpentMessage{game.ChipCost(), EventID::Roguelite});
+    result = game.Play();
     priceButton->SetBlocked(true);
     skipButton->Owner().SetActive(true);
     hintText->SetText("");

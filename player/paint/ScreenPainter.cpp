@@ -12,8 +12,10 @@
 namespace dawn {
 
 static constexpr std::chrono::milliseconds Patience{250};
-// A world that has just come is drawn beside the game: what a window shows of it is taken again so long after that.
-static constexpr std::chrono::milliseconds Again[] = {std::chrono::milliseconds(700), std::chrono::milliseconds(2500)};
+// A world that has just come is drawn beside the game: what a window shows of it is taken again so long after
+// that, and for as long as something is missing.
+static constexpr std::chrono::milliseconds Again{700}, AgainLater{2500}, AgainWhileIncomplete{1000};
+static constexpr auto Never = std::chrono::steady_clock::time_point::max();
 static constexpr std::chrono::milliseconds MostBefore{6};  // a picture, in its frame
 static constexpr float Cut = 100;                          // metres that no camera slides within a frame
 
@@ -158,7 +160,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
     if ((std::exchange(wasHidden, isHidden) || isElsewhere) && !isHidden) {
         coverStaysUntil = now + Patience;
         cameAt = now;
-        takenAgain = 0;
+        againAt = now + Again;
         isComing = true;
         wasDark = false;
     }
@@ -183,8 +185,8 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
-    const bool isDue = takenAgain < std::size(Again) && now > cameAt + Again[takenAgain];
-    if (isDue) ++takenAgain;
+    const bool isDue = now > againAt;
+    if (isDue) againAt = againAt < cameAt + AgainLater ? cameAt + AgainLater : Never;
     const bool isNew = !wasBehind || isElsewhere || behindIn != Area{0, 0, width, height};
     const bool isTaken = isBehind && (isNew || isDue || renewed == frame - 1);
     bool isDrawn = false;
@@ -204,6 +206,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         }
     } else if (isTaken) {
         isDrawn = KeepWorldBehind(width, height, isHidden, isSharp, isHidden && !isNew && !isSharp);
+        if (pictures.IsIncomplete()) againAt = std::min(againAt, now + AgainWhileIncomplete);
     }
     brush.Begin();
     if (isHidden) {

@@ -69,8 +69,9 @@ private:
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
     std::chrono::steady_clock::time_point completeAt;               // or nearly so
     bool isComing = false, wasDark = false;
-    size_t takenAgain = 0;  // what windows show of it
-    int64_t renewed = -1;   // the picture with which it was drawn for that: the next one puts it out of focus
+    // When it is drawn again for the window that shows it.
+    std::chrono::steady_clock::time_point againAt;
+    int64_t renewed = -1;  // the picture with which it was drawn for that: the next one puts it out of focus
     int64_t frame = 0;
     bool hasWaited = false;  // for what took long
 };

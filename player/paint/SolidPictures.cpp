@@ -47,23 +47,29 @@ auto PlanOf(const SolidModel& model, float turn, const View& view) {
     };
 }
 
-// Each pixel is the mean of four.
+uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    constexpr uint32_t Even = 0x00FF00FF, Half = 0x00020002;
+    const uint32_t even = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Half,
+                   odd = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Half;
+    return (even >> 2 & Even) | (odd >> 2 & Even) << 8;
+}
+
+// Each pixel is the mean of four. All processors help with a large one: others wait for the frame.
 Bitmap Halved(const Bitmap& picture) {
+    constexpr int Rows = 64;
     if (picture.IsEmpty()) return {};
     Bitmap half((picture.width + 1) / 2, (picture.height + 1) / 2);
-    for (int y = 0; y < half.height; ++y) {
-        const uint32_t *upper = picture.Row(2 * y), *lower = picture.Row(std::min(2 * y + 1, picture.height - 1));
-        for (int x = 0; x < half.width; ++x) {
-            const int left = 2 * x, right = std::min(left + 1, picture.width - 1);
-            constexpr uint32_t Even = 0x00FF00FF;
-            uint32_t even = 0x00020002, odd = even;
-            for (uint32_t pixel : {upper[left], upper[right], lower[left], lower[right]}) {
-                even += pixel & Even;
-                odd += pixel >> 8 & Even;
-            }
-            half.Row(y)[x] = (even >> 2 & Even) | (odd >> 2 & Even) << 8;
+    Share(static_cast<size_t>((half.height + Rows - 1) / Rows), [&](size_t band) {
+        const int first = static_cast<int>(band) * Rows;
+        for (int y = first; y < std::min(first + Rows, half.height); ++y) {
+            const uint32_t *upper = picture.Row(2 * y), *lower = picture.Row(std::min(2 * y + 1, picture.height - 1));
+            uint32_t* row = half.Row(y);
+            const int whole = picture.width / 2;
+            for (int x = 0; x < whole; ++x)
+                row[x] = MeanOf(upper[2 * x], upper[2 * x + 1], lower[2 * x], lower[2 * x + 1]);
+            if (const int x = 2 * whole; x < picture.width) row[whole] = MeanOf(upper[x], upper[x], lower[x], lower[x]);
         }
-    }
+    });
     return half;
 }
 

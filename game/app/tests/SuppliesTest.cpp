@@ -68,8 +68,8 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
-    EXPECT_EQ(Text("waterMapIndicator"), "400/400");
-    EXPECT_EQ(Text("waterSupplies"), "6,920/7,200");
+    EXPECT_EQ(Text("waterMapIndicator"), "1,500/1,500");
+    EXPECT_EQ(Text("waterSupplies"), "5,820/7,200");
     Tap("oilSupplies");
     ui.HideUiElement(Screens::MapScreen);
     Pass(1);

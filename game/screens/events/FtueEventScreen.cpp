@@ -56,7 +56,9 @@ void FTUEEventScreen::OnShow() {
         const auto win = [] {
             if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
         };
-        UiManager::Get().ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
+        UiManager::Get().ShowUiElement(
+            Screens::WallDefenceScreen,
+            WallDefenceScreenContext{win, {}, true, false, {std::make_shared<ChestRewardInfo>(event->Reward(), "")}});
     });
 }
 

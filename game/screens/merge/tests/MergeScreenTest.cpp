@@ -71,6 +71,18 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     EXPECT_TRUE(IsTold("merger_exit"));
 }
 
+TEST_F(MergeScreenTest, ABoxSaysWhenItIsReady) {
+    Bring(ScrapPile, 0);
+    Pass(1);
+    auto& bin = dynamic_cast<SpawnerModelInstance&>(*Model(ScrapPile, 0).AvailableInstances()[0]);
+    EXPECT_TRUE(Find("ready"));
+    for (int i = 0; i < bin.Spawner().Limit(); ++i) bin.ConsiderSpawn();
+    Pass(1);
+    EXPECT_FALSE(Find("ready")) << "it rests";
+    host.Pass(1300, 1);
+    EXPECT_TRUE(Find("ready"));
+}
+
 TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {
     int paid = 0;
     Message::Receive<MergeTwoGrantClientRewardMessage>().Subscribe(life, [&] { ++paid; });

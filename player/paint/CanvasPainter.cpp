@@ -21,7 +21,6 @@ CanvasPainter::CanvasPainter(Pictures& pictures, Strokes& brush, float pixelsPer
     : pictures(pictures),
       brush(brush),
       middle{static_cast<float>(brush.Clip().Width()) / 2, static_cast<float>(brush.Clip().Height()) / 2},
-      usualScale(pixelsPerUnit),
       scale(pixelsPerUnit),
       findTarget(std::move(findTarget)) {}
 
@@ -272,12 +271,10 @@ void CanvasPainter::DrawMesh(const Placed& place, std::span<const PaintVertex> v
 }
 
 void CanvasPainter::DrawParticles(const ParticleSystem& system, Color color) {
-    const float zoomed = std::exchange(scale, usualScale);
     for (const Particle& particle : system.Particles()) {
         DrawParticle(system, particle, ToPixel(particle.position.XY()), system.SizeOf(particle) * scale, color,
                      pictures, brush);
     }
-    scale = zoomed;
 }
 
 bool CanvasPainter::PutTarget(const Placed& place, const std::string& target, Color color) {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
-#include "engine/canvas/WidePlace.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
 #include "framework/core/ServicesRegistry.h"
 #include "game/minigames/MiniGameScene.h"
@@ -86,7 +86,7 @@ void CameraPositionInputReactor::OnWake() {
 void CameraPositionInputReactor::MoveTarget() {
     WorldPositionInputReactor::MoveTarget();
     const float n = CurrentNormalizedPosition();
-    const bool isWide = wideDistance > 0 && WidePlace::IsWide();
+    const bool isWide = wideDistance > 0 && Screen::Get().IsWide();
     const float distance = isWide ? wideDistance : inputToCameraDistanceCurve.At(n);
     camera->fieldOfView = inputToFieldOfViewCurve.At(n);
     // One without perspective shows as much as it would with it.

@@ -22,10 +22,7 @@ void TravelTruckScreen::OnShow() {
     truck = CenterTravelTruckController::Current();
     if (!truck) return Hide();
     ShowYard();
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown =
-        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
-    nameText->SetText((isKnown ? realName : hiddenName).Localize());
+    ShowName();
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
     truck->Level()
@@ -33,6 +30,13 @@ void TravelTruckScreen::OnShow() {
         .First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
         .Subscribe(showing, [this] { truckEngineSound.Play(); });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
+}
+
+void TravelTruckScreen::ShowName() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const bool isKnown =
+        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
+    nameText->SetText((isKnown ? realName : hiddenName).Localize());
 }
 
 void TravelTruckScreen::OnHide() {
@@ -108,6 +112,7 @@ void TravelTruckScreen::OnAnimation(bool isPlaying) {
     if (isPlaying) return;
     truck->OnAfterUpgrade();
     ShowReward();
+    ShowName();
 }
 
 void TravelTruckScreen::ShowReward() {

@@ -462,8 +462,9 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
     const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
     const int wide = size > 128 ? 256 : 64;
     const float shape = system.sprite->size.y / system.sprite->size.x;  // its height, of its width
-    const Bitmap& picture = isEmoji ? pictures.Emoji(system.sprite->glyph, 64)
-                                    : pictures.SpriteIn(*system.sprite, wide, RoundToInt(shape * static_cast<float>(wide)));
+    const Bitmap& picture = isEmoji
+                                ? pictures.Emoji(system.sprite->glyph, 64)
+                                : pictures.SpriteIn(*system.sprite, wide, RoundToInt(shape * static_cast<float>(wide)));
     const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
     const Vector2 right{c, s}, down{-s * shape, c * shape};
     brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);

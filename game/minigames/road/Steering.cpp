@@ -100,8 +100,8 @@ void CameraPositionInputReactor::MoveTarget() {
 void CameraPositionInputReactor::Describe(Fields& fields) {
     WorldPositionInputReactor::Describe(fields);
     FIELD(camera, Required());
-    FIELDS(inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve,
-           wideDistance, wideEulers);
+    FIELDS(inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve, wideDistance,
+           wideEulers);
 }
 
 // ---- pulls ----

@@ -66,6 +66,10 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     Tap("tile 3,3");
     EXPECT_LT(Service().Energy()->Count(), energy + 1) << "the second tap looks inside";
     EXPECT_EQ(Text("nameText"), "Toolbox");
+    const Vector2 ground = Find("visitor")->Rect()->anchoredPosition;
+    Input::Get().Tap(PixelOf("visitor"));
+    host.Pass(0.1);
+    EXPECT_GT(Find("visitor")->Rect()->anchoredPosition.y, ground.y) << "it hops";
     Tap("closeButton");
     EXPECT_FALSE(MergeTwoScreen::Current());
     EXPECT_TRUE(IsTold("merger_exit"));

@@ -29,7 +29,8 @@ void MergeTwoTrailerBehaviour::OnEnable() {
 }
 
 void MergeTwoTrailerBehaviour::SetOpen(bool value) {
-    if (value && !info.Get()) info.Show();  // while the city only comes into view, there are none
+    // None shows while the city is out of view or only comes into it.
+    if (value && (!info.Get() || !info.Get()->IsPlaying())) info.Show();
     if (isOpen == value) return;
     const bool isSeen = isOpen.has_value();  // else it has been so for long
     isOpen = value;

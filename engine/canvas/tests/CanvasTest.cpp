@@ -119,8 +119,11 @@ TEST_F(CanvasTest, WindowsBesideTheGameLeaveTheRestFree) {
     window.Add<BesideGame>();
     const Vector2 before = Application::Get().windowSize;
     Application::Get().windowSize = Vector2{1920, 1080};
-    Widgets::Float(window, {1, 0.5f}, {-24, 0}, {1000, 800});
-    Pass();
+    const auto put = [&](Vector2 edge, Vector2 by, Vector2 size) {
+        Widgets::Float(window, edge, by, size).pivot = edge;
+        Pass();
+    };
+    put({1, 0.5f}, {-24, 0}, {1000, 800});
     const Rect free = Screen::Get().FreeArea();
     EXPECT_EQ(free.Size(), Vector2(1536, 1440)) << "a wide window is 2560 x 1440 units";
     EXPECT_EQ(free.x, -1280);
@@ -130,8 +133,7 @@ TEST_F(CanvasTest, WindowsBesideTheGameLeaveTheRestFree) {
     // On a phone it stands below.
     window.SetActive(true);
     Application::Get().windowSize = before;
-    Widgets::Float(window, {0.5f, 0}, {}, {1080, 1000});
-    Pass();
+    put({0.5f, 0}, {}, {1080, 1000});
     EXPECT_EQ(Screen::Get().FreeArea().height, Screen::Get().Size().y - 1000);
 }
 

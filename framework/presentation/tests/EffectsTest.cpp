@@ -177,7 +177,8 @@ TEST_F(EffectsTest, ABadgeIsPinnedOverItsPlaceAndGrowsWithTheView) {
 
 TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
     Assets::Get().AddText("numbers.json5", R"({ Template: {
-        Yield: { size: [10, 10], with: [{ class: "CanvasEffect", scaleMode: "Constant" }, { class: "StepAsideEffectHandler", rise: 100 }],
+        Yield: { size: [10, 10],
+            with: [{ class: "CanvasEffect", scaleMode: "Constant" }, { class: "StepAsideEffectHandler", rise: 100 }],
             children: { Number: { size: [200, 60], with: ["Label"] } } },
         Speech: { size: [10, 10], with: [{ class: "CanvasEffect", scaleMode: "Constant" }],
             children: { Words: { size: [300, 60], position: [0, 90, 0], with: ["Label"] } } },
@@ -201,7 +202,8 @@ TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
     std::vector<Rect> numbers;
     for (int i = 0; i < 4; ++i) {
         const Rect number = show("Yield");
-        EXPECT_FALSE(Rect{number.x, number.y, number.width, 160}.Overlaps(words)) << "it would rise into it";
+        const Rect way{number.x, number.y, number.width, 160};
+        EXPECT_FALSE(way.Overlaps(words));
         for (const Rect& other : numbers) EXPECT_FALSE(number.Overlaps(other));
         numbers.push_back(number);
     }

@@ -1,6 +1,7 @@
 #include "game/screens/shell/TutorialMessageScreen.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
@@ -99,16 +100,19 @@ std::vector<TutorialMessageScreen::Spot> TutorialMessageScreen::Spots() {
         spots.push_back({area, area, 0});
         return spots;
     }
-    // The guide looks in from below, at the left; beside a window in the middle her words are narrower.
+    // The guide looks in from below, at the left, or over the city itself from above. Beside a window in the middle her
+    // words are narrower.
+    const bool isOverCity = !UiManager::Get().IsLocked();
     for (const float width : {860.0f, 450.0f}) {
         const float height = HeightOf(width);
         const Vector2 whole{BesideFace + width, std::max(FaceSize, AboveFoot + height)};
         const float most = free.Right() - whole.x - Edge, top = free.Top() - whole.y - Edge;
+        const Vector2 usual = isOverCity ? Vector2{free.Center().x - whole.x / 2, top} : Vector2{free.x, free.y};
         for (float y = free.y; y <= top; y += 2 * Step) {
             for (float x = free.x + Edge; x <= std::max(most, free.x + Edge); x += 2 * Step) {
                 spots.push_back({{x + BesideFace, y + AboveFoot, width, height},
                                  {x, y, whole.x, whole.y},
-                                 (x - free.x) / 2 + (y - free.y) + (860 - width)});
+                                 std::abs(x - usual.x) / 2 + std::abs(y - usual.y) + (860 - width)});
             }
         }
     }

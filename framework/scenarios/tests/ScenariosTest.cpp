@@ -152,7 +152,8 @@ TEST_F(ScenariosTest, AOneShotScenarioRunsItsStepsAndNeverComesAgain) {
 TEST_F(ScenariosTest, WhoeverHasDoneItIsNotTaughtIt) {
     const char* lesson =
         R"(info: { type: "C1_Dorm", oneShot: true }, triggers: [{ class: "SignalTrigger", name: "lull" }],
-        steps: [{ class: "SayStep", text: "drink" }] }, { class: "KnownAlready", triggers: [{ class: "SignalTrigger", name: "drank" }] )";
+        steps: [{ class: "SayStep", text: "drink" }] },
+        { class: "KnownAlready", triggers: [{ class: "SignalTrigger", name: "drank" }] )";
     Add("Lesson", lesson);
     tutorial->Enable();
     SaveAndLoad();

@@ -66,6 +66,15 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     indicator.ShowAt(*Find("tabs[3]"), showing);
     const auto isWaiting = [this] { return Find("tabs[3]")->FindBelow("badge")->IsActive(); };
     EXPECT_TRUE(isWaiting());
+    ICurrencyData& water = *Data(Currency::Water);
+    const BigNumber room = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->TillCap() * 0.95f;
+    Data(Currency::Oil)->Add(10'000);
+    water.Add(room);  // the well was quicker
+    Pass(6);
+    EXPECT_FALSE(isWaiting());
+    water.TrySpend(room, CurrencySpendContext::Ignore());
+    Pass(6);
+    EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
     EXPECT_EQ(Text("waterMapIndicator"), "1,500/1,500");

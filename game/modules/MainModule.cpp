@@ -135,8 +135,10 @@ float MainModuleController::MinutesLeft(BigNumber spent) const {
 }
 
 bool MainModuleController::CanSpare(const SingleCurrencyInstance& price) const {
-    constexpr float Day = 24 / HoursPerMinute;
-    return price.type != ConsumedCurrency() || MinutesLeft(price.amount) >= Day;
+    if (price.type != ConsumedCurrency()) return true;
+    constexpr float Night = 6 / HoursPerMinute, Day = 24 / HoursPerMinute;
+    const ProductionResource* fuel = ProductionController::Current()->TryGetResource(price.type);
+    return MinutesLeft(price.amount) >= (fuel && fuel->Balance() >= 0 ? Night : Day);
 }
 
 CurrencyAmounts MainModuleController::ConsumptionPerMinute() const {

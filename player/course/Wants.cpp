@@ -16,9 +16,7 @@ Wants::Wants() {
     for (ModuleController* module : ICenter::Current()->Modules()) {
         if (!module->IsMaxLevel() && module->CanStartConstruction(false)) {
             const CurrencyInstance price = module->ConstructionCost();
-            if (price.CanSpend()) {
-                for (const auto& part : price.Currencies()) Add(*part);
-            }
+            for (const auto& part : price.Currencies()) Add(*part);
         }
         if (!module->IsBuilt()) continue;
         for (const auto& property : module->Properties()) {
@@ -47,15 +45,15 @@ Wants::Wants() {
 }
 
 void Wants::Add(const SingleCurrencyInstance& price) {
-    if (dynamic_cast<const PriceItem*>(&price) || price.amount <= 0 || !price.CanSpend()) return;
+    if (dynamic_cast<const PriceItem*>(&price) || price.amount <= 0) return;
     Wanted& sum = wanted[price.type];
-    ++sum.times, sum.amount += price.amount;
+    sum.payable += price.CanSpend(), sum.amount += price.amount;
 }
 
 std::vector<Currency> Wants::Contested() const {
     std::vector<Currency> contested;
     for (const auto& [currency, sum] : wanted) {
-        if (sum.times > 1 && !Data(currency)->CanSpend(sum.amount)) contested.push_back(currency);
+        if (sum.payable > 1 && !Data(currency)->CanSpend(sum.amount)) contested.push_back(currency);
     }
     return contested;
 }

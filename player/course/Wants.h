@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// All that the player of a city could pay for now: levels, drinks, skills, troops, and what the generator burns. Where
-// he could pay for each of them alone and not for all, he has to choose.
+// All that the player of a city could spend something on now: levels, drinks, skills, troops, and what the generator
+// burns. Where he can pay for two of them, and not for all, he has to choose.
 class Wants {
 public:
     Wants();
@@ -19,7 +19,7 @@ private:
     void Add(const SingleCurrencyInstance& price);
 
     struct Wanted {
-        int times = 0;
+        int payable = 0;
         BigNumber amount;
     };
     OrderedMap<Currency, Wanted> wanted;

@@ -114,6 +114,18 @@ TEST_F(SuppliesTest, OilGoesIntoABarrelWhereThereIsNoModule) {
     EXPECT_TRUE(SingleCurrencyInstance(Currency::Oil, 1).CanSpend()) << "troops and skills cost oil";
 }
 
+// Tanks may be smaller in a new version of the game.
+TEST_F(SuppliesTest, WhatATankHeldBeforeItShrankIsKept) {
+    const BigNumber cap = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->Cap();
+    ICurrencyData& water = *Data(Currency::Water);
+    water.SetCapGetter({});
+    water.Add(cap * 3);
+    Restart();
+    host.Sleep(3600);
+    Restart();
+    EXPECT_GT(Data(Currency::Water)->Amount(), cap * 2);
+}
+
 // Older games kept the oil of such cities apart, where nothing could be paid with it.
 TEST_F(SuppliesTest, TheOilOfOlderGamesCounts) {
     GoOn();

@@ -155,6 +155,11 @@ void RaidTroopsScreen::OnShow(TroopsType type) {
         levelText->SetText(LocalizableText{"{raids.level}"}.Localize({Tokens::Level(level)}));
         upgradeButton->Owner().SetActive(!production->IsMaxLevel());
     });
+    TroopsType kind = type;
+    for (const auto& panel : kinds) {
+        panel->Show(TroopsMiniPanelContext::Player(kind));
+        kind = RaidsExtensions::FavoredEnemy(kind);
+    }
     stats->ShowAll(StatsOf(*production, false));
     productionPanel->Show(production);
     upgradeIndicator->Show(production);
@@ -169,6 +174,7 @@ void RaidTroopsScreen::OnMessage(const TroopsTabChosen& chosen) {
 
 void RaidTroopsScreen::Describe(Fields& fields) {
     FIELD(tabs, Between(3, 3));
+    FIELD(kinds, Between(3, 3));
     FIELDS(titleText, picture, levelIcon, levelText, ownedText, stats, productionPanel, upgradeButton,
            upgradeIndicator);
 }

@@ -28,8 +28,8 @@ struct PathJoint {
 
 // A line through the scene. It lies where its object does. Either all its points are given or its joints:
 //
-//     { class: "PathCreator", isRing: true, joints: [{ at: [0, 0, 9], before: [5, 0, 0] }, { at: [0, 0, -9], before: [-5,
-//     0, 0] }] }
+//     { class: "PathCreator", isRing: true, joints: [{ at: [0, 0, 9], before: [5, 0, 0] }, { at: [0, 0, -9], before:
+//     [-5, 0, 0] }] }
 class PathCreator : public Behaviour {
 public:
     BezierPath bezier;

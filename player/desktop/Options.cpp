@@ -132,7 +132,7 @@ std::string Options::Help() {
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
-  --rivals                  prints how those whom the game makes up get on in its events, all and each kind, for a spreadsheet
+  --rivals                  prints how those whom the game makes up get on in its events, for a spreadsheet
   --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is
   --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out

@@ -40,7 +40,9 @@ void MapClanRaid::OnShow() {
     timerText->SetTimer(timer);
     timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
 }
-void MapClanRaid::Describe(Fields& fields) { FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress); }
+void MapClanRaid::Describe(Fields& fields) {
+    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress);
+}
 
 void RogueliteEventButton::OnShow() {
     BaseEventController* event = BaseEventController::Find(EventID::Roguelite);

@@ -107,7 +107,8 @@ void RaidsTierInfoPopup::OnShow() {
     });
 }
 void RaidsTierInfoPopup::Describe(Fields& fields) {
-    FIELDS(levelText, nextLevelText, progressLabel, rarityPanel, rewardsTitle, rewards, level, nextLevel, finalLevel, progressText);
+    FIELDS(levelText, nextLevelText, progressLabel, rarityPanel, rewardsTitle, rewards, level, nextLevel, finalLevel,
+           progressText);
 }
 
 }  // namespace dawn

@@ -47,7 +47,8 @@ public:
     Handle<PanelsLayout<RaidsTierRarityPanel>> rarityPanel;
     Handle<Label> rewardsTitle;
     Handle<RewardLayout> rewards;
-    LocalizableText level{"{raids.tierLevel}"}, nextLevel{"{raids.tierNext}"}, finalLevel{"{raids.tierFinal}"}, progressText{"{raids.tierProgress}"};
+    LocalizableText level{"{raids.tierLevel}"}, nextLevel{"{raids.tierNext}"}, finalLevel{"{raids.tierFinal}"},
+        progressText{"{raids.tierProgress}"};
     void Describe(Fields& fields) override;
 
 protected:

@@ -276,7 +276,8 @@ void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) 
 }
 
 void RogueliteMilestonePanel::Describe(Fields& fields) {
-    FIELDS(ordinalNumber, progressText, progressBar, currentProgressText, reward, claimButton, typeSkin, rewardSkin, takenState);
+    FIELDS(ordinalNumber, progressText, progressBar, currentProgressText, reward, claimButton, typeSkin, rewardSkin,
+           takenState);
 }
 
 void EventRogueliteMilestonesScreen::OnShow() {

@@ -68,8 +68,12 @@ TEST_F(ResourcesTest, AStoreWithACapTakesWhatFits) {
     EXPECT_EQ(events, "game_currency_add \"water\" 50 100 \"unknown\"\n") << "what was asked for";
     store.SetCapGetter({});
     store.Add(50);
+    store.SetCapGetter([] { return 100; });
+    EXPECT_EQ(store.CanBeAdded(10), 0);
+    store.Add(10);
+    EXPECT_EQ(store.Amount(), 150) << "what was there before the cap stays";
     EXPECT_EQ(store.TryAdd(0, 100), -50) << "a new cap is enforced";
-    EXPECT_EQ(deltas, (std::vector<BigNumber>{20, 50, -50}));
+    EXPECT_EQ(deltas, (std::vector<BigNumber>{20, 50, 0, -50}));
 }
 
 TEST_F(ResourcesTest, AStoreNeverGivesMoreThanItHas) {

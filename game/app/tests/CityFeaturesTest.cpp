@@ -2,6 +2,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"

@@ -45,7 +45,9 @@ static void GoToTheWall(CenterFtueEventController& event) {
     const auto win = [] {
         if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
     };
-    UiManager::Get().ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
+    UiManager::Get().ShowUiElement(
+        Screens::WallDefenceScreen,
+        WallDefenceScreenContext{win, {}, true, false, {std::make_shared<ChestRewardInfo>(event.Reward(), "")}});
 }
 
 void FTUEEventScreen::OnShow() {

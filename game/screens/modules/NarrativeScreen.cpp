@@ -8,6 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/FocusOnModule.h"
 
@@ -93,8 +94,15 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}));
-    const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
+    const auto refresh = [this, &module] {
+        std::string left;  // each part is brought by itself
+        for (const auto& one : module.ConstructionCost().Currencies()) {
+            if (left.empty() && !module.HasResource(*one)) left = WhatIsLeftAfter(*one);
+        }
+        timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
+                          (left.empty() ? "" : "\n" + left));
+        build->SetInteractable(module.CanStartConstruction(true));
+    };
     module.OnSpendResource().Subscribe(showing, refresh);
     refresh();
     build->Clicks().Subscribe(showing, [this, &module] {

@@ -23,10 +23,7 @@ void TravelTruckScreen::OnShow() {
     truck = CenterTravelTruckController::Current();
     if (!truck) return Hide();
     ShowYard();
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown =
-        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
-    nameText->SetText((isKnown ? realName : hiddenName).Localize());
+    ShowName();
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
     truck->Level()
@@ -38,6 +35,13 @@ void TravelTruckScreen::OnShow() {
             truckEngineSound.Play(&engine);
         });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
+}
+
+void TravelTruckScreen::ShowName() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const bool isKnown =
+        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
+    nameText->SetText((isKnown ? realName : hiddenName).Localize());
 }
 
 void TravelTruckScreen::OnHide() {
@@ -114,6 +118,7 @@ void TravelTruckScreen::OnAnimation(bool isPlaying) {
     if (isPlaying) return;
     truck->OnAfterUpgrade();
     ShowReward();
+    ShowName();
 }
 
 void TravelTruckScreen::ShowReward() {

@@ -32,12 +32,17 @@ void MapClanRaid::OnShow() {
     raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
     countText->Owner().SetActive(isAvailable);
     timerText->Owner().SetActive(isAvailable);
+    timeProgress->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
     raids->RaidSendCount().Subscribe(
         showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
-    timerText->SetTimer(raids->ResetTimer().Get());
+    const std::shared_ptr<SimpleTimer> timer = raids->ResetTimer();
+    timerText->SetTimer(timer);
+    timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
 }
-void MapClanRaid::Describe(Fields& fields) { FIELDS(raidAvailableSwitcher, openButton, countText, timerText); }
+void MapClanRaid::Describe(Fields& fields) {
+    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress);
+}
 
 void RogueliteEventButton::OnShow() {
     BaseEventController* event = BaseEventController::Find(EventID::Roguelite);

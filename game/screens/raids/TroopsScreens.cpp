@@ -158,6 +158,11 @@ void RaidTroopsScreen::OnShow(TroopsType type) {
         levelText->SetText(LocalizableText{"{raids.level}"}.Localize({Tokens::Level(level)}));
         upgradeButton->Owner().SetActive(!production->IsMaxLevel());
     });
+    TroopsType kind = type;
+    for (const auto& panel : kinds) {
+        panel->Show(TroopsMiniPanelContext::Player(kind));
+        kind = RaidsExtensions::FavoredEnemy(kind);
+    }
     stats->ShowAll(StatsOf(*production, false));
     productionPanel->Show(production);
     upgradeIndicator->Show(production);
@@ -172,6 +177,7 @@ void RaidTroopsScreen::OnMessage(const TroopsTabChosen& chosen) {
 
 void RaidTroopsScreen::Describe(Fields& fields) {
     FIELD(tabs, Between(3, 3));
+    FIELD(kinds, Between(3, 3));
     FIELDS(titleText, picture, levelIcon, levelText, ownedText, stats, productionPanel, upgradeButton,
            upgradeIndicator);
 }

@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/EffectsManager.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"

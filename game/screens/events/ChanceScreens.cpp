@@ -125,7 +125,7 @@ void ChanceScreen::UpdateCost() {
     chipsPanel->Refresh();
     const auto* game = ServicesRegistry::Get<ChipGameController>();
     priceButton->Show(PriceInfo(SingleCurrencyInstance(game->Currency(), game->ChipCost()), [this] { Roll(); })
-                          .WithSpendContext(CurrencySpendContext::EventGambling(Event()))
+                          .WithSpendContext(EventGambling(Event()))
                           .WithHelp());
 }
 

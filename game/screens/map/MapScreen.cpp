@@ -330,8 +330,10 @@ void MapScreen::Describe(Fields& fields) {
 }
 
 void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    Message::Receive<SupplyGatheredMessage>().AsUnit().StartWith({}).Subscribe(
-        showing, [tell] { tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil)); });
+    // The stores here fill up by themselves, too.
+    Merge(Message::Receive<SupplyGatheredMessage>().AsUnit(), NowAndEvery(5).AsUnit()).Subscribe(showing, [tell] {
+        tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil));
+    });
 }
 
 void RegisterMapScreens(Types& types) {

@@ -140,9 +140,8 @@ void EventGamblingScreen::OnShow() {
     const auto* game = ServicesRegistry::Get<RogueliteGamblingController>();
     if (!game || !ICenter::IsRoguelite()) return Hide();
     const SingleCurrencyInstance price(game->Currency(), game->ChipCost());
-    priceButton->Show(PriceInfo(price, [this] { Roll(); })
-                          .WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite))
-                          .WithHelp());
+    priceButton->Show(
+        PriceInfo(price, [this] { Roll(); }).WithSpendContext(EventGambling(EventID::Roguelite)).WithHelp());
     chipsPanel->Show();
     skipButton->Clicks().Subscribe(showing, [this] {
         accelerator.OnClick();

@@ -239,8 +239,8 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     card.StarLevelUp();
     if (lacking > 0) store.Add(lacking);
     if (more.amount > 0)
-        more.Spend(
-            CurrencySpendContext("hero_star_upgrade", {{"hero", NameOf(card.ID())}, {"star_level", card.StarLevel()}}));
+        more.Spend(CurrencySpendContext("hero_star_upgrade",
+                                        {{"hero", NameOf(card.ID())}, {"star_level", card.StarLevel().Get()}}));
     Play("StarSound");
 }
 

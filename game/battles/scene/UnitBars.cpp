@@ -11,7 +11,9 @@ namespace dawn {
 
 void BattlerProgressBar::Show(float share) {
     const bool grows = share > currentValue;
-    backImage->color = grows ? positiveDeltaColor : negativeDeltaColor;
+    if (auto* back = backProgress->filled ? backProgress->filled->Get<Image>() : nullptr)
+        back->color = grows ? positiveDeltaColor : negativeDeltaColor;
+    backProgress->enableDecreaseAnimation = true;
     const auto& jumps = grows ? backProgress : frontProgress;
     const auto& moves = grows ? frontProgress : backProgress;
     jumps->SetValue(share);
@@ -26,7 +28,13 @@ void BattlerProgressBar::Hide() {
 }
 
 void BattlerProgressBar::Describe(Fields& fields) {
-    FIELDS(backProgress, frontProgress, backImage, negativeDeltaColor, positiveDeltaColor);
+    FIELDS(backProgress, frontProgress, negativeDeltaColor, positiveDeltaColor);
+}
+
+// Beside that of the health, so its parts have names of their own.
+void BattlerShieldBar::Describe(Fields& fields) {
+    fields.Add("shieldBack", backProgress);
+    fields.Add("shieldFront", frontProgress);
 }
 
 // ---- effects ----

@@ -13,7 +13,6 @@ namespace dawn {
 class BattlerProgressBar {
 public:
     Handle<ProgressBar> backProgress, frontProgress;
-    Handle<Image> backImage;
     Color negativeDeltaColor = Color::Hex(0xFFF0C0), positiveDeltaColor = Color::Hex(0xB9FF72);
 
     // The first one at once.
@@ -24,6 +23,11 @@ public:
 private:
     bool initialized = false;
     float currentValue = 1;
+};
+
+class BattlerShieldBar : public BattlerProgressBar {
+public:
+    void Describe(Fields& fields);
 };
 
 // A picture for each kind of effect.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "game/battles/BattleInstance.h"
 
@@ -9,10 +10,17 @@ namespace dawn {
 
 // ---- two bars ----
 
+static void Paint(ProgressBar& bar, Color color) {
+    auto* filled = bar.filled ? bar.filled->Get<Image>() : nullptr;
+    if (!filled) return;
+    if (filled->look) Widgets::SetLook(*bar.filled, "BarTint");
+    filled->color = color;
+}
+
 void BattlerProgressBar::Show(float share) {
     const bool grows = share > currentValue;
-    if (auto* back = backProgress->filled ? backProgress->filled->Get<Image>() : nullptr)
-        back->color = grows ? positiveDeltaColor : negativeDeltaColor;
+    Paint(*backProgress, grows ? positiveDeltaColor : negativeDeltaColor);
+    if (frontColor) Paint(*frontProgress, *frontColor);
     backProgress->enableDecreaseAnimation = true;
     const auto& jumps = grows ? backProgress : frontProgress;
     const auto& moves = grows ? frontProgress : backProgress;

@@ -20,6 +20,9 @@ public:
     void Hide();
     void Describe(Fields& fields);
 
+protected:
+    std::optional<Color> frontColor;  // that of its picture, unless it has one
+
 private:
     bool initialized = false;
     float currentValue = 1;
@@ -27,6 +30,7 @@ private:
 
 class BattlerShieldBar : public BattlerProgressBar {
 public:
+    BattlerShieldBar() { frontColor = Color::Hex(0x8FD4FF); }
     void Describe(Fields& fields);
 };
 

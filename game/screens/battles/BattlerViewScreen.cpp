@@ -39,7 +39,6 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     unit->CurrentHealth.Subscribe(showing,
                                   [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
     unit->CurrentShield.Subscribe(showing, [this, agent = Handle(&agent)](float value) {
-        shieldBar->SetActive(value > 0);
         shield.Show(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
     });
     Merge(unit->CurrentEnergy.Stream().AsUnit(), agent.Alive().Stream().AsUnit())
@@ -85,7 +84,7 @@ void BattlerAgentPanel::TurnOver(bool toSkill) {
 }
 
 void BattlerAgentPanel::Describe(Fields& fields) {
-    FIELDS(picture, faction, health, shieldBar, shield, cooldown, cooldownText, effects, availableFrame, dead,
+    FIELDS(picture, faction, health, shield, cooldown, cooldownText, effects, availableFrame, dead,
            skillPicture, skill, skillButton, skin, fadeDuration, hideDuration);
 }
 

@@ -18,7 +18,6 @@ public:
     Handle<SkinSwitcher> skin;                        // by rarity; 2 for the dead
     float fadeDuration = 0.12f, hideDuration = 0.7f;  // in real time, whatever the battle's speed
     BattlerProgressBar health;
-    Handle<SceneObject> shieldBar;  // around the two
     BattlerShieldBar shield;
     Handle<ProgressBar> cooldown;  // empties while energy gathers
     Handle<Label> cooldownText;    // seconds

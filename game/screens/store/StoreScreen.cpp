@@ -1,5 +1,6 @@
 #include "game/screens/store/StoreScreen.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
@@ -49,8 +50,20 @@ void StoreScreen::OnWake() {
     strip.least = {0, 112};
 
     auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
+    if (Screen::Get().IsWide()) {
+        constexpr float Counter = 980;
+        Owner().FindBelow("window")->Get<LayoutElement>()->preferred.x = Screen::Get().Size().x + 28;
+        auto& shelves = *scroll.content->Get<LayoutGroup>();
+        shelves.left = Counter;
+        shelves.page = 0;
+        shelves.folds = false;
+    }
     auto known = StoreSections();
-    std::ranges::stable_sort(known, {}, &StoreSection::tab);
+    std::ranges::stable_sort(known, {}, [](const StoreSection& section) {
+        // The first offer stands on the counter there.
+        const bool isLast = Screen::Get().IsWide() && section.tab != StoreTab::Chest && section.tab != StoreTab::Gems;
+        return std::pair(isLast, section.tab);
+    });
     for (const StoreSection& section : known)
         all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
     tabScroll = &scroll.Owner().Add<TabScroll>([this](TabScroll& added) {
@@ -70,6 +83,9 @@ void StoreScreen::OnShow() {
     }
     tabs->SetCaptions(captions);
     gemsPanel->Show(Currency::Gems);
+    const auto* offers = InAppsController::Current();
+    if (Screen::Get().IsWide() && offers && !offers->StoreOffers().IsEmpty()) today->Show(offers->StoreOffers()[0]);
+    else today->Hide(TransitionMode::Force);
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     if (!InAppStore::Get() || !InAppStore::Get()->IsActivated()) {
         Message::Publish(InAppPurchaseErrorMessage{InitiatePurchaseFailureReason::StoreNotReady});
@@ -105,7 +121,7 @@ void StoreScreen::ShowHelper(QuestContext context) {
     PointAtControl(free.claimButton->Owner().IsActive() ? free.claimButton.Get() : free.adsButton->button.Get());
 }
 
-void StoreScreen::Describe(Fields& fields) { FIELDS(tabs, gemsPanel, pictures); }
+void StoreScreen::Describe(Fields& fields) { FIELDS(tabs, gemsPanel, today, pictures); }
 
 void FreeChestAvailableIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     const auto& chests = *ServicesRegistry::Get<ChestMechanicController>();

@@ -4,6 +4,7 @@
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
+#include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreTabs.h"
 
 namespace dawn {
@@ -26,11 +27,15 @@ void AddStoreSection(Types& types, StoreTab tab) {
         all.push_back(section);
 }
 
+// The first of them, before whoever sells it: where a wide window has room beside the shelves.
+class TodaysOfferPanel : public InAppOfferPanel {};
+
 // Opens at the section that it is shown with.
 class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHandler<StoreScrollToTab> {
 public:
     Handle<RadioButtonsGroup> tabs;
     Handle<CurrencyInfoPanel> gemsPanel;
+    Handle<TodaysOfferPanel> today;
     OrderedMap<StoreTab, std::string> pictures;  // beside the words on the tabs
 
     void ScrollToTab(StoreTab tab);

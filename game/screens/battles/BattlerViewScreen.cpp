@@ -84,8 +84,8 @@ void BattlerAgentPanel::TurnOver(bool toSkill) {
 }
 
 void BattlerAgentPanel::Describe(Fields& fields) {
-    FIELDS(picture, faction, health, shield, cooldown, cooldownText, effects, availableFrame, dead,
-           skillPicture, skill, skillButton, skin, fadeDuration, hideDuration);
+    FIELDS(picture, faction, health, shield, cooldown, cooldownText, effects, availableFrame, dead, skillPicture, skill,
+           skillButton, skin, fadeDuration, hideDuration);
 }
 
 // ---- what comes later ----

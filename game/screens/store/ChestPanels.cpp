@@ -118,7 +118,14 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
     auto ask = [this, buy, amount = price->amount] {
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
-    if (price->type != Currency::Gems) return view.Show(PriceInfo(*price, buy, false).WithHelp());
+    if (price->type != Currency::Gems) {
+        view.Show(PriceInfo(*price, buy, false).WithHelp());
+        // Keys are nowhere else to be seen here.
+        const std::string owned = Data(price->type)->Amount()->ToString();
+        for (PricePanel* panel : view.prices->Panels())
+            panel->amount->SetText(Format("{0}/{1}", owned, price->amount.ToString()));
+        return;
+    }
     view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] {
         SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems});
     }));

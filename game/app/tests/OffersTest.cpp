@@ -484,10 +484,10 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
 TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     const int gems = Gems();
     Open(Screens::Store, StoreTab::Gems);
-    EXPECT_TRUE(CanRead("160"));
+    EXPECT_TRUE(CanRead("+80 gems"));
     const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
-    EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems));
-    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources)]->Owner().IsActiveSelf())
+    EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems) + 1);
+    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources) + 1]->Owner().IsActiveSelf())
         << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
@@ -495,7 +495,7 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 120);
     Later(25);
-    EXPECT_TRUE(CanRead("160"));
+    EXPECT_TRUE(CanRead("+80 gems"));
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 280);
     EXPECT_TRUE(IsTold("store_window"));

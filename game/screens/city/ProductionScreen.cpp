@@ -6,13 +6,14 @@
 
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
-#include "game/resources/CurrencyProviders.h"
+#include "game/resources/FakeProduction.h"
 
 namespace dawn {
 
@@ -78,7 +79,11 @@ void ProductionResourcePanel::OnShow(Currency currency) {
     if (!resource) return Owner().SetActive(false);
     icon.LoadImmediate(resource->Icon());
     nameText->SetText(resource->Name());
-    bubbleInvoker->Show(ResourceBubble(resource));
+    BubbleData about = ResourceBubble(resource);
+    if (const float most = Fake(currency).fakeIncome * 60; most > 0)
+        about.message +=
+            "\n" + LocalizableText{"{production.most}"}.Localize({Tokens::Amount(BigNumber(most).ToString())});
+    bubbleInvoker->Show(about);
     resource->OnChanged().StartWith({}).Subscribe(showing, [this, resource] {
         currentText->SetText(resource->DisplayedCurrentValue());
         productionText->SetText(UIHelper::WithSign("+", resource->Production().ToString(), ""));

@@ -18,7 +18,7 @@
 namespace dawn {
 
 // The first city is too short for tickets and for skipped time, and events have no use for the latter.
-static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
+bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
 
 // ---- before ----
 
@@ -73,7 +73,7 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
                                       !module.CanStartConstruction(true));
 }
 
-void ModuleConstructionPanel::OfferTimeSkips() {
+void OfferTimeSkips() {
     Message::Publish(TimeSkipAnalyticMessage("upgrade_window", 0, "upgrade"));
     UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
 }

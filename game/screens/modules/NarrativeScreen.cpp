@@ -64,6 +64,7 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     else underConstructionPanel->Hide(TransitionMode::Force);
     build->Owner().SetActive(isPaying);
     timeText->Owner().SetActive(isPaying);
+    timeSkipButton->Owner().SetActive(false);
     const auto& next = module.NextLevel();
     ModuleController* required =
         isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
@@ -76,9 +77,16 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
     timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}));
-    const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
+    const auto refresh = [this, &module, cost] {
+        build->SetInteractable(module.CanStartConstruction(true));
+        const auto isMissing = [&](const auto& one) { return !module.HasResource(*one) && !one->CanSpend(); };
+        timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) &&
+                                          std::ranges::any_of(cost.Currencies(), isMissing));
+    };
     module.OnSpendResource().Subscribe(showing, refresh);
+    cost.CurrencyChangedSub().Subscribe(showing, refresh);
     refresh();
+    timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     build->Clicks().Subscribe(showing, [this, &module] {
         switch (module.TryStartConstruction()) {
             case ConstructionResult::NotEnoughBuilders:
@@ -95,7 +103,7 @@ void NarrativeModuleUpgradeScreen::OnHide() {
 
 void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
     FIELDS(titleText, modulePreview, story, rewardLayout, costs, requiredModulePanel, timeText, underConstructionPanel,
-           build, claimButton, startScenarioButton, constructionStartedSound);
+           timeSkipButton, build, claimButton, startScenarioButton, constructionStartedSound);
 }
 
 // ---- looks ----

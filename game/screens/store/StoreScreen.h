@@ -1,10 +1,12 @@
 #pragma once
 
+#include "engine/canvas/Layout.h"
 #include "framework/ui/lists/TabScroll.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
 #include "game/screens/store/StoreTabs.h"
+#include "game/screens/store/TodayPanels.h"
 
 namespace dawn {
 
@@ -26,11 +28,13 @@ void AddStoreSection(Types& types, StoreTab tab) {
         all.push_back(section);
 }
 
-// Opens at the section that it is shown with.
+// Opens at the section that it is shown with, or at what is worth a look today. Where a wide window has room, that
+// stands beside the shelves.
 class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHandler<StoreScrollToTab> {
 public:
     Handle<RadioButtonsGroup> tabs;
     Handle<CurrencyInfoPanel> gemsPanel;
+    Handle<TodayPanel> today;
     OrderedMap<StoreTab, std::string> pictures;  // beside the words on the tabs
 
     void ScrollToTab(StoreTab tab);
@@ -48,8 +52,12 @@ private:
         StoreTab tab;
         Handle<UIElementBase> panel;
     };
+    void Arrange();
+
     Handle<TabScroll> tabScroll;
-    std::vector<Section> all;
+    std::vector<Section> all, inOrder;
+    LayoutSettings shelvesOnPhone;
+    float widthOnPhone = 0;
     std::optional<double> openedAt;
 };
 

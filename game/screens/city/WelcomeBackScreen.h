@@ -97,6 +97,7 @@ protected:
 
 private:
     void Refresh(CenterOfflineController& offline);
+    void LeaveRoomForTheHero();
     void ShowTimes(const CenterOfflineController& offline);
     SpriteLoader portraitLoader;
     std::vector<AbsenceNews> news;

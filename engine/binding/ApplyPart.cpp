@@ -80,7 +80,7 @@ void ApplySize(const LayoutPart& part, SceneObject& object) {
 void ApplyGroup(const LayoutPart& part, LayoutGroup& group) {
     if (part.align) group.align = *part.align;
     if (part.columns > 0 && group.kind == LayoutKind::Grid) group.columns = part.columns, group.stretches = true;
-    if (part.cell > 0) group.cell.x = part.cell, group.stretches = true;
+    if (part.cell > 0) group.cell = {part.cell, 0}, group.stretches = true;
     if (part.spacing) group.spacing = {*part.spacing, *part.spacing};
     if (part.padding) group.SetPadding(*part.padding);
 }

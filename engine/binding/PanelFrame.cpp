@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/Widgets.h"
-#include "engine/canvas/WindowZoom.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
@@ -14,7 +14,7 @@ namespace {
 
 constexpr float ScreenWidth = 1080, WindowWidth = 1036, TallestWindow = 1930, TallestSheet = 1330;
 // The wood around the canvas, and what of it can be seen below the sign.
-constexpr float Frame = 28, NarrowFrame = 14, BelowSign = 52;
+constexpr float WideFrame = 28, NarrowFrame = 14, BelowSign = 52;
 // Of a column in a wide window, and as many of them as one can read.
 constexpr float PageWidth = 860, WidestScreen = 3 * ScreenWidth;
 constexpr float SignHeight = 132, RoundSize = 108, MainHeight = 136;
@@ -102,7 +102,6 @@ SceneObject& PanelFrame::MakeScreen(Arrangement& arrangement) {
     LayoutElement& element = window.Add<LayoutElement>();
     element.preferred = {ScreenWidth, -1};
     element.widest = WidestScreen;
-    window.Add<WindowZoom>();
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 
@@ -115,19 +114,23 @@ SceneObject& PanelFrame::MakePopup(Arrangement& arrangement) {
         fitter.most = {0, TallestWindow};
         fitter.widest = WidestScreen;
     });
-    window.Add<WindowZoom>();
-    return MakeWindow(window, arrangement, Frame);
+    return MakeWindow(window, arrangement, WideFrame);
 }
 
 SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     panel.root.MakeRect().Stretch();
-    Widgets::SetLook(panel.root, "Veil");
+    Widgets::SetLook(panel.root, "None");
+    SceneObject& veil = SceneObject::Create("veil", &panel.root);
+    Widgets::SetLook(veil, "Veil");
+    veil.Get<Image>()->takesTaps = false;
+    veil.Rect()->Stretch();
+    veil.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.hidden = true}));
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
     Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
     window.Add<SizeFitter>().most = {0, TallestSheet};
-    window.Add<WindowZoom>();
     // Beside what it is about, where there is room.
-    window.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.at = Vector2{1, 0}, .by = Vector2{-60, -24}}));
+    window.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.at = Vector2{1, 0.5f}, .by = Vector2{-24, -16}}));
+    window.Add<BesideGame>();
     return MakeWindow(window, arrangement, NarrowFrame);
 }
 

@@ -1,6 +1,8 @@
 #include "engine/canvas/Canvas.h"
 
 #include <algorithm>
+#include <memory>
+#include <optional>
 #include <utility>
 
 #include "engine/base/Fields.h"
@@ -9,7 +11,6 @@
 #include "engine/canvas/GradientTint.h"
 #include "engine/canvas/Look.h"
 #include "engine/canvas/ScrollView.h"
-#include "engine/canvas/WindowZoom.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/graphics/TextLayout.h"
 #include "engine/scene/RectTransform.h"
@@ -43,7 +44,42 @@ PointerHit Screen::Raycast(Vector2 pixel) {
 }
 
 float Screen::PixelsPerUnit() const {
+    if (IsWide()) return PixelSize().y / Canvas::WideHeight;
     return std::min(PixelSize().x / Canvas::Reference.x, PixelSize().y / Canvas::Reference.y);
+}
+
+void Screen::FollowShape(Lifetime& following, Callback<void(bool isWide)> tell) const {
+    auto known = std::make_shared<std::optional<bool>>();
+    Application::Get().windowSize.Subscribe(following, [this, tell = std::move(tell), known] {
+        if (*known == IsWide()) return;
+        *known = IsWide();
+        tell(IsWide());
+    });
+}
+
+void BesideGame::OnEnable() { Screen::Get().besideGame.push_back(this); }
+void BesideGame::OnDisable() { std::erase(Screen::Get().besideGame, this); }
+
+// A window takes the side that it stands at, as far as it has come in.
+Rect Screen::FreeArea() const {
+    const Vector2 size = Size();
+    Rect free{-size.x / 2, -size.y / 2, size.x, size.y};
+    for (const BesideGame* window : besideGame) {
+        if (!window->Owner().Rect()) continue;
+        const Rect taken = window->Owner().Rect()->WorldRect();
+        if (!taken.Overlaps(free)) continue;
+        if (!IsWide()) {
+            const float top = std::min(taken.Top(), free.Top());
+            free = {free.x, top, free.width, free.Top() - top};
+        } else if (taken.Center().x > 0) {
+            free.width = std::max(0.0f, taken.x - free.x);
+        } else {
+            const float right = free.Right();
+            free.x = std::min(taken.Right(), right);
+            free.width = right - free.x;
+        }
+    }
+    return free;
 }
 
 namespace {
@@ -173,8 +209,7 @@ private:
             const Canvas* canvas = child.Rect() ? CanvasParts::Of(child).canvas : child.Get<Canvas>();
             if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
             const Placed there = PlaceBelow(place, child);
-            if (there.right.x > place.right.x && child.Get<WindowZoom>()) DrawLarger(child, there, tint);
-            else Draw(child, there, tint);
+            Draw(child, there, tint);
             // One that fills its parent lies under those after it.
             const Vector2 beside = there.At(there.rect.Center()) - place.At(place.rect.Center());
             const bool isBehind =
@@ -182,22 +217,6 @@ private:
                 std::abs(beside.x) < place.rect.width / 2 && std::abs(beside.y) < place.rect.height / 2;
             if (isBehind && child.Rect()) LieOn(CanvasParts::Of(child));
         }
-    }
-
-    // For the painter it has its own size, on a screen that is as much smaller.
-    void DrawLarger(const SceneObject& object, Placed place, Color tint) {
-        auto* zooming = As<ZoomPainter>(&painter);
-        if (!zooming) return Draw(object, place, tint);
-        const float times = place.right.x;
-        const Rect whole = visible;
-        visible = {whole.x / times, whole.y / times, whole.width / times, whole.height / times};
-        place.pivot = place.pivot / times;
-        place.right = place.right / times;
-        place.up = place.up / times;
-        zooming->Zoom(times);
-        Draw(object, place, tint);
-        zooming->Zoom(1);
-        visible = whole;
     }
 
     void LieOn(const CanvasParts& parts) {
@@ -274,6 +293,12 @@ std::vector<Canvas*> Screen::Sorted() const {
 }
 
 void Screen::UpdateLayout() {
+    // Beside the game they stand at the same place: the one that came last hides what would look out behind it.
+    for (const BesideGame* window : besideGame) {
+        const bool isCovered = IsWide() && window != besideGame.back();
+        if (isCovered || window->Owner().Get<CanvasGroup>())
+            window->Owner().GetOrAdd<CanvasGroup>().alpha = isCovered ? 0.0f : 1.0f;
+    }
     for (Canvas* canvas : std::vector(canvases)) {
         if (HangsInAnother(*canvas)) continue;
         SceneObject& object = canvas->Owner();

@@ -12,6 +12,8 @@ namespace dawn {
 class Canvas : public Behaviour {
 public:
     static constexpr Vector2 Reference{1080, 2196};
+    // A window that is wider than high shows so much from top to bottom: its letters are read from farther away.
+    static constexpr float WideHeight = 1440;
     int order = 0;
     bool overridesOrder = false;  // for those below another
     bool takesTaps = true;
@@ -35,6 +37,13 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// On a window that takes one side, and leaves the game to be seen beside it.
+class BesideGame : public Behaviour {
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
 // Cuts off what below it lies outside its rectangle.
 class Mask : public Behaviour {};
 
@@ -51,11 +60,18 @@ public:
     Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y}; }
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
+    bool IsWide() const { return PixelSize().x > PixelSize().y * 1.2f; }
+    // At once, and whenever the window becomes wide or high.
+    void FollowShape(Lifetime& life, Callback<void(bool isWide)> tell) const;
     float PixelsPerUnit() const;
     Vector2 Size() const { return PixelSize() / PixelsPerUnit(); }  // in canvas units
     // Pixels are counted from the lower left corner.
     Vector2 ToPixel(Vector2 canvasPoint) const { return canvasPoint * PixelsPerUnit() + PixelSize() / 2; }
     Vector2 FromPixel(Vector2 pixel) const { return (pixel - PixelSize() / 2) / PixelsPerUnit(); }
+
+    // What windows beside the game leave of it, in canvas units. Cameras show there what they look at, and what lies
+    // over the game keeps to it.
+    Rect FreeArea() const;
 
     // Sizes and places of everything that changed, and of what depends on it. Runs by itself at the end of each frame.
     void UpdateLayout();
@@ -71,6 +87,7 @@ public:
 
 private:
     friend class Canvas;
+    friend class BesideGame;
     PointerHit Raycast(Vector2 pixel) override;
     bool IsUI() const override { return true; }
     // In the order in which they are drawn.
@@ -78,6 +95,7 @@ private:
 
     Rect safeArea;
     std::vector<Canvas*> canvases;  // those that are on
+    std::vector<const BesideGame*> besideGame;
     Lifetime life;
 };
 

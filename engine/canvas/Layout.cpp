@@ -138,11 +138,13 @@ public:
         if (!parts.mustPlace && size == parts.size) return;
         if (SizeFitter* fitter = Running(parts.fitter)) {
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            constexpr float Around = 150;  // a window's sign, and what is seen of the rest
+            const float high = fitter->widest > 0 ? std::min(fitter->most.y, above.y - Around) : fitter->most.y;
             if (fitter->widest > 0) {
                 if (fitter->usual == 0) fitter->usual = rect->Size().x;
-                rect->SetWidth(WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), fitter->most.y));
+                rect->SetWidth(WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), high));
             }
-            if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), fitter->most.y));
+            if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), high));
             size = rect->SizeIn(above);
         }
         parts.mustPlace = false;

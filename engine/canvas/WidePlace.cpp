@@ -1,5 +1,7 @@
 #include "engine/canvas/WidePlace.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
@@ -9,14 +11,9 @@ namespace dawn {
 
 void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden); }
 
-bool WidePlace::IsWide() {
-    const Vector2 window = Screen::Get().PixelSize();
-    return window.x > window.y * 1.2f;
-}
-
 void WidePlace::OnWake() {
-    Application::Get().windowSize.Subscribe(UntilDestroyed(), [this] {
-        if (IsWide() != isThere) Go(isThere = !isThere);
+    Screen::Get().FollowShape(UntilDestroyed(), [this](bool isWide) {
+        if (isWide != isThere) Go(isThere = isWide);
     });
 }
 
@@ -64,7 +61,15 @@ void WidePlace::Go(bool toSpot) {
     if (spot.by) rect.anchoredPosition = *spot.by;
     if (!spot.size) return;
     if (spot.size->x > 0) rect.SetWidth(element.preferred.x = spot.size->x);
-    if (spot.size->y > 0) rect.SetHeight(element.preferred.y = spot.size->y);
+    if (spot.size->x < 0) {
+        rect.anchorMin.x = 0;
+        rect.anchorMax.x = 1;
+        rect.sizeDelta.x = spot.size->x;
+    }
+    if (spot.size->y > 0) {
+        element.least.y = std::min(element.least.y, spot.size->y);  // a mouse needs less than a thumb
+        rect.SetHeight(element.preferred.y = spot.size->y);
+    }
 }
 
 }  // namespace dawn

@@ -20,7 +20,6 @@ struct WideSpot {
 class WidePlace : public Behaviour {
 public:
     WidePlace(SceneObject& panel, WideSpot spot) : panel(&panel), spot(spot) {}
-    static bool IsWide();
 
 protected:
     void OnWake() override;

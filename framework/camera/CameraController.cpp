@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
+#include "framework/camera/BesideWindows.h"
 #include "framework/camera/CameraTargets.h"
 #include "framework/camera/UiActionViewCamera.h"
 #include "framework/core/ServicesRegistry.h"
@@ -138,6 +139,8 @@ void RegisterCameras(Types& types) {
     types.Add<CameraController>();
     types.Add<CameraTargetsController>();
     types.Add<CameraTarget>();
+    types.Add<BesideWindows>();
+    types.Add<WideView>();
     types.Add<UiActionViewCamera>();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/frame/Application.h"
 #include "engine/motion/SceneTweens.h"
+#include "framework/camera/BesideWindows.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 
@@ -37,7 +38,7 @@ Vector3 OrthographicCameraClamp::CalculateClampedPosition(Vector3 desired, float
     const Quaternion turn = Quaternion::Euler({0, angles.y, 0});
     const Vector3 position = turn.Inverse() * desired;
     const Vector3 low = turn.Inverse() * leftBottomBound->Position(), high = turn.Inverse() * rightTopBound->Position();
-    const float halfWidth = targetZoom * camera->Aspect();
+    const float halfWidth = targetZoom * camera->Aspect() * FreeShareOfWidth();
     const float halfDepth = targetZoom / std::abs(Sin(angles.x * DegreesToRadians));
 
     Vector3 clamped = position;

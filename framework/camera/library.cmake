@@ -2,5 +2,6 @@ library(framework/camera
   REGISTERS Cameras
   USES
     engine/camera
+    engine/canvas
     engine/motion
     framework/input)

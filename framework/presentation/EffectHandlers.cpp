@@ -3,11 +3,14 @@
 #include "framework/presentation/DecorPreview.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/scene/Copy.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/core/MathHelper.h"
 #include "framework/presentation/AnimationCommands.h"
 #include "framework/presentation/EffectReactors.h"
@@ -106,6 +109,66 @@ void FitRectTransformEffectHandler::OnPlay(const IContext& context) {
     Owner().SetPosition(control->Position());
 }
 
+namespace {
+
+// Where it has words, with what belongs to them. Nothing if it has none.
+std::optional<Rect> WrittenOn(const SceneObject& effect) {
+    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    bool hasWords = false;
+    for (const Graphic* graphic : effect.GetAllHereAndBelow<Graphic>()) {
+        Rect own = graphic->Owner().Rect()->WorldRect();
+        if (const Label* label = As<const Label>(graphic)) {
+            if (label->Text().empty()) continue;
+            hasWords = true;
+            const float width = std::min(own.width, label->PreferredSize().x * label->Owner().WorldScale().x);
+            if (label->align == Align::Center) own.x = own.Center().x - width / 2;
+            own.width = width;
+        }
+        low = {std::min(low.x, own.x), std::min(low.y, own.y)};
+        high = {std::max(high.x, own.Right()), std::max(high.y, own.Top())};
+    }
+    if (!hasWords) return {};
+    return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace
+
+void StepAsideEffectHandler::LateUpdate() {
+    if (!std::exchange(isNew, false)) return;
+    const SceneObject* all = Owner().Parent();
+    const std::optional<Rect> own = WrittenOn(Owner());
+    if (!all || !own) return;
+    std::vector<Rect> taken;
+    for (size_t i = 0; i < all->ChildCount(); ++i) {
+        const SceneObject& other = all->Child(i);
+        if (&other == &Owner() || !other.IsActiveSelf() || other.LocalScale().x == 0) continue;
+        std::optional<Rect> written = WrittenOn(other);
+        if (!written || written->Right() < own->x || written->x > own->Right()) continue;
+        // Those that rise as well stay ahead of it.
+        if (!other.Get<StepAsideEffectHandler>()) {
+            const float way = rise * Owner().WorldScale().y;
+            written->y -= way;
+            written->height += way;
+        }
+        taken.push_back(*written);
+    }
+    const auto isFree = [&](float lift) {
+        const Rect there{own->x, own->y + lift, own->width, own->height};
+        return std::ranges::none_of(taken, [&](const Rect& one) { return one.Overlaps(there); });
+    };
+    // As near as there is room.
+    std::optional<float> best;
+    const auto consider = [&](float lift) {
+        if ((!best || std::abs(lift) < std::abs(*best)) && isFree(lift)) best = lift;
+    };
+    consider(0);
+    for (const Rect& one : taken) {
+        consider(one.Top() - own->y + 1);
+        consider(one.y - own->Top() - 1);
+    }
+    if (best) Owner().MakeRect().anchoredPosition.y += *best;
+}
+
 void SimpleTextVisualEffectHandler::OnPlay(const IContext& context) {
     if (text) text->SetText(context.Get<std::string>(property));
 }
@@ -173,6 +236,10 @@ void SetSiblingIndexEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(index);
 }
+void StepAsideEffectHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    FIELDS(rise);
+}
 void SimpleTextVisualEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(property, text);
@@ -215,6 +282,7 @@ void RegisterPresentation(Types& types) {
     types.Add<FillImageEffectHandler>();
     types.Add<FitRectTransformEffectHandler>();
     types.Add<SetSiblingIndexEffectHandler>();
+    types.Add<StepAsideEffectHandler>();
     types.Add<SimpleTextVisualEffectHandler>();
     types.Add<TweenConstructorEffectHandler>();
     types.Add<MoveByWaypointsEffect>();

@@ -87,6 +87,19 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// For a number that rises on the screen: it begins where it will not cross words or other numbers there.
+class StepAsideEffectHandler : public VisualEffectHandler, public ILateUpdated {
+public:
+    float rise = 110;  // how far, in units of its own
+
+    void OnPlay(const IContext&) override { isNew = true; }
+    void LateUpdate() override;
+    void Describe(Fields& fields) override;
+
+private:
+    bool isNew = false;
+};
+
 class SimpleTextVisualEffectHandler : public VisualEffectHandler {
 public:
     ContextProperty property = ContextProperty::Text;

@@ -1,6 +1,7 @@
 #include "engine/base/Types.h"
 #include "framework/ui/Companions.h"
 #include "framework/ui/ElementTransition.h"
+#include "framework/ui/InFreeArea.h"
 #include "framework/ui/SafeArea.h"
 
 namespace dawn {
@@ -8,6 +9,7 @@ namespace dawn {
 void RegisterUi(Types& types) {
     types.Add<AutoHide>();
     types.Add<ElementTransition>();
+    types.Add<InFreeArea>();
     types.Add<LinkedScreen>();
     types.Add<OnlyInside>();
     types.Add<PixelLine>();

@@ -26,9 +26,10 @@ void EffectsDatabase::Describe(Fields& fields) {
            storehouseInteraction, storehouseStock, simpleInteraction, resourceReceived, resourceSpent, statReceived,
            moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo, canteenStock,
            tiredEffect, damageNumber, highDamageNumber, lowDamageNumber, noDamageEffect, healNumber, shieldNumber,
-           alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo, oneTimeSubscriptionInfo, replicaBubbleInfo,
-           hpBarEnemyWallDefence, hpBarEnemyRoadChase, damageNumberWallDefence, damageNumberRoadChase, stunEffect,
-           deathEffect, agentHydration, moduleBuff, poofEffect, positiveReactionEffect, negativeReactionEffect);
+           trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo, oneTimeSubscriptionInfo,
+           replicaBubbleInfo, hpBarEnemyWallDefence, hpBarEnemyRoadChase, damageNumberWallDefence,
+           damageNumberRoadChase, stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect,
+           positiveReactionEffect, negativeReactionEffect);
 }
 
 void RegisterEffects(Types& types) {

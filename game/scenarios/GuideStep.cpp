@@ -82,7 +82,8 @@ private:
 
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
-        if (!Point() && patience <= 0) return Silence();  // it will still be there when he has done what he is doing
+        // What it speaks of isn't here: he has left, or does something else first.
+        if (!Point() && (patience <= 0 || !controls.empty())) return Silence();
         if (std::exchange(isSpeaking, true)) return;
         for (GuideStep* other : guides) {
             if (other != this) other->Silence();

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Application.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
+#include "framework/camera/BesideWindows.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/input/Clicks.h"
@@ -96,8 +98,7 @@ void CenterTravelTruckPreviewBehaviour::OnEnable() {
     });
     gestures.Pinch().Subscribe(WhileEnabled(), [this](const Gesture& gesture) {
         if (isAnimationPlaying) return;
-        const float homeZoom = defaultSnapshot->fieldOfView,
-                    share = 1 + gesture.pinch / Application::Get().windowSize->Length();
+        const float homeZoom = HomeZoom(), share = 1 + gesture.pinch / Application::Get().windowSize->Length();
         camera->orthographicSize =
             Clamp(camera->orthographicSize * share, homeZoom * zoomRange.x, homeZoom * zoomRange.y);
     });
@@ -155,12 +156,18 @@ void CenterTravelTruckPreviewBehaviour::Activate(CenterTravelTruckController& co
     SceneObject& rig = *camera->Owner().Parent();
     rig.SetLocalPosition(startSnapshot->Owner().LocalPosition());
     rig.SetLocalRotation(startSnapshot->Owner().LocalRotation());
-    camera->orthographicSize = startSnapshot->fieldOfView;
-    tween = MoveCameraHome();
-    tween.Play(WhileEnabled());
+    camera->orthographicSize = ZoomBesideSheet(startSnapshot->fieldOfView);
+    Screen::Get().FollowShape(WhileEnabled(), [this](bool) {
+        if (isAnimationPlaying) return;
+        tween.Kill();
+        tween = MoveCameraHome();
+        tween.Play(WhileEnabled());
+    });
     controller.Level().Changes().Subscribe(WhileEnabled(),
                                            [this, &controller] { ShowUpgrade(controller.VisualLevel()); });
 }
+
+float CenterTravelTruckPreviewBehaviour::HomeZoom() const { return ZoomBesideSheet(defaultSnapshot->fieldOfView); }
 
 Sequence CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom) const {
     Sequence move;
@@ -173,7 +180,7 @@ Sequence CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom
 
 Sequence CenterTravelTruckPreviewBehaviour::MoveCameraHome() const {
     const SceneObject& home = defaultSnapshot->Owner();
-    Sequence move = MoveCamera(home.LocalPosition(), defaultSnapshot->fieldOfView);
+    Sequence move = MoveCamera(home.LocalPosition(), HomeZoom());
     move.Join(RotateLocalTo(camera->Owner().Parent(), home.LocalRotation().EulerAngles(), cameraTransitionTime));
     return move;
 }
@@ -197,7 +204,7 @@ void CenterTravelTruckPreviewBehaviour::ShowUpgrade(int visualLevel) {
     spotlight->Owner().SetLocalPosition(truck->LocalPosition() + Vector3{news.x, 0, news.z} * 0.6f);
 
     tween = Sequence();
-    tween.Append(MoveCamera(truck->LocalPosition() + news, defaultSnapshot->fieldOfView * closeness));
+    tween.Append(MoveCamera(truck->LocalPosition() + news, HomeZoom() * closeness));
     tween.Join(TurnTo(turn));
     tween.Join(SetLights(1));
     tween.AppendCallback([this, visualLevel, news] {

@@ -69,6 +69,7 @@ protected:
 
 private:
     void ShowUpgrade(int visualLevel);
+    float HomeZoom() const;
     Sequence MoveCamera(Vector3 place, float zoom) const;
     Sequence MoveCameraHome() const;
     Tween TurnTo(Quaternion turn) const;

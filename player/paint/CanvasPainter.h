@@ -5,14 +5,13 @@
 
 #include "engine/canvas/GradientTint.h"
 #include "engine/canvas/ImageEffect.h"
-#include "engine/canvas/WindowZoom.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Strokes.h"
 
 namespace dawn {
 
 // Draws the interface: see Screen::Draw.
-class CanvasPainter : public Painter, public GradientPainter, public GreyPainter, public ZoomPainter {
+class CanvasPainter : public Painter, public GradientPainter, public ImageEffectPainter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
@@ -21,6 +20,7 @@ public:
     void DrawLook(const Placed& place, const Look& look, Color color) override;
     void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) override;
     void DrawGrey(const Placed& place, const Sprite& sprite, Color color) override;
+    void DrawOutlined(const Placed& place, const Sprite& sprite, Color color) override;
     void DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) override;
     void DrawText(const Placed& place, const TextLayout& text, Color color) override;
     void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
@@ -29,7 +29,6 @@ public:
     void DrawTarget(const Placed& place, const std::string& target, Color color) override;
     void PushColors(const Placed& place, const GradientColors& colors) override { tints.push_back({place, &colors}); }
     void PopColors() override { tints.pop_back(); }
-    void Zoom(float times) override { scale = usualScale * times; }
     void PushClip(const Placed& place) override;
     void PopClip() override;
 
@@ -55,8 +54,7 @@ private:
     Pictures& pictures;
     Strokes& brush;
     Vector2 middle;
-    const float usualScale;
-    float scale;  // pixels per unit
+    const float scale;  // pixels per unit
     FindTarget findTarget;
     std::vector<Area> clips;
     struct Tint {

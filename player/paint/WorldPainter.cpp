@@ -109,6 +109,22 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     DrawSigns(brush, camera.target.empty());
 }
 
+// What lies behind the eye is not seen, and what reaches across it would fill the picture. One stands on the ground,
+// though, and walks through clouds.
+bool WorldPainter::IsCut(const Renderer& renderer, const Bounds& box) const {
+    constexpr float Near = 0.3f;  // metres
+    const float ahead = Dot(box.center - eye, view.forward), half = std::abs(view.forward.x) * box.extents.x +
+                                                                    std::abs(view.forward.y) * box.extents.y +
+                                                                    std::abs(view.forward.z) * box.extents.z;
+    const bool mayBeAround = As<const GroundModel>(&renderer) || As<const ParticleSystem>(&renderer);
+    return ahead + (mayBeAround ? half : -half) < Near;
+}
+
+float WorldPainter::Drawable(float scale, const Bounds& box) const {
+    if (isOrthographic) return scale;
+    return std::min(scale, std::max(size.x, size.y) * 0.75f / std::max(box.extents.Length(), 0.01f));
+}
+
 void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush) {
     // What is drawn for a screen stands on its own.
     if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
@@ -125,10 +141,10 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         const Bounds box = renderer->WorldBounds();
         const Spot spot = See(box.center);
         const float reach = (box.extents.x + box.extents.y + box.extents.z) * spot.scale;
-        if (!isOrthographic && Dot(box.center - eye, view.forward) < 0.3f && reach < size.x) continue;
+        if (!isOrthographic && IsCut(*renderer, box)) continue;
         if (!Rect{spot.at.x - reach, spot.at.y - reach, 2 * reach, 2 * reach}.Overlaps(screen)) continue;
         if (auto* figure = As<const FigureModel>(renderer)) {
-            people.push_back({figure, See(figure->Owner().Position()).scale});
+            people.push_back({figure, Drawable(See(figure->Owner().Position()).scale, box)});
         } else if (auto* solid = As<const SolidModel>(renderer)) {
             things.push_back(solid);
             if (IsSolid(*solid))
@@ -203,7 +219,8 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
 void WorldPainter::DrawMark(const GroundMark& mark, Strokes& brush) {
     const Color hour = LightOn(mark), light = mark.isLight ? Color::White().WithAlpha(GlowOf(mark, hour)) : hour;
     if (light.a <= 0) return;
-    if (mark.isRound) return DrawRoundMark(mark, light, brush);
+    const float scale = See(mark.Owner().Position()).scale;
+    if (mark.isRound && Drawable(scale, mark.WorldBounds()) == scale) return DrawRoundMark(mark, light, brush);
     const auto point = [&](size_t i) {
         const GroundMark::Corner& corner = mark.corners[i];
         return Brush::Point{See(mark.Owner().ToWorld(corner.place)).at, corner.color * light, {}};
@@ -258,7 +275,7 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 
 float WorldPainter::SolidScale(const Eye& from, const SolidModel& model) const {
     if (isOrthographic) return from.view.scale;
-    const float scale = from.See(model.Owner().Position()).scale;
+    const float scale = Drawable(from.See(model.Owner().Position()).scale, model.WorldBounds());
     return restsFor > 0 ? std::round(scale * 64) / 64 : std::exp2(std::ceil(std::log2(scale) * 2) / 2);
 }
 
@@ -443,10 +460,13 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
         return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
     }
     const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
-    const Bitmap& picture =
-        isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
+    const int wide = size > 128 ? 256 : 64;
+    const float shape = system.sprite->size.y / system.sprite->size.x;  // its height, of its width
+    const Bitmap& picture = isEmoji
+                                ? pictures.Emoji(system.sprite->glyph, 64)
+                                : pictures.SpriteIn(*system.sprite, wide, RoundToInt(shape * static_cast<float>(wide)));
     const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
-    const Vector2 right{c, s}, down{-s, c};
+    const Vector2 right{c, s}, down{-s * shape, c * shape};
     brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);
 }
 
@@ -468,8 +488,10 @@ const std::vector<Particle>& WorldPainter::ParticlesOf(const ParticleSystem& sys
 void WorldPainter::DrawParticles(const ParticleSystem& system, Strokes& brush) {
     const Color light = LightOn(system);
     for (const Particle& particle : ParticlesOf(system)) {
+        const float across = system.SizeOf(particle);
+        if (!isOrthographic && Dot(particle.position - eye, view.forward) < across) continue;  // one is in it
         const Spot spot = See(particle.position);
-        DrawParticle(system, particle, spot.at, system.SizeOf(particle) * spot.scale, light, pictures, brush);
+        DrawParticle(system, particle, spot.at, across * spot.scale, light, pictures, brush);
     }
 }
 

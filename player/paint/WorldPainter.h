@@ -49,6 +49,10 @@ private:
         int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
     };
     float DepthOf(Vector3 place) const;
+    // With perspective: it is behind the eye, or too near to be seen.
+    bool IsCut(const Renderer& renderer, const Bounds& box) const;
+    // The size in which a thing is drawn at most: one that comes near the eye is stretched from there.
+    float Drawable(float scale, const Bounds& box) const;
     // In which a solid thing is drawn: with perspective each has its own, and few must do while the camera moves.
     float SolidScale(const Eye& from, const SolidModel& model) const;
     // How much larger its picture has to be.

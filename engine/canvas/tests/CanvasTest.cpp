@@ -3,7 +3,6 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/WidePlace.h"
 #include "engine/canvas/Widgets.h"
-#include "engine/canvas/WindowZoom.h"
 #include "engine/content/Assets.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
@@ -102,13 +101,11 @@ TEST_F(CanvasTest, WhatHasAPlaceInWideWindowsComesBackFromThere) {
     EXPECT_FALSE(first.Get<LayoutElement>()->ignored);
 }
 
-// Writes down what letters are drawn like, and how large all around them is.
-struct Writing : Painter, ZoomPainter {
-    float zoom = 1;
-    std::vector<std::pair<Color, float>> letters;
+// Writes down the colours of letters.
+struct Writing : Painter {
+    std::vector<Color> letters;
 
-    void Zoom(float times) override { zoom = times; }
-    void DrawText(const Placed&, const TextLayout&, Color color) override { letters.emplace_back(color, zoom); }
+    void DrawText(const Placed&, const TextLayout&, Color color) override { letters.push_back(color); }
     void DrawLook(const Placed&, const Look&, Color) override {}
     void DrawSprite(const Placed&, const Sprite&, Color, FillWay, float) override {}
     void DrawMesh(const Placed&, std::span<const PaintVertex>, std::span<const uint16_t>, const Sprite*) override {}
@@ -117,25 +114,27 @@ struct Writing : Painter, ZoomPainter {
     void PopClip() override {}
 };
 
-TEST_F(CanvasTest, SmallWindowsAreLargerOnAWideScreen) {
+TEST_F(CanvasTest, WindowsBesideTheGameLeaveTheRestFree) {
     SceneObject& window = Widgets::Box("window", root);
-    Widgets::Float(window, {0.5f, 0.5f}, {}, {1000, 800});
-    window.Add<WindowZoom>();
-    Button& button = Widgets::TextButton("button", window);
-    button.SetText("Go");
-    bool isTapped = false;
-    button.Clicks().Subscribe(life, [&] { isTapped = true; });
+    window.Add<BesideGame>();
     const Vector2 before = Application::Get().windowSize;
-    for (const auto& [size, zoom] : {std::pair(Vector2{1920, 1080}, 1.5f), std::pair(before, 1.0f)}) {
-        Application::Get().windowSize = size;
+    Application::Get().windowSize = Vector2{1920, 1080};
+    const auto put = [&](Vector2 edge, Vector2 by, Vector2 size) {
+        Widgets::Float(window, edge, by, size).pivot = edge;
         Pass();
-        Writing writing;
-        Screen::Get().Draw(writing);
-        ASSERT_EQ(writing.letters.size(), 1u);
-        EXPECT_EQ(writing.letters[0].second, zoom);
-        Tap(button.Owner());
-        EXPECT_TRUE(std::exchange(isTapped, false)) << zoom;
-    }
+    };
+    put({1, 0.5f}, {-24, 0}, {1000, 800});
+    const Rect free = Screen::Get().FreeArea();
+    EXPECT_EQ(free.Size(), Vector2(1536, 1440)) << "a wide window is 2560 x 1440 units";
+    EXPECT_EQ(free.x, -1280);
+    window.SetActive(false);
+    EXPECT_EQ(Screen::Get().FreeArea().width, 2560);
+
+    // On a phone it stands below.
+    window.SetActive(true);
+    Application::Get().windowSize = before;
+    put({0.5f, 0}, {}, {1080, 1000});
+    EXPECT_EQ(Screen::Get().FreeArea().height, Screen::Get().Size().y - 1000);
 }
 
 TEST_F(CanvasTest, WhatCantBeUsedCanStillBeRead) {
@@ -151,7 +150,7 @@ TEST_F(CanvasTest, WhatCantBeUsedCanStillBeRead) {
     Writing writing;
     Screen::Get().Draw(writing);
     ASSERT_EQ(writing.letters.size(), 1u);
-    const Color ink = writing.letters[0].first;
+    const Color ink = writing.letters[0];
     EXPECT_GE(ink.a, 0.8f);
     EXPECT_LT(ink.r + ink.g + ink.b, 1) << "dark on a pale ground";
 }

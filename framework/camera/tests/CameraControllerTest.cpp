@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/canvas/Canvas.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
+#include "framework/camera/BesideWindows.h"
 #include "framework/camera/CameraTargets.h"
 #include "framework/camera/UiActionViewCamera.h"
 #include "framework/core/ServicesRegistry.h"
@@ -250,6 +253,32 @@ TEST_F(CameraControllerTest, FindsTheFirstTargetWithATag) {
     Destroy(&first);
     EXPECT_EQ(targets.GetCameraTarget("gate")->Owner().Position().x, 2);
     EXPECT_EQ(targets.GetCameraTarget("Gate"), nullptr);
+}
+
+TEST_F(CameraControllerTest, WhatItStandsAtIsSeenBesideWindows) {
+    eye.Add<BesideWindows>([](BesideWindows& beside) { beside.isAbove = true; });
+    SceneObject& screen = Canvas::Create("screen").Owner();
+    SceneObject& window = SceneObject::Create("window", &screen);
+    window.Add<BesideGame>();
+    const Vector2 phone = Application::Get().windowSize, wide{1920, 1080};
+    struct Case {
+        Vector2 size, anchor, window, seen;  // the last as a share of the screen
+    };
+    for (const Case& c :
+         {Case{wide, {1, 0.5f}, {1280, 1000}, {0.25f, 0.5f}}, Case{wide, {0, 0.5f}, {640, 1000}, {0.625f, 0.5f}},
+          Case{phone, {0.5f, 0}, {1080, 1098}, {0.5f, 0.75f}}}) {
+        Application::Get().windowSize = c.size;
+        RectTransform& rect = window.MakeRect();
+        rect.anchorMin = rect.anchorMax = rect.pivot = c.anchor;
+        rect.SetSize(c.window);
+        Run(2);
+        const Vector3 place = camera->Camera().WorldToViewport(rig.Position());
+        EXPECT_NEAR(place.x, c.seen.x, 0.01f);
+        EXPECT_NEAR(place.y, c.seen.y, 0.01f);
+    }
+    window.SetActive(false);
+    Run(2);
+    EXPECT_NEAR(camera->Camera().WorldToViewport(rig.Position()).y, 0.5f, 0.01f);
 }
 
 TEST_F(CameraControllerTest, TheActionViewSlidesOverTheGround) {

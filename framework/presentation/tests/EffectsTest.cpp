@@ -175,6 +175,40 @@ TEST_F(EffectsTest, ABadgeIsPinnedOverItsPlaceAndGrowsWithTheView) {
     EXPECT_EQ(Screen::Get().Texts(), std::vector<std::string>{});
 }
 
+TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
+    Assets::Get().AddText("numbers.json5", R"({ Template: {
+        Yield: { size: [10, 10],
+            with: [{ class: "CanvasEffect", scaleMode: "Constant" }, { class: "StepAsideEffectHandler", rise: 100 }],
+            children: { Number: { size: [200, 60], with: ["Label"] } } },
+        Speech: { size: [10, 10], with: [{ class: "CanvasEffect", scaleMode: "Constant" }],
+            children: { Words: { size: [300, 60], position: [0, 90, 0], with: ["Label"] } } },
+    } })");
+    SceneObject& rig = SceneObject::Create("rig");
+    SceneObject& eye = SceneObject::Create("eye", &rig);
+    eye.SetLocalPosition({0, 0, -100});
+    eye.Add<Camera>().orthographicSize = 60;
+    rig.Add<CameraMovementController>();
+    rig.Add<OrthographicCameraZoomController>();
+    rig.Add<CameraController>();
+    const auto show = [&](const char* name) {
+        auto effect =
+            Result(Of<CanvasEffectInfo>(name, {.releaseStrategy = ReleaseStrategy::Manual}).ShowAsync(&house));
+        Label* label = effect->Owner().GetHereOrBelow<Label>();
+        label->SetText("+4,592");
+        Run();
+        return label->Owner().Rect()->WorldRect();
+    };
+    const Rect words = show("Speech");
+    std::vector<Rect> numbers;
+    for (int i = 0; i < 4; ++i) {
+        const Rect number = show("Yield");
+        const Rect way{number.x, number.y, number.width, 160};
+        EXPECT_FALSE(way.Overlaps(words));
+        for (const Rect& other : numbers) EXPECT_FALSE(number.Overlaps(other));
+        numbers.push_back(number);
+    }
+}
+
 TEST_F(EffectsTest, AnOverlayEffectLeavesTheControlItCameFrom) {
     SceneObject& button = SceneObject::Create("button", &Canvas::Create("screen").Owner());
     button.MakeRect().anchoredPosition = {100, 200};

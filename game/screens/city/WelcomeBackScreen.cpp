@@ -2,7 +2,6 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
-#include "engine/canvas/WidePlace.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
@@ -77,7 +76,7 @@ void WelcomeBackScreen::OnWake() {
 void WelcomeBackScreen::LeaveRoomForTheHero() {
     constexpr float HisHead = 400, Edges = 70;
     SceneObject& window = *Owner().FindBelow("window");
-    const float above = WidePlace::IsWide() ? 0 : HisHead;
+    const float above = Screen::Get().IsWide() ? 0 : HisHead;
     window.Get<SizeFitter>()->most.y = Screen::Get().Size().y - above - Edges;
     window.MakeRect().anchoredPosition.y = -above / 2;
 }
@@ -86,6 +85,7 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     if (auto* camera = ServicesRegistry::Get<ICameraController>()) {
         camera->Zoom().SetZoomDurationBased(center.CameraInitialSettings().startZoom, 0);
     }
+    ShowPlace(center);
     CenterOfflineController& offline = OfflineOf(center);
     // What he buys here can make more of the absence count.
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
@@ -107,6 +107,22 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
         const int drawn = Random::Engine().Int(0, static_cast<int>(heroes->All().size()));
         portraitLoader.LoadImmediate(heroes->All()[static_cast<size_t>(drawn)]->Config().picture);
     }
+}
+
+void WelcomeBackScreen::ShowPlace(const CenterController& center) {
+    auto* city = ServicesRegistry::Get<ICameraController>();
+    billboard->Owner().SetActive(city != nullptr);
+    if (!city) return;
+    constexpr float Nearer = 0.24f;  // than one begins there: it is a low picture
+    PrepareCamera(center);
+    billboard->target = "Billboard";
+    Camera& eye = city->Camera();
+    const float usual = std::exchange(eye.orthographicSize, eye.orthographicSize * Nearer);
+    eye.target = billboard->target;
+    eye.targetSize = {1000, 250};
+    eye.TakePicture(eye.target);
+    eye.target.clear();
+    eye.orthographicSize = usual;
 }
 
 void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
@@ -165,7 +181,7 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
 }
 
 void WelcomeBackScreen::Describe(Fields& fields) {
-    FIELDS(heroPortrait, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
+    FIELDS(heroPortrait, billboard, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
            noResourcesLabel, newsLayout, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText,
            worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/presentation/DecorPreview.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/values/ProgressBar.h"
@@ -72,6 +73,7 @@ class WelcomeBackScreen : public UIElement<CenterController>,
                           public IHierarchyHandler<WorthDoingChosen> {
 public:
     Handle<Image> heroPortrait;
+    Handle<TargetImage> billboard;  // the place as it looks today
     Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
     Handle<OfflineProgressBar> offlineProgress;
     Handle<PanelsLayout<OfflineResourcePanel>> resources;
@@ -96,6 +98,7 @@ protected:
     void OnBackButton() override { Continue(); }
 
 private:
+    void ShowPlace(const CenterController& center);
     void Refresh(CenterOfflineController& offline);
     void LeaveRoomForTheHero();
     void ShowTimes(const CenterOfflineController& offline);

@@ -12,6 +12,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Production.h"
 #include "game/offers/OfferScreens.h"
 #include "game/rewards/TimeSkips.h"
 
@@ -65,6 +66,13 @@ void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const Cu
 
 void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     buildButton->SetBlocked(!module.CanStartConstruction(false));
+    // The way to what the module makes itself would lead in a circle.
+    for (const auto& cost : costs) {
+        const auto* made =
+            cost->IsShowing() ? ProductionController::Current()->TryGetResource(cost->Context().Get<PriceAmount>().type)
+                              : nullptr;
+        if (made && made->Module() == &module) cost->redirectButton->Owner().SetActive(false);
+    }
     const auto& next = module.NextLevel();
     ModuleController* required = next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
     if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, next.level});

@@ -12,7 +12,7 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     shownObject = nullptr;
     property.Level().Subscribe(showing, [this, &property] {
         UpdateInfo(property);
-        ShowNextObject(property);
+        ShowObject(property);
     });
     Merge(property.EffectUpdateObservable(), property.Level().Changes().AsUnit()).Subscribe(showing, [this, &property] {
         effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
@@ -39,10 +39,10 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 
-// Or, where nothing new comes, of the one that is there.
-void ModulePropertyPanel::ShowNextObject(const ModulePropertyController& property) {
-    const auto* object = property.Visual().UpgradeAtLevel(NextGoal(property));
-    if (!object) object = property.Visual().GetUpgradedObject(property.Level());
+// The one that has the name above, or else the first that comes.
+void ModulePropertyPanel::ShowObject(const ModulePropertyController& property) {
+    const auto* object = property.Visual().GetUpgradedObject(property.Level());
+    if (!object) object = property.Visual().UpgradeAtLevel(NextGoal(property));
     if (std::exchange(shownObject, object) == object && object) return;
     objectPicture->Owner().SetActive(object && object->ShowPicture(*objectPicture));
 }

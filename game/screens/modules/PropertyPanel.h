@@ -29,7 +29,7 @@ protected:
 
 private:
     void UpdateInfo(ModulePropertyController& property);
-    void ShowNextObject(const ModulePropertyController& property);
+    void ShowObject(const ModulePropertyController& property);
     const VisualInfo::ElementInfo* shownObject = nullptr;
 };
 

@@ -1,7 +1,6 @@
 #include "game/screens/store/StoreScreen.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/WidePlace.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
@@ -62,7 +61,7 @@ void StoreScreen::OnWake() {
 }
 
 void StoreScreen::Arrange() {
-    const bool isWide = WidePlace::IsWide();
+    const bool isWide = Screen::Get().IsWide();
     constexpr float Counter = 980;
     SceneObject& content = *tabScroll->Owner().Get<ScrollView>()->content;
     LayoutSettings shelves = shelvesOnPhone;

@@ -5,7 +5,6 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
-#include "engine/canvas/WidePlace.h"
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
@@ -141,7 +140,7 @@ void TotemModulePopup::Align(const AlignSettings& settings) {
     window->GetOrAdd<SizeFitter>().most.y = std::max(top - bottom - 1, 600.0f);
     RebuildLayout(Owner());
     const AlignMode side = AlignUtility::AlignElement(*window, settings);
-    if (!WidePlace::IsWide()) window->SetLocalPosition({0, window->LocalPosition().y, 0});
+    if (!Screen::Get().IsWide()) window->SetLocalPosition({0, window->LocalPosition().y, 0});
     ShowArrow(*window, settings.anchorFrame->Rect()->WorldRect().Center(), side);
 }
 

@@ -1,5 +1,6 @@
 #include "game/screens/truck/TravelTruckScreen.h"
 
+#include "engine/audio/AudioSource.h"
 #include "framework/camera/CameraController.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
@@ -22,22 +23,31 @@ void TravelTruckScreen::OnShow() {
     truck = CenterTravelTruckController::Current();
     if (!truck) return Hide();
     ShowYard();
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const bool isKnown =
-        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
-    nameText->SetText((isKnown ? realName : hiddenName).Localize());
+    ShowName();
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
     truck->Level()
         .Stream()
         .First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
-        .Subscribe(showing, [this] { truckEngineSound.Play(); });
+        .Subscribe(showing, [this] {
+            auto& engine = Owner().GetOrAdd<AudioSource>();
+            engine.output = NameOf(MixerGroupId::Effects);
+            truckEngineSound.Play(&engine);
+        });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
+}
+
+void TravelTruckScreen::ShowName() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    const bool isKnown =
+        ICenter::Current()->Index() > 0 || !tutorial || tutorial->IsCompleted(Tutorials::C1_SecondTruckUpgrade);
+    nameText->SetText((isKnown ? realName : hiddenName).Localize());
 }
 
 void TravelTruckScreen::OnHide() {
     for (UIElementBase* part : std::initializer_list<UIElementBase*>{gears.Get(), reward.Get(), upgradeButton.Get()})
         part->Hide();
+    if (auto* engine = Owner().Get<AudioSource>()) engine->Stop();
     if (truck) truck->OnAfterUpgrade();
     truck = nullptr;
     HideYard();
@@ -108,6 +118,7 @@ void TravelTruckScreen::OnAnimation(bool isPlaying) {
     if (isPlaying) return;
     truck->OnAfterUpgrade();
     ShowReward();
+    ShowName();
 }
 
 void TravelTruckScreen::ShowReward() {

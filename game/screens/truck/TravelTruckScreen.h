@@ -35,6 +35,7 @@ protected:
     void OnHide() override;
 
 private:
+    void ShowName();
     void ShowYard();
     void StandInYard();
     void HideYard();

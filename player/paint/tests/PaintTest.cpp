@@ -141,6 +141,34 @@ TEST_F(ScreenPainterTest, PeopleWalkBehindAndBeforeBuildings) {
     expect({{{-5, 0, 5}, true}, {{5, 0, 5}, true}, {{-5, 0, 7}, false}, {{5, 0, 7}, false}});
 }
 
+TEST_F(ScreenPainterTest, WhatPassesAnEyeWithPerspectiveIsCutThere) {
+    Camera& camera = *Camera::All()[0];
+    camera.isOrthographic = false;
+    camera.Owner().SetPosition({0, 2, 0});
+    camera.Owner().SetRotation({});
+    At({}).Add<GroundModel>();
+    SceneObject& passing = At({});
+    passing.Add<BuildingModel>().size = {12, 9, 12};
+    SceneObject& driver = SceneObject::Create("driver", &passing);
+    driver.Add<FigureModel>();
+    SceneObject& dust = SceneObject::Create("dust", &passing);
+    dust.Add<ParticleSystem>([](ParticleSystem& cloud) {
+        cloud.rate = 100;
+        cloud.size = {8, 8};
+    });
+    frame.Run(0.5);
+    ScreenPainter painter;
+    // Whatever its distance, it takes no more memory than a few screens.
+    for (float ahead = 14; ahead > -14; ahead -= 0.9f) {
+        passing.SetPosition({1, 0, ahead});
+        painter.Draw(true);
+    }
+    passing.SetPosition({1, 0, 20});
+    EXPECT_GT(PixelsOf(passing), 1000);
+    passing.SetPosition({1, 0, -20});
+    EXPECT_EQ(PixelsOf(passing), 0);
+}
+
 TEST_F(ScreenPainterTest, TheFirstPictureWaitsForNothing) {
     At({}).Add<GroundModel>();
     SceneObject& eye = Camera::All()[0]->Owner();
@@ -230,6 +258,11 @@ TEST_F(ScreenPainterTest, APictureCanBeGreyOrStandSideBySide) {
     effect.mode = ImageEffectMode::Tiles;
     EXPECT_TRUE(isRed(0) && isRed(1));
     EXPECT_FALSE(isRed(0.5f)) << "between four";
+    effect.mode = ImageEffectMode::Outline;
+    const Bitmap seen = painter.Draw(true);
+    const uint32_t *middle = seen.Row(300) + 150, *edge = middle;
+    while (*edge == *middle || (*edge >> 16 & 255) > (*edge & 255) + 20) ++edge;
+    EXPECT_EQ(*edge & 0xFFFFFF, 0xFFFFFFu) << "white follows the red";
 }
 
 TEST_F(ScreenPainterTest, ColorsRunOverPicturesAndLettersAlike) {

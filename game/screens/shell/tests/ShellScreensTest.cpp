@@ -1,6 +1,8 @@
+#include "engine/canvas/Widgets.h"
 #include "engine/models/figures/FigureModel.h"
 #include "framework/audio/AudioService.h"
 #include "framework/presentation/EffectHandlers.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/testing/ScreenTest.h"
 #include "framework/ui/values/TemperatureSettings.h"
 #include "game/account/AccountScreens.h"
@@ -42,6 +44,29 @@ TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {
     screen->languageDropdown->Set(1);
     EXPECT_EQ(Localization::Get().Language().Get(), "ru");
     screen->languageDropdown->Set(0);
+}
+
+TEST_F(ShellScreensTest, AHintLeavesFreeWhatItSpeaksOf) {
+    struct Meant : UIElement<> {
+        void OnShow() override {}
+    };
+    Types::Get().Add<Meant>();
+    const Vector2 phone = Application::Get().windowSize;
+    for (Vector2 size : {phone, Vector2{1920, 1080}}) {
+        Application::Get().windowSize = size;
+        Open(Screens::TutorialMessageScreen, LocalizableText("The thing is here."));
+        const Rect usual = Find("box")->Rect()->WorldRect();
+        ui.ShowUiElement(UiElementInfo::Of<Meant>({.allowOther = true}));
+        Pass();
+        SceneObject& control = Widgets::Box("pointer", ui.GetActiveUiElement<Meant>()->Owner(), "Outline");
+        const Vector2 middle = usual.Center();
+        Widgets::Float(control, {0.5f, 0.5f}, middle, {200, 120});
+        Pass(1);
+        EXPECT_FALSE(Find("box")->Rect()->WorldRect().Overlaps(control.Rect()->WorldRect())) << size.x;
+        ui.HideAllElements();
+        Pass();
+    }
+    Application::Get().windowSize = phone;
 }
 
 TEST_F(ShellScreensTest, TheRatingIsToldWhenTheScreenCloses) {

@@ -72,9 +72,9 @@ void WelcomeBackScreen::OnWake() {
     Application::Get().windowSize.Subscribe(UntilDestroyed(), [this] { LeaveRoomForTheHero(); });
 }
 
-// He looks over the sign, or stands beside the window where it is wide.
+// He looks over the sign, unless the window is wide.
 void WelcomeBackScreen::LeaveRoomForTheHero() {
-    constexpr float HisHead = 400, Edges = 70;
+    constexpr float HisHead = 380, Edges = 50;
     SceneObject& window = *Owner().FindBelow("window");
     const float above = Screen::Get().IsWide() ? 0 : HisHead;
     window.Get<SizeFitter>()->most.y = Screen::Get().Size().y - above - Edges;

@@ -56,7 +56,7 @@ void NarrativeModuleController::SetEntity(Entity& e) {
 
 bool NarrativeModuleController::HasResource(const SingleCurrencyInstance& currency) const {
     return std::ranges::any_of(narrativeStatus->spendResources, [&](const SingleCurrencyInstance& paid) {
-        return paid.type == currency.type && paid.amount == currency.amount;
+        return paid.type == currency.type;  // whatever it cost then
     });
 }
 

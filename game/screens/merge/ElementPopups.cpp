@@ -196,18 +196,19 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
 void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
     const bool isBubble = element->Type() == ElementType::Bubble;
     auto& waiting = dynamic_cast<ITimerElement&>(*element);
-    const int kind = isBubble ? 0 : As<TimedContainerModelInstance>(element.get()) ? 1 : 2;
+    const char* sink = isBubble                                         ? "merge_bubble"
+                       : As<TimedContainerModelInstance>(element.get()) ? "merge_container_skip"
+                                                                        : "merge_exhaust";
     int shownPrice = -1;
-    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, kind, shownPrice]() mutable {
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, sink, shownPrice]() mutable {
         if (waiting.TimerExpired()) return ShowTile(*Context().Get<BoardBehaviour>());
         mergeText->SetText(timerText.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
         if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
         skipTimerButton->Show(PriceInfo(
                                   price,
-                                  [element, &waiting, price, kind] {
-                                      if (!waiting.TimerExpired() &&
-                                          price.TrySpend(CurrencySpendContext::MergeTwoTimerSkip(kind)))
+                                  [element, &waiting, price, sink] {
+                                      if (!waiting.TimerExpired() && price.TrySpend(CurrencySpendContext(sink)))
                                           waiting.SkipTimer();
                                   },
                                   false)

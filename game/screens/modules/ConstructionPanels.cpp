@@ -13,6 +13,7 @@
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Production.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/offers/OfferScreens.h"
 #include "game/rewards/TimeSkips.h"
 
@@ -41,9 +42,12 @@ void RequiredModulePanel::Describe(Fields& fields) {
 
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
-    ShowCosts(module, price);
+    ShowCosts(price);
     buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
-    price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
+    price.CurrencyChangedSub().Subscribe(showing, [this, &module, price] {
+        ShowTime(module, price);
+        UpdateState(module);
+    });
     timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     UpdateState(module);
 }
@@ -52,11 +56,15 @@ std::string BuildTimeText(const ModuleController& module) {
     return TwoSectionsTime(TimeSpan::FromSeconds(std::max(1.0f, std::round(module.ConstructionTime()))), false);
 }
 
-void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
-    const std::string time = BuildTimeText(module);
+void ModuleConstructionPanel::ShowTime(const ModuleController& module, const CurrencyInstance& price) {
+    const std::string time = BuildTimeText(module), left = WhatIsLeftAfter(price, &module);
     const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
     timeText->SetText(
-        LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+        LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}) +
+        (left.empty() ? "" : "\n" + left));
+}
+
+void ModuleConstructionPanel::ShowCosts(const CurrencyInstance& price) {
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
         if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));

@@ -55,7 +55,8 @@ protected:
     void OnShow(ModuleController& module) override;
 
 private:
-    void ShowCosts(const ModuleController& module, const CurrencyInstance& price);
+    void ShowTime(const ModuleController& module, const CurrencyInstance& price);
+    void ShowCosts(const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
     void StartConstruction(ModuleController& module);
 };

@@ -8,6 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/FocusOnModule.h"
 
@@ -94,12 +95,18 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}));
     const auto refresh = [this, &module, cost] {
+        std::string left;  // each part is brought by itself
+        bool isMissing = false;
+        for (const auto& one : cost.Currencies()) {
+            if (module.HasResource(*one)) continue;
+            if (left.empty()) left = WhatIsLeftAfter(*one);
+            isMissing |= !one->CanSpend();
+        }
+        timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
+                          (left.empty() ? "" : "\n" + left));
         build->SetInteractable(module.CanStartConstruction(true));
-        const auto isMissing = [&](const auto& one) { return !module.HasResource(*one) && !one->CanSpend(); };
-        timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) &&
-                                          std::ranges::any_of(cost.Currencies(), isMissing));
+        timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) && isMissing);
     };
     module.OnSpendResource().Subscribe(showing, refresh);
     cost.CurrencyChangedSub().Subscribe(showing, refresh);

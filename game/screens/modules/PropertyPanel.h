@@ -30,6 +30,7 @@ protected:
 private:
     void UpdateInfo(ModulePropertyController& property);
     void ShowObject(const ModulePropertyController& property);
+    void ShowWhatFollows(const ModulePropertyController& property);
     const VisualInfo::ElementInfo* shownObject = nullptr;
 };
 

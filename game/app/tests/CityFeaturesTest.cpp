@@ -58,6 +58,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
 
 TEST_F(CityTest, TheFilmWaitsForTheNight) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
+    Module(Places::Module_Main).SetLevel(4);
     cinema.SetLevel(2);
     cinema.OnConstructionFinished();
     auto& clock = *IntradayTimeController::Current();

@@ -106,6 +106,25 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
+// As they come in an event, then each kind alone.
+void TellOfRivals(const LeaderboardBotsConfig& rivals, uint32_t seed) {
+    constexpr int Count = 10, Rows = 24;
+    const auto print = [&](const std::string& name, const std::vector<FunctionConfig>& curves) {
+        for (bool areLogarithms : {false, true}) {
+            std::printf("%s%s\n%s", name.c_str(), areLogarithms ? ", powers of ten" : "",
+                        rivals.CurvesAsCsv(curves, rivals.eventMaxTime / Rows, areLogarithms).c_str());
+        }
+    };
+    Random random(seed);
+    print(rivals.Name(), rivals.CreateEvaluateFunctions(Count, random));
+    for (size_t kind = 0; kind < rivals.bots.size(); ++kind) {
+        Random own(seed);
+        std::vector<FunctionConfig> curves;
+        for (int i = 0; i < Count; ++i) curves.push_back(rivals.CreateBot(static_cast<int>(kind), own));
+        print(rivals.bots[kind]->Name(), curves);
+    }
+}
+
 // Prints what those want to know who make the game.
 int Tell(const Options& options) {
     const FreshFolder fresh;
@@ -115,11 +134,8 @@ int Tell(const Options& options) {
     if (!options.listensTo.empty()) return SaveSounds(options.listensTo, "sounds") ? 0 : 1;
     if (options.listsBattles) std::fputs(BattleTable().c_str(), stdout);
     if (!options.listsRivals) return 0;
-    for (const LeaderboardBotsConfig* rivals : Assets::Get().FindAll<LeaderboardBotsConfig>()) {
-        Random random(static_cast<uint32_t>(options.seed.value_or(1)));
-        std::printf("%s\n%s", rivals->Name().c_str(),
-                    rivals->CurvesAsCsv(10, rivals->eventMaxTime / 24, random).c_str());
-    }
+    for (const LeaderboardBotsConfig* rivals : Assets::Get().FindAll<LeaderboardBotsConfig>())
+        TellOfRivals(*rivals, static_cast<uint32_t>(options.seed.value_or(1)));
     return 0;
 }
 

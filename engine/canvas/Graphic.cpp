@@ -87,8 +87,10 @@ void Image::Draw(Painter& painter, const Placed& place, Color tint) const {
         const Vector2 size = sprite->size * scale;
         rect = {rect.x + (rect.width - size.x) / 2, rect.y + (rect.height - size.y) / 2, size.x, size.y};
     }
-    auto* grey = mode == ImageEffectMode::Grey ? As<GreyPainter>(&painter) : nullptr;
-    if (grey) return grey->DrawGrey(picture, *sprite, tint);
+    if (auto* artist = mode == ImageEffectMode::None ? nullptr : As<ImageEffectPainter>(&painter)) {
+        if (mode == ImageEffectMode::Grey) return artist->DrawGrey(picture, *sprite, tint);
+        return artist->DrawOutlined(picture, *sprite, tint);
+    }
     auto* animation = HasOwner() ? Owner().Get<SkeletalAnimation>() : nullptr;
     const Moment moment = animation ? animation->Now() : Moment();
     if (moment.motion) return painter.DrawMoving(picture, *sprite, tint, moment);

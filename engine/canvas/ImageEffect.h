@@ -9,7 +9,8 @@ namespace dawn {
 
 #define IMAGE_EFFECTS(X)                        \
     X(None, 0) X(Grey, 1) /* without colours */ \
-    X(Tiles, 2)           /* again and again, in the sprite's own size */
+    X(Tiles, 2)           /* again and again, in the sprite's own size */ \
+    X(Outline, 3)         /* cut out, with a white edge around it */
 NAMED_ENUM(ImageEffectMode, int32_t, IMAGE_EFFECTS)
 
 // Another way to show the picture of its object. On a control, or on what lies on one, it may depend on its state:
@@ -24,11 +25,12 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// A Painter that knows how to leave out the colours.
-class GreyPainter {
+// A Painter that knows how to leave out the colours, and to draw an edge around a picture.
+class ImageEffectPainter {
 public:
-    virtual ~GreyPainter() = default;
+    virtual ~ImageEffectPainter() = default;
     virtual void DrawGrey(const Placed& place, const Sprite& sprite, Color color) = 0;
+    virtual void DrawOutlined(const Placed& place, const Sprite& sprite, Color color) = 0;
 };
 
 }  // namespace dawn

@@ -61,6 +61,11 @@ void WidePlace::Go(bool toSpot) {
     if (spot.by) rect.anchoredPosition = *spot.by;
     if (!spot.size) return;
     if (spot.size->x > 0) rect.SetWidth(element.preferred.x = spot.size->x);
+    if (spot.size->x < 0) {
+        rect.anchorMin.x = 0;
+        rect.anchorMax.x = 1;
+        rect.sizeDelta.x = spot.size->x;
+    }
     if (spot.size->y > 0) {
         element.least.y = std::min(element.least.y, spot.size->y);  // a mouse needs less than a thumb
         rect.SetHeight(element.preferred.y = spot.size->y);

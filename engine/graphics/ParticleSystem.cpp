@@ -120,7 +120,8 @@ Color ParticleSystem::ColorOf(const Particle& particle) const {
 }
 
 float ParticleSystem::SizeOf(const Particle& particle) const {
-    return particle.size * Lerp(1, growth, particle.age / particle.lifetime);
+    const float* seenFrom = own.numbers.Find("_CameraSize");
+    return particle.size * Lerp(1, growth, particle.age / particle.lifetime) * (seenFrom ? *seenFrom : 1);
 }
 
 Bounds ParticleSystem::WorldBounds() const {

@@ -344,6 +344,33 @@ public:
         Lamps(0.22f, 0.48f, 0.81f);
     }
 
+    // ---- what is shown on a screen in the dark ----
+
+    void Lit(Vector3 at, Vector3 size, Color color, bool isRound = false) {
+        const size_t since = mesh.triangles.size();
+        if (isRound) mesh.AddBall(at * h, size * h, color, 24);
+        else Box(at, size, color);
+        Shine(since, Shade(color, 0.8f));
+    }
+    // The hero of a film: a washing machine in its room.
+    void WashingMachine() {
+        constexpr float Flat = 0.004f;
+        Lit({0, 0, 0}, {2.02f, 1, Flat}, Color::Hex(0x7FB2C9));
+        Lit({0, 0, -0.006f}, {2.02f, 0.16f, Flat}, Color::Hex(0x4F6E80));
+        Lit({0, 0.06f, -0.012f}, {0.78f, 0.86f, Flat}, Color::Hex(0xF4F6F8));
+        Lit({0, 0.76f, -0.018f}, {0.72f, 0.12f, Flat}, Color::Hex(0xC3D0DA));
+        Lit({-0.24f, 0.82f, -0.024f}, {0.035f, 0.035f, Flat}, Color::Hex(0xE0533A), true);
+        Lit({0.22f, 0.82f, -0.024f}, {0.045f, 0.045f, Flat}, Color::Hex(0x5A6B78), true);
+        Lit({0, 0.41f, -0.024f}, {0.3f, 0.3f, Flat}, Color::Hex(0x8FA2B2), true);
+        Lit({0, 0.41f, -0.032f}, {0.245f, 0.245f, Flat}, Color::Hex(0x1F4766), true);
+    }
+    // Around its middle, for it turns.
+    void Laundry() {
+        Lit({0.2f, 0.12f, 0}, {0.24f, 0.15f, 0.01f}, Color::Hex(0xF08A3C), true);
+        Lit({-0.2f, 0.08f, 0}, {0.16f, 0.24f, 0.01f}, Color::Hex(0xFBEBC8), true);
+        Lit({0.02f, -0.24f, 0}, {0.27f, 0.14f, 0.01f}, Color::Hex(0x62C3DE), true);
+    }
+
     Mesh mesh;
 
 private:
@@ -385,7 +412,9 @@ constexpr std::array Things{
     Thing{"🚌", [](Maker& m) { m.Van(Color::Hex(0xE0A32E), Color::Hex(0x3A3634), 2.7f); }},
     Thing{"🚜", [](Maker& m) { m.Tractor(); }},
     Thing{"🏍️", [](Maker& m) { m.Motorbike(); }},
-    Thing{"🏎️", [](Maker& m) { m.Buggy(); }}};
+    Thing{"🏎️", [](Maker& m) { m.Buggy(); }},
+    Thing{"🫧", [](Maker& m) { m.WashingMachine(); }},
+    Thing{"🧦", [](Maker& m) { m.Laundry(); }}};
 
 const Thing* Find(std::string_view glyph) {
     const auto found = std::ranges::find(Things, glyph, &Thing::glyph);

@@ -8,14 +8,28 @@ namespace dawn {
 
 namespace {
 UnitWords current;
+Culture numbers;
+
+// What stands between two parts of a number. No line ends there.
+std::string Between(const std::string& text, std::string_view left, std::string_view right) {
+    const size_t from = text.find(left), to = text.find(right);
+    if (from == text.npos || to == text.npos || to < from + left.size()) return "";
+    const std::string mark = text.substr(from + left.size(), to - from - left.size());
+    return mark == " " ? "\u00a0" : mark;
 }
+}  // namespace
 
 const UnitWords& UnitWords::Current() { return current; }
-void UnitWords::SetCurrent(UnitWords words) { current = std::move(words); }
+const Culture& UnitWords::Numbers() { return numbers; }
+void UnitWords::SetCurrent(UnitWords words) {
+    current = std::move(words);
+    numbers.groupSeparator = Between(current.number, "1", "234");
+    numbers.decimalPoint = Between(current.number, "234", "5");
+}
 
 void UnitWords::Describe(Fields& fields) {
     FIELDS(daysShort, daySingular, daysPlural, hoursShort, hourSingular, hoursPlural, minutesShort, minutesPlural,
-           minutesAlone, secondsShort, perMinute, level, levelShort);
+           minutesAlone, secondsShort, perMinute, level, levelShort, number);
 }
 
 std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/text/Culture.h"
+
 namespace dawn {
 
 class Fields;
@@ -16,8 +18,11 @@ struct UnitWords {
     std::string secondsShort = "s";
     std::string perMinute = "/m";
     std::string level = "Level", levelShort = "lvl";
+    std::string number = "1,234.5";  // how that one is written
 
     static const UnitWords& Current();
+    // The same for all numbers.
+    static const Culture& Numbers();
     // For whoever loads a language.
     static void SetCurrent(UnitWords words);
 

@@ -1,5 +1,6 @@
 #include "framework/movement/Paths.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/base/Fields.h"
@@ -8,17 +9,47 @@
 
 namespace dawn {
 
-void PathCreator::Describe(Fields& fields) { bezier.Describe(fields); }
+Vector3 PathJoint::After() const {
+    switch (kind) {
+        case PathJointKind::Free: return after;
+        case PathJointKind::Aligned: return before.Normalized() * -after.Length();
+        case PathJointKind::Mirrored: return before * -1;
+    }
+    throw ArgumentOutOfRange("kind");
+}
+
+void PathJoint::Describe(Fields& fields) { FIELDS(at, before, after, kind); }
+
+void PathCreator::Describe(Fields& fields) {
+    bezier.Describe(fields);
+    FIELDS(joints, isRing);
+}
+
+static BezierPath Join(std::vector<PathJoint> joints, bool isRing) {
+    if (isRing) joints.push_back(joints.front());
+    BezierPath path;
+    for (const PathJoint& joint : joints) {
+        if (!path.points.empty()) path.points.push_back(joint.at + joint.before);
+        path.points.push_back(joint.at);
+        path.points.push_back(joint.at + joint.After());
+    }
+    path.points.pop_back();
+    return path;
+}
 
 Path PathCreator::Path() const {
-    BezierPath placed = bezier;
+    BezierPath placed = joints.empty() ? bezier : Join(joints, isRing);
     for (Vector3& point : placed.points) point = Owner().ToWorld(point);
     return placed.ToPath();
 }
 
 // ---- even speed ----
 
-void BezierPathAgent::Describe(Fields& fields) { FIELDS(speed, freezeZAxis); }
+void BezierPathAgent::Describe(Fields& fields) { FIELDS(speed, pace, freezeZAxis, around); }
+
+void BezierPathAgent::OnStart() {
+    if (around) MoveLoop(around->Path(), 0);
+}
 
 void BezierPathAgent::MoveDistance(Path followed, float end, Callback<void()> onCompleted) {
     distance = end;
@@ -57,7 +88,8 @@ void BezierPathAgent::Stop() {
 void BezierPathAgent::Advance() {
     const float seconds = Frame::Get().Step();
     timeTravelled += seconds;
-    distanceTravelled += seconds * speed;
+    const float share = pace && path.Length() > 0 ? std::fmod(distanceTravelled / path.Length(), 1.0f) : 0;
+    distanceTravelled += seconds * speed * (pace ? pace->At(share) : 1);
     Owner().SetPosition(path.PointAt(distanceTravelled, instruction));
     if (freezeZAxis) {
         const Vector3 direction = path.DirectionAt(distanceTravelled, instruction);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/motion/Curve.h"
 #include "engine/motion/Path.h"
 #include "engine/reactive/Property.h"
@@ -9,10 +11,30 @@
 // What doesn't walk but follows a line that designers drew, and areas from which places are drawn by chance.
 namespace dawn {
 
-// A line through the scene. It lies where its object does.
+// How a curve goes on after a joint: as it came and as far bent, as it came, or in any direction.
+#define PATH_JOINT_KINDS(X) X(Free, 0) X(Aligned, 1) X(Mirrored, 2)
+NAMED_ENUM(PathJointKind, int32_t, PATH_JOINT_KINDS)
+
+struct PathJoint {
+    Vector3 at;
+    // What bends the curve before and after it, as seen from the joint.
+    Vector3 before, after;
+    PathJointKind kind = PathJointKind::Mirrored;
+
+    // Follows from `before`: all of it where it is mirrored, the direction where it is aligned.
+    Vector3 After() const;
+    void Describe(Fields& fields);
+};
+
+// A line through the scene. It lies where its object does. Either all its points are given or its joints:
+//
+//     { class: "PathCreator", isRing: true, joints: [{ at: [0, 0, 9], before: [5, 0, 0] }, { at: [0, 0, -9], before:
+//     [-5, 0, 0] }] }
 class PathCreator : public Behaviour {
 public:
     BezierPath bezier;
+    std::vector<PathJoint> joints;
+    bool isRing = false;  // the last joint leads to the first one
     dawn::Path Path() const;
     void Describe(Fields& fields) override;
 };
@@ -21,8 +43,10 @@ public:
 class BezierPathAgent : public Behaviour {
 public:
     float speed = 1;
+    std::optional<Curve> pace;  // times that, at each share of the way
     // Keeps it upright.
     bool freezeZAxis = false;
+    Handle<PathCreator> around;  // from the start and without an end
 
     // The callback comes at the end, and at Stop.
     void MoveDistance(Path path, float distance, Callback<void()> onCompleted = {});
@@ -37,6 +61,7 @@ public:
 
 protected:
     void OnEnable() override { isMoving = false; }
+    void OnStart() override;
 
 private:
     void Start(Path followed, PathEnd end, Callback<void()> onCompleted);

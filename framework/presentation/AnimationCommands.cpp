@@ -38,6 +38,14 @@ StackState SetAnimationsState(Handle<Animator> animator, int32_t state, bool ran
     return [=] { AnimationCommandBuffer::Get().PlayState(animator.Get(), state, randomizeTime, fadeTime); };
 }
 
+StackState StartSyncedAnimations(Handle<Animator> first, int32_t firstState, bool randomizeFirst,
+                                 Handle<Animator> second, int32_t secondState, bool randomizeSecond) {
+    return [=] {
+        AnimationCommandBuffer::Get().PlayState(first.Get(), firstState, randomizeFirst);
+        AnimationCommandBuffer::Get().PlayState(second.Get(), secondState, randomizeSecond);
+    };
+}
+
 void AnimationsCallbackReceiver::OnAnimationEvent(const ClipEvent& event) {
     if (event.function == "AnimationEvent") strings.Emit(event.text);
     if (event.function == "AnimationAsset") assets.Emit(event.asset);

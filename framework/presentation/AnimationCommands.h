@@ -40,6 +40,9 @@ private:
 // Steps that only say what to play.
 StackState SetAnimationsState(Handle<Animator> animator, int32_t state, bool randomizeTime = false,
                               float fadeTime = 0.2f);
+// Two who do something with each other: both begin in the same frame.
+StackState StartSyncedAnimations(Handle<Animator> first, int32_t firstState, bool randomizeFirst,
+                                 Handle<Animator> second, int32_t secondState, bool randomizeSecond);
 
 // Tells of the events in an object's clips: "AnimationEvent" with a text, "AnimationAsset" with an asset.
 class AnimationsCallbackReceiver : public Behaviour, public IAnimationEvents {

@@ -321,6 +321,7 @@ void RegisterPresentation(Types& types) {
     types.Add<BackgroundMusicZoomReactor>();
 
     types.Add<MoveOnPath>();
+    types.Add<ParticleCameraData>();
     types.Add<SpinBehaviour>();
     types.Add<FadeGraphicsBehaviour>();
     types.Add<SkeletalAnimationEventReactor>();

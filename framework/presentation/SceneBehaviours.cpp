@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Log.h"
+#include "engine/camera/Camera.h"
 #include "engine/frame/Frame.h"
 #include "engine/motion/Path.h"
 
@@ -49,6 +50,14 @@ void SpinBehaviour::Update() {
     Owner().SetLocalRotation(Quaternion::AngleAxis(std::round(angle / step) * step, axis));
 }
 
+void ParticleCameraData::Update() {
+    if (!particleSystem) particleSystem = Owner().Get<ParticleSystem>();
+    for (const Handle<Camera>& camera : Camera::All()) {
+        if (!particleSystem || !camera->target.empty()) continue;
+        return particleSystem->own.numbers.Set("_CameraSize", camera->orthographicSize / usualView);
+    }
+}
+
 void FadeGraphicsBehaviour::OnWake() {
     if (!graphic) graphic = Owner().Get<Graphic>();
     if (!graphic) return;
@@ -86,6 +95,11 @@ void SpinBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);
     FIELDS(degreesPerSecond, axis);
     FIELD(step, AtLeast(0.1));
+}
+void ParticleCameraData::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    FIELDS(particleSystem);
+    FIELD(usualView, AtLeast(1));
 }
 void FadeGraphicsBehaviour::Describe(Fields& fields) {
     Behaviour::Describe(fields);

@@ -44,6 +44,16 @@ private:
     float angle = 0;
 };
 
+// Tells particles how much the camera shows, so that they look as large from near and from afar.
+class ParticleCameraData : public Behaviour, public IUpdated {
+public:
+    Handle<ParticleSystem> particleSystem;  // on its own object, unless another is set
+    float usualView = 40;                   // half the height of the view in which they have their own size
+
+    void Update() override;
+    void Describe(Fields& fields) override;
+};
+
 class FadeGraphicsBehaviour : public Behaviour {
 public:
     Handle<Graphic> graphic;  // on its own object, unless another is set

@@ -2,9 +2,18 @@
 
 #include "engine/base/Log.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 
 namespace dawn {
+
+// Beside the steps of a scenario that teaches something: whoever has done this of his own accord, one after the other,
+// before his turn came isn't told any more.
+struct KnownAlready : SettingsComponent {
+    std::vector<std::shared_ptr<ScenarioTrigger>> triggers;
+    void Describe(Fields& fields) override { FIELDS(triggers); }
+};
+void RegisterScenarioKnowledge(Types& types) { types.Add<KnownAlready>(); }
 
 void Scenario::SetEntity(Entity& e) {
     MainController::SetEntity(e);
@@ -28,6 +37,19 @@ void Scenario::Enable() {
     if (Status() == ScenarioStatus::Triggered) return;
     if (Status() == ScenarioStatus::Finished) return Disable();
     SetStatus(ScenarioStatus::WaitForTrigger);
+    const Handle<Scenario> self = this;
+    if (const auto* component = entity->GetStaticComponent<KnownAlready>()) {
+        const auto known = std::make_shared<TriggersQueue>(component->triggers);
+        Lifetime& waiting = UntilDisabled(*entity);
+        waiting.Add(Subscription([known] { known->Cancel(); }));
+        known->OnTrigger().Subscribe(waiting, [this] {
+            if (!InStatus(ScenarioStatus::WaitForTrigger) && !InStatus(ScenarioStatus::Triggered)) return;
+            restrictOthers = false;  // it never did
+            OnStatesFinished(true);
+        });
+        known->Enable(entity.get());
+        if (!self || isEnding) return;
+    }
     triggers = std::make_shared<TriggersQueue>(scenarioSteps->triggers);
     triggers->OnTrigger().Subscribe(UntilDisabled(*entity), [this] { OnTrigger(); });
     triggers->Enable(entity.get());

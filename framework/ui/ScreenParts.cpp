@@ -39,7 +39,7 @@ void ShowBadge(SceneObject& button, bool isOn) {
     SceneObject* badge = corner.FindChild("badge");
     if (!badge && isOn) {
         badge = &Widgets::Box("badge", corner, "Badge");
-        Widgets::Float(*badge, {1, 1}, icon ? Vector2{2, -4} : Vector2{-8, -8}, {34, 34});
+        Widgets::Float(*badge, {1, 1}, icon ? Vector2{-10, -4} : Vector2{-8, -8}, {34, 34});
     }
     if (badge) badge->SetActive(isOn);
 }

@@ -10,6 +10,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/CityQuests.h"
@@ -22,6 +23,12 @@
 namespace dawn {
 
 using Result = AutopilotActionResult;
+
+// He leaves the generator what it burns.
+static bool CanSpare(const SingleCurrencyInstance& price) {
+    const auto* generator = MainModuleController::Current();
+    return !generator || generator->CanSpare(price);
+}
 
 // ---- survivors ----
 
@@ -94,6 +101,7 @@ Result HydrateAgentAction::Perform() {
         skippedTacts = noWaterTacts;
         return Result::Fail();
     }
+    if (!CanSpare({Currency::Water, water->FullDrinkVolume()})) return Result::Fail();
     for (const auto& agent : AgentsController::Current()->Agents().Items()) {
         if (water->TryHydrate(*agent, HydrationPlacement::DormBubble)) return Result::Success();
     }
@@ -110,6 +118,9 @@ Result UpgradeModuleAction::Perform() {
         if (chain == ActionsChain::On && next->IsBuilt() && !next->Properties().empty() && !next->CanBeUpgraded()) {
             return UpgradePropertyAction(*next, 0, ActionsChain::Off).Perform();
         }
+        const CurrencyInstance cost = next->ConstructionCost();
+        if (!std::ranges::all_of(cost.Currencies(), [](const auto& part) { return CanSpare(*part); }))
+            return Result::Fail();
         if (next->CanStartConstruction(false))
             return {next->TryStartConstruction() == ConstructionResult::ConstructionStarted};
         if (chain == ActionsChain::Off || next->IsMaxLevel() || !next->NextLevel().HasRequirement())
@@ -124,7 +135,8 @@ Result UpgradePropertyAction::Perform() {
     if (module.IsBuilt()) {
         if (propertyIndex >= static_cast<int>(module.Properties().size())) return Result::Fail();
         ModulePropertyController& property = *module.Properties()[static_cast<size_t>(propertyIndex)];
-        if (property.IsMaxLevel() || property.CanUpgrade()) return {property.TryUpgrade()};
+        if (property.IsMaxLevel()) return Result::Fail();
+        if (property.CanUpgrade()) return {CanSpare(property.UpgradeCost()) && property.TryUpgrade()};
     }
     return chain == ActionsChain::On ? UpgradeModuleAction(module, chain).Perform() : Result::Fail();
 }
@@ -157,7 +169,7 @@ Result UpgradeHeroLevelAction::Perform() {
     return Result::Success();
 }
 
-Result UseHeroSkillAction::Perform() { return {card.TryUseSkill()}; }
+Result UseHeroSkillAction::Perform() { return {CanSpare(card.VirodaSkillUsePrice()) && card.TryUseSkill()}; }
 
 // ---- other cities ----
 

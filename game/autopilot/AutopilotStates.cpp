@@ -8,6 +8,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/events/FtueEvent.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
@@ -92,18 +93,27 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
 
 // ---- modules ----
 
-// The generator's next level opens the next chapter of a city. When the city makes what it lacks within a few minutes,
+// Minutes of production that an absence brings at most.
+float MadeUntilTheNextVisit() {
+    constexpr float OfAnHour = 6;
+    const auto* cities = VirodaMode::Get();
+    const auto* city = cities ? cities->CurrentCenter() : nullptr;
+    const auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    return offline ? offline->OfflineLimitHours() * OfAnHour : 0;
+}
+
+// The generator's next level opens the next chapter of a city. When the city makes what it lacks until the next visit,
 // he saves: nothing else is bought that would leave too little for it.
 bool MustSaveFor(const CurrencyInstance& price) {
-    constexpr float Patience = 8;  // minutes
     const auto* generator = MainModuleController::Current();
     if (!generator || generator->IsMaxLevel() || !generator->CanStartConstruction(false)) return false;
     const CurrencyInstance goal = generator->ConstructionCost();
+    const float patience = MadeUntilTheNextVisit();
     bool isTouched = false;
     for (const auto& part : goal.Currencies()) {
         const ProductionResource* goods = ProductionController::Current()->TryGetResource(part->type);
         if (!goods) continue;
-        if (part->amount - goods->Current() > goods->Balance() * Patience) return false;
+        if (part->amount - goods->Current() > goods->Balance() * patience) return false;
         isTouched |= price.Get(part->type) > 0 && goods->Current() - price.Get(part->type) < part->amount;
     }
     return isTouched;

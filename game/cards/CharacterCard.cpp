@@ -106,7 +106,8 @@ void CharacterCard::StarLevelUp() {
     data->starLevel = std::max(config.InitialStarLevel(), data->starLevel + 1);
     Message::Publish(CardStarUpMessage{ID(), data->starLevel});
     if (wasUnlocked) {
-        auto report = CurrencySpendContext::HeroStarLevelUpgrade(ID(), data->starLevel, true);
+        CurrencySpendContext report("hero_star_upgrade", {{"hero", NameOf(ID())}, {"star_level", data->starLevel.Get()}});
+        report.SetCurrency("hero_fragment");
         report.SetAmount(needed);
         report.SetBalanceAfter(data->shards.Get());
         CurrencyLogger::Spend(report);
@@ -136,7 +137,9 @@ CurrencyInstance CharacterCard::LevelCost() const {
 }
 
 bool CharacterCard::TryLevelUp() {
-    if (!CanLevelUp() || !LevelCost().TrySpend(CurrencySpendContext::HeroLevelUpgrade(ID(), Level() + 1))) return false;
+    if (!CanLevelUp() || !LevelCost().TrySpend(CurrencySpendContext("hero_level_upgrade",
+                                                                    {{"hero", NameOf(ID())}, {"level", Level() + 1}})))
+        return false;
     LevelUp();
     return true;
 }
@@ -183,7 +186,7 @@ std::string CharacterCard::VirodaSkillDescription() const {
 
 bool CharacterCard::TryUseSkill() {
     if (!IsWorking() || data->cooldownTimer.Get() ||
-        !VirodaSkillUsePrice().TrySpend(CurrencySpendContext::HeroSkill(ID())))
+        !VirodaSkillUsePrice().TrySpend(CurrencySpendContext("hero_skill", {{"hero", NameOf(ID())}})))
         return false;
     UseSkill();
     return true;
@@ -202,7 +205,8 @@ void CharacterCard::UseSkill() {
 }
 
 void CharacterCard::LevelUpVirodaSkill() {
-    VirodaSkillRewardForLevel().CreateReward()->Claim(CurrencyAddContext::HeroSkillLevelUp(ID(), data->skillLevel + 1));
+    VirodaSkillRewardForLevel().CreateReward()->Claim(
+        CurrencyAddContext("hero_level_up_skill", {{"hero", NameOf(ID())}, {"level", data->skillLevel + 1}}));
     data->skillLevel = data->skillLevel + 1;
 }
 

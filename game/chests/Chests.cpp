@@ -35,7 +35,23 @@ CardRarity RarityOf(CardID id) {
     return card ? card->Rarity() : CardRarity::Rare;
 }
 
+CurrencyAddContext ChestOpening(ChestType type, ChestSource source) {
+    return CurrencyAddContext("chest_obtaining",
+                              {{"chest_type", ToLower(NameOf(type))}, {"source", ToLower(NameOf(source))}});
+}
+CurrencySpendContext ChestObtaining(ChestType type, ChestSource source, Currency currency) {
+    return CurrencySpendContext(IsTotem(type) ? "buy_totem_chest_store" : "chest_obtaining", currency,
+                                {{"chest_type", ToLower(NameOf(type))}, {"source", ToLower(NameOf(source))}});
+}
+
 }  // namespace
+
+ChestSource GetChestSource(const CurrencyAddContext& context) {
+    if (context.SourceOfSink() == "quest_reward") return ChestSource::quest;
+    if (context.SourceOfSink() == "buying_offer") return ChestSource::offer;
+    if (context.SourceOfSink() == "skinable_event_chest") return ChestSource::skin_event;
+    return ParseEnum<ChestSource>(context.GetParam("source")).value_or(ChestSource::quest);
+}
 
 // ---- what was in it ----
 
@@ -302,7 +318,7 @@ std::shared_ptr<ChestOpeningResult> ChestMechanicController::Open(const ChestCon
     UseCooldowns(chest);
     std::shared_ptr<ChestOpeningResult> result = chest.RollResult(status->GetStatistic(chest.Type()));
     if (onRewardRolled) onRewardRolled(*result);
-    Grant(*result, CurrencyAddContext::ChestOpening(chest.Type(), source));
+    Grant(*result, ChestOpening(chest.Type(), source));
     if (auto* game = ServicesRegistry::Get<IGameCycle>()) game->TryCreateAutoSave(true, true);
     return result;
 }
@@ -328,8 +344,7 @@ std::optional<SingleCurrencyInstance> ChestMechanicController::GetGemPrice(const
 }
 
 bool ChestMechanicController::TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const {
-    return Data(price.type)
-        ->TrySpend(price.amount, CurrencySpendContext::ChestObtaining(chest.Type(), ChestSource::store, price.type));
+    return Data(price.type)->TrySpend(price.amount, ChestObtaining(chest.Type(), ChestSource::store, price.type));
 }
 
 std::string ChestMechanicController::AnalyticsName(const ChestConfig& chest) const {
@@ -386,9 +401,9 @@ void ChestReward::Claim(CurrencyAddContext context) {
     }
     results.clear();
     for (int i = 0; i < amount; ++i) {
-        std::shared_ptr<const ChestOpeningResult> result = chests->Open(chest, context.GetChestSource());
+        std::shared_ptr<const ChestOpeningResult> result = chests->Open(chest, GetChestSource(context));
         if (!name.empty()) {
-            const bool isOffer = context.GetChestSource() == ChestSource::offer;
+            const bool isOffer = GetChestSource(context) == ChestSource::offer;
             Message::Publish(ChestObtainingAnalyticMessage(
                 result, isOffer ? ChestObtainingContext::Offer : ChestObtainingContext::Quest, name));
         }

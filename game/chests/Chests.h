@@ -10,6 +10,14 @@ class Types;
 class ChestConfig;
 class SceneObject;
 
+constexpr bool IsTotem(ChestType type) { return type == ChestType::TotemRare || type == ChestType::TotemEpic; }
+
+#define CHEST_SOURCES(X) X(store, 0) X(quest, 1) X(relocation, 2) X(offer, 3) X(ftue_event, 4) X(skin_event, 5)
+NAMED_ENUM(ChestSource, int32_t, CHEST_SOURCES)
+
+// Where a chest comes from that was given with this context.
+ChestSource GetChestSource(const CurrencyAddContext& context);
+
 // What was in a chest, or in several.
 struct ChestOpeningResult : Object {
     using Other = std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>;

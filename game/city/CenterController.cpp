@@ -29,6 +29,7 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/OtherModules.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/resources/BalanceModifier.h"
@@ -390,7 +391,9 @@ std::vector<ModuleController*> CenterController::Modules() const {
 
 float CenterController::SpeedPercentValue() const {
     const auto* settings = GetEntity().GetStaticComponent<CenterAgentSpeedSettings>();
-    return settings ? settings->speedPercent : 1;
+    const auto* tower = dynamic_cast<const WatchtowerModuleController*>(FindModule(Places::Module_Watchtower));
+    const float hurry = tower && tower->IsBuilt() ? tower->SpeedPercent() : 0;
+    return (settings ? settings->speedPercent : 1) * (1 + hurry);
 }
 
 ISurvivors* CenterController::Survivors() const { return GetEntity().GetExistingController<ISurvivors>(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Callback.h"
+#include "game/rewards/RewardDisplay.h"
 
 namespace dawn {
 
@@ -9,6 +10,7 @@ namespace dawn {
 struct WallDefenceScreenContext {
     Callback<void()> onGameWon, onGameLost;
     bool isImmortal = false, canExitManually = true;
+    RewardInfos rewards;  // what onGameWon gives
 };
 
 }  // namespace dawn

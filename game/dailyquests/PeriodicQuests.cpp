@@ -199,14 +199,14 @@ namespace {
 
 struct DailyQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
-    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::DailyQuestsReward(); }
+    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext("daily_quest_rewards"); }
     void SendAnalytics() const override {
         Message::Publish(AnalyticsEvent("daily_quest_rewards", {{"box_id", index}}));
     }
 };
 struct WeeklyQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
-    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::WeklyQuestsReward(); }
+    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext("weekly_quest_rewards"); }
     void SendAnalytics() const override {
         Message::Publish(AnalyticsEvent("weekly_quest_rewards", {{"box_id", index}}));
     }

@@ -14,8 +14,9 @@ public:
     virtual void Apply() const = 0;
 };
 
-//     PresetConfig: { ThirdCity: { actions: [{ class: "LoadCenter", number: 3 }, { class: "SetBattlerStage", stage: 12
-//     }] } }
+//     PresetConfig: {
+//         ThirdCity: { actions: [{ class: "LoadCenter", number: 3 }, { class: "SetBattlerStage", stage: 12 }] },
+//     }
 class PresetConfig : public Asset {
 public:
     std::vector<std::shared_ptr<PresetActionConfig>> actions;

@@ -27,10 +27,16 @@ void ExchangeOption::OfferNothing() {
     doubleRewardAmount = 0;
 }
 
+// Only what costs gems is reported.
+static CurrencySpendContext Reason(Currency price, Currency reward, DrifterId drifter) {
+    if (price != Currency::Gems) return CurrencySpendContext::Ignore();
+    return CurrencySpendContext("wanderer_exchange",
+                                {{"wanderer_name", NameOf(drifter)}, {"exchange_item", AnalyticsName(reward)}});
+}
+
 std::shared_ptr<IReward> ExchangeOption::TryExchange(DrifterId drifter, bool isFree, bool isDoubled) {
     if (!reward) return nullptr;
-    if (!isFree && !price.TrySpend(CurrencySpendContext::DrifterExchange(price.type, reward->RewardId(), drifter)))
-        return nullptr;
+    if (!isFree && !price.TrySpend(Reason(price.type, reward->RewardId(), drifter))) return nullptr;
     const auto given = std::exchange(reward, nullptr);
     if (isDoubled) given->Modify(2);
     given->Claim();

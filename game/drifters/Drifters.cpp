@@ -105,7 +105,9 @@ std::shared_ptr<IReward> DrifterRelationship::IncreaseExchanges() {
     const auto reward = next->rewardForUp ? next->rewardForUp->CreateReward() : nullptr;
     Entry().exchangesCompleted = 0;
     const int level = ++Entry().level;
-    if (reward) reward->Claim(CurrencyAddContext::DrifterRelationship(drifter.Id(), level + 1));
+    if (reward)
+        reward->Claim(
+            CurrencyAddContext("level_up_wanderer", {{"wanderer_name", NameOf(drifter.Id())}, {"level", level + 1}}));
     if (next->talkAfterLevelUp) drifter.StartDialogue(next->talkAfterLevelUp);
     return reward;
 }

@@ -403,7 +403,7 @@ Rewards BaseEventController::ClaimAndComplete() {
     OnUserCompletedEvent();
     for (size_t i = 0; i < rewards.size(); ++i) {
         Guarded("event reward", [&] {
-            rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext::EventLeaderboard());
+            rewards[i]->Claim(i < ofMilestones ? CurrencyAddContext() : CurrencyAddContext("lte_leaderboard"));
         });
     }
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();

@@ -3,10 +3,15 @@
 #include <algorithm>
 
 #include "engine/random/Picks.h"
+#include "engine/text/Text.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
 
 namespace dawn {
+
+CurrencySpendContext EventGambling(EventID event) {
+    return CurrencySpendContext("event_gambling", {{"event_id", ToLower(NameOf(event))}});
+}
 
 void ChipGameSettings::Describe(Fields& fields) {
     FIELD(baseCost, AtLeast(1));

@@ -10,10 +10,13 @@
 // Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws and says
 // what happened. A screen takes its time to show it, and lets each prize arrive when the player sees it.
 //
-//     if (price.TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch))) Show(game.Play());
+//     if (price.TrySpend(EventGambling(EventID::Ranch))) Show(game.Play());
 //     ...
 //     game.PayNext();
 namespace dawn {
+
+// What chips of an event are spent on.
+CurrencySpendContext EventGambling(EventID event);
 
 // What the screens of all of them need. The game of the loaded event is registered as this service.
 class IChipMechanic {

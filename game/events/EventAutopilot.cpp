@@ -78,8 +78,7 @@ bool VisitEventsState::PlayThere(BaseEventController& event) {
         return true;
     }
     auto* game = ServicesRegistry::Get<ChipGameController>();
-    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost())
-                      .TrySpend(CurrencySpendContext::EventGambling(event.ID())))
+    if (!game || !SingleCurrencyInstance(game->Currency(), game->ChipCost()).TrySpend(EventGambling(event.ID())))
         return false;
     if (auto* cards = ServicesRegistry::Get<EventBlackjackController>()) cards->Play();
     else if (auto* cylinder = ServicesRegistry::Get<EventRouletteController>()) cylinder->Play();

@@ -77,6 +77,14 @@ static StorehouseGate* GateOf(int index) {
                : nullptr;
 }
 
+// Each event has a storehouse of its own kind.
+static std::string OfPresentEvent(const std::string& entry) {
+    const bool isBullet = ICenter::Current() && ICenter::Current()->EventId() == EventID::Bullet;
+    return entry + (isBullet ? "Bullet" : "Ranch");
+}
+std::string StorehouseGateQuestInfo::UiEntry() const { return OfPresentEvent("StorehouseGate"); }
+std::string StorehouseBuyTrucksQuestInfo::UiEntry() const { return OfPresentEvent("StorehouseTrucks"); }
+
 void StorehouseGateQuestInfo::Follow(Quest& quest) const {
     if (const StorehouseGate* gate = GateOf(gateIndex)) quest.Measure(gate->Level().Stream());
 }

@@ -41,12 +41,14 @@ public:
     void Follow(Quest& quest) const override;
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;
+    std::string UiEntry() const override;
     void Describe(Fields& fields) override;
 };
 // How many trucks it has.
 class StorehouseBuyTrucksQuestInfo : public QuestInfo {
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
+    std::string UiEntry() const override;
 };
 
 void RegisterEventQuests(Types& types);

@@ -93,14 +93,18 @@ FunctionsProcessor LeaderboardBotsConfig::CreateFunctionProcessor() const {
     return FunctionsProcessor(std::move(curves));
 }
 
-std::string LeaderboardBotsConfig::CurvesAsCsv(int count, int secondsBetween, Random& random) const {
+std::string LeaderboardBotsConfig::CurvesAsCsv(const std::vector<FunctionConfig>& curves, int secondsBetween,
+                                               bool areLogarithms) const {
     const FunctionsProcessor processor = CreateFunctionProcessor();
-    const std::vector<FunctionConfig> curves = CreateEvaluateFunctions(count, random);
     std::string csv = "Time";
-    for (int i = 0; i < count; ++i) csv += Format(";Bot_{0}", i);
+    for (size_t i = 0; i < curves.size(); ++i) csv += Format(";Bot_{0}", i);
     for (int time = 0; time < eventMaxTime; time += secondsBetween) {
         csv += Format("\n{0}", time);
-        for (const FunctionConfig& curve : curves) csv += ";\"" + processor.Evaluate(*curve, time).ToEFormat() + "\"";
+        for (const FunctionConfig& curve : curves) {
+            const BigNumber value = areLogarithms ? LogFunctionConfig(curve, 10).Evaluate(processor, time)
+                                                  : processor.Evaluate(*curve, time);
+            csv += ";\"" + value.ToEFormat() + "\"";
+        }
     }
     return csv + "\n";
 }

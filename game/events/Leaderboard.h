@@ -67,8 +67,8 @@ public:
     std::vector<FunctionConfig> CreateEvaluateFunctions(int count, Random& random) const;
     FunctionConfig CreateBot(int archetypeIndex, Random& random) const;
     FunctionsProcessor CreateFunctionProcessor() const;
-    // For a spreadsheet: what so many of them have at each moment of the event.
-    std::string CurvesAsCsv(int count, int secondsBetween, Random& random) const;
+    // For a spreadsheet: what they have at each moment of the event, or the power of ten that this is.
+    std::string CurvesAsCsv(const std::vector<FunctionConfig>& curves, int secondsBetween, bool areLogarithms) const;
     void Describe(Fields& fields) override;
 };
 

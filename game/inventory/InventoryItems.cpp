@@ -43,7 +43,9 @@ ResourcesConsumeCache CurrencyConsumableItem::GetCache(int amount) const {
 
 // Used up as a whole, also where the store took only a part of it: the player saw that.
 std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
-    if (!SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id()))) return {};
+    if (!SingleCurrencyInstance(Id(), cache.amount)
+             .TrySpend(CurrencySpendContext("inventory", Id(), {{"item", NameOf(Id())}})))
+        return {};
     RewardClaimedSkins given;
     for (const SingleCurrencyInstance& currency : cache.currencies) {
         currency.Grant();
@@ -55,7 +57,8 @@ std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const Res
 std::optional<RewardClaimedSkins> JokerConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
     auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
     ICard* hero = heroes ? heroes->GetCard(card) : nullptr;
-    if (!hero || !SingleCurrencyInstance(Id(), cache.amount).TrySpend(CurrencySpendContext::InventoryItem(Id(), card)))
+    if (!hero || !SingleCurrencyInstance(Id(), cache.amount)
+                      .TrySpend(CurrencySpendContext("inventory", Id(), {{"hero", NameOf(card)}})))
         return {};
     CardReward shards(Rarity(), card, cache.amount);
     shards.Claim(CurrencyAddContext::Ignore());

@@ -70,7 +70,7 @@ StoreItemModel::StoreItemModel(ElementModel& element, SingleCurrencyInstance pri
     : element(element), price(std::move(price)), isLimited(limit), purchasesLeft(limit.value_or(0)) {}
 
 bool StoreItemModel::TryPurchase(SceneObject* sender) {
-    if (!CanPurchase() || !price.TrySpend(CurrencySpendContext::MergeTwoStore())) return false;
+    if (!CanPurchase() || !price.TrySpend(CurrencySpendContext("merge_store"))) return false;
     if (isLimited) purchasesLeft = purchasesLeft - 1;
     MergeTwoReward reward(element, 1);
     reward.Claim();
@@ -132,7 +132,7 @@ void StoreModel::Refresh() {
 }
 
 bool StoreModel::TryBuyRefresh() {
-    if (!config.refreshPrice.TrySpend(CurrencySpendContext::MergeTwoStore())) return false;
+    if (!config.refreshPrice.TrySpend(CurrencySpendContext("merge_store"))) return false;
     Refresh();
     return true;
 }

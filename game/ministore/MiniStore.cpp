@@ -225,6 +225,10 @@ MiniStoreOffers MiniInventoryController::GetOffers(Currency currency) const {
 
 // ---- buying ----
 
+static CurrencySpendContext Spent(bool isBought) {
+    return CurrencySpendContext("mini_inventory", {{"is_bought", isBought ? "True" : "False"}});
+}
+
 void MiniInventoryController::SetReward(const ProductPanelInfo& product) {
     status->RewardType = product.rewardParentCurrency;
     status->AmountOfResource = product.reward.amount;
@@ -282,14 +286,14 @@ void MiniInventoryController::GivePaid(const Pack& pack, const std::string& prod
         }
         if (left > 0) Grant({pack.type, left});
     }
-    CurrencySpendContext spent = CurrencySpendContext::MiniInventory(true);
+    CurrencySpendContext spent = Spent(true);
     spent.SetCurrency(pack.type);
     spent.SetAmount(1);
     CurrencyLogger::Spend(spent);
     const bool isBig =
         pack.type == Currency::WaterSkipBig || pack.type == Currency::OilSkipBig || pack.type == Currency::TimeSkip2;
-    CurrencyAddContext added =
-        isBig ? CurrencyAddContext::BuyingInappInMiniInventory(productId) : CurrencyAddContext::BuyingInMiniInventory();
+    CurrencyAddContext added = isBig ? CurrencyAddContext("buying_inapp_in_mini_inventory", {{"inapp_name", productId}})
+                                     : CurrencyAddContext("buying_in_mini_inventory");
     added.SetCurrency(pack.type);
     added.SetAmount(pack.count);
     CurrencyLogger::Add(added);
@@ -301,18 +305,18 @@ void MiniInventoryController::UseOwned(Currency box) const {
     const auto given = item ? item->Consume(item->GetCache(1)) : std::nullopt;
     if (!given) return;
     Message::Publish(RewardsClaimedMessage(nullptr, *given));
-    CurrencySpendContext spent = CurrencySpendContext::MiniInventory(false);
+    CurrencySpendContext spent = Spent(false);
     spent.SetCurrency(box);
     spent.SetAmount(1);
     CurrencyLogger::Spend(spent);
 }
 
-static std::optional<MiniInventoryEventSpend> EventSpendOf(Currency currency) {
+static const char* EventSinkOf(Currency currency) {
     switch (currency) {
-        case Currency::EventLevelResource: return MiniInventoryEventSpend::Event_Stars;
-        case Currency::EventSkillResource: return MiniInventoryEventSpend::Event_Skills;
-        case Currency::EventChipResource: return MiniInventoryEventSpend::Event_Gamble;
-        default: return {};
+        case Currency::EventLevelResource: return "mini_store_stars";
+        case Currency::EventSkillResource: return "mini_store_skills";
+        case Currency::EventChipResource: return "mini_store_gamble";
+        default: return nullptr;
     }
 }
 
@@ -327,8 +331,8 @@ void MiniInventoryController::Buy(const std::string& productId) {
         GivePaid(pack, productId);
     } else {
         Grant({pack.type, pack.amount});
-        if (const auto kind = EventSpendOf(pack.type); kind && spentGems > 0) {
-            CurrencySpendContext spent = CurrencySpendContext::MiniInventoryFromEvent(*kind);
+        if (const char* sink = EventSinkOf(pack.type); sink && spentGems > 0) {
+            CurrencySpendContext spent(sink);
             spent.SetCurrency(Currency::Gems);
             spent.SetAmount(spentGems);
             CurrencyLogger::Spend(spent);
@@ -401,8 +405,7 @@ struct BuyWheelsState : IAutopilotState {
             return AutopilotActionResult::Fail();
         for (const ProductPanelInfo& pack : store->GetOffers(Wheels).products) {
             const SingleCurrencyInstance price(Currency::Gems, pack.priceHard);
-            if (pack.priceHard <= 0 || !Data(price.type)->CanSpend(price.amount * 10) ||
-                !price.TrySpend(CurrencySpendContext::MiniInventory(true)))
+            if (pack.priceHard <= 0 || !Data(price.type)->CanSpend(price.amount * 10) || !price.TrySpend(Spent(true)))
                 continue;
             store->SetReward(pack);
             store->Buy();

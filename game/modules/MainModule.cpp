@@ -1,6 +1,7 @@
 #include "game/modules/MainModule.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "framework/clock/IntradayTimeController.h"
 #include "game/effects/EffectsDatabase.h"
@@ -124,6 +125,20 @@ SingleCurrencyInstance MainModuleController::GetResourceConsumption(int level) c
 SingleCurrencyInstance MainModuleController::ResourceConsumptionPerMinute(int level) const {
     const SingleCurrencyInstance perHour = GetResourceConsumption(level);
     return {perHour.type, perHour.amount * HoursPerMinute};
+}
+
+float MainModuleController::MinutesLeft(BigNumber spent) const {
+    const SingleCurrencyInstance burnt = ResourceConsumptionPerMinute(Level());
+    const ICurrencyData* store = Data(burnt.type);
+    if (!store || burnt.amount <= 0) return INFINITY;
+    return std::max(0.0f, ((store->Amount() - spent) / burnt.amount).AsFloat());
+}
+
+bool MainModuleController::CanSpare(const SingleCurrencyInstance& price) const {
+    if (price.type != ConsumedCurrency()) return true;
+    constexpr float Night = 6 / HoursPerMinute, Day = 24 / HoursPerMinute;
+    const ProductionResource* fuel = ProductionController::Current()->TryGetResource(price.type);
+    return MinutesLeft(price.amount) >= (fuel && fuel->Balance() >= 0 ? Night : Day);
 }
 
 CurrencyAmounts MainModuleController::ConsumptionPerMinute() const {

@@ -52,6 +52,13 @@ public:
     Currency ConsumedCurrency() const { return mainSettings->GetConsumption(Level()).type; }
     SingleCurrencyInstance ResourceConsumptionPerMinute(int level) const;
 
+    // How many minutes it runs on what there is, once so much of it was spent on something else. Nothing that comes in
+    // meanwhile counts.
+    float MinutesLeft(BigNumber spent = 0) const;
+    // Whether it lasts for a day of the city when that is paid, or for a night where more comes in by day than it
+    // burns. Who buys without a look at it sits in the heat.
+    bool CanSpare(const SingleCurrencyInstance& price) const;
+
     // What the city's store of water holds.
     BigNumber WaterCap() const;
     Stream<Unit> WaterCapChanged() const;

@@ -204,7 +204,7 @@ float ModuleController::Scaffolding() const { return isConstructing ? 1 - 0.8f *
 bool ModuleController::TrySpeedUpConstruction() {
     if (!isConstructing) return false;
     auto& queue = ConstructionController::Get();
-    if (!queue.SpeedUpCost(*this).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return false;
+    if (!queue.SpeedUpCost(*this).TrySpend(CurrencySpendContext("speedup_building"))) return false;
     const int minutes = ToInt(ConstructionTimer()->TimeLeft().TotalMinutes());
     Message::Publish(ModuleSpeedUpAnalyticMessage(*this, minutes, false));
     queue.SpeedUp(*this);
@@ -214,7 +214,7 @@ bool ModuleController::TrySpeedUpConstruction() {
 bool ModuleController::TryUseConstructionTicket(Currency ticketCurrency) {
     if (!isConstructing) return false;
     auto& queue = ConstructionController::Get();
-    if (!SingleCurrencyInstance(ticketCurrency, 1).TrySpend(CurrencySpendContext::SpeedUpConstruction())) return false;
+    if (!SingleCurrencyInstance(ticketCurrency, 1).TrySpend(CurrencySpendContext("speedup_building"))) return false;
     const int minutes = queue.TicketTimeInMinutes(ticketCurrency);
     const int left = ToInt(ConstructionTimer()->TimeLeft().TotalMinutes());
     Message::Publish(ModuleSpeedUpAnalyticMessage(*this, std::min(left, minutes), true));

@@ -157,6 +157,8 @@ void ModuleBehaviour::UpdateLook() {
         });
     }
     signPlace->SetActive(isNew && building->sign);
+    isFlat = isNew;
+    if (roof) roof->SetLocalPosition({0, RoofHeight(), 0});
     building->scaffolding = scaffolding;
 }
 
@@ -195,9 +197,14 @@ Vector3 ModuleBehaviour::Entrance() const {
 SceneObject& ModuleBehaviour::Roof() {
     if (!roof) {
         roof = &SceneObject::Create("Roof", &Owner());
-        roof->SetLocalPosition({0, building ? building->size.y : 0, 0});
+        roof->SetLocalPosition({0, RoofHeight(), 0});
     }
     return *roof;
+}
+
+float ModuleBehaviour::RoofHeight() const {
+    constexpr float Site = 2;
+    return !building ? 0 : isFlat ? Site : building->size.y;
 }
 
 SceneObject* ModuleBehaviour::GetObject(const ModuleObjectIndexedID& id) const {

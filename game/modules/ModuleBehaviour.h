@@ -91,11 +91,13 @@ private:
     Vector3 Spot(int number, int count) const;
 
     void ShowBuff();
+    float RoofHeight() const;
 
     WorldEffectInstance buff;
     Handle<BuildingModel> building;
     BuildingLook own;  // of the finished building
     Handle<SceneObject> roof, signPlace;
+    bool isFlat = false;  // only a site so far
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
 };
 

@@ -21,7 +21,7 @@ private:
 // Survivors hurry more when it is well equipped.
 class WatchtowerModuleController : public ModuleController {
 public:
-    // The share by which they run rather than walk.
+    // The share by which they run faster than without it.
     const Property<float>& SpeedPercent() const { return speedPercent; }
     const IResourceSkin& ResourceSkin() const override { return Property0()->EffectSkin(); }
 

@@ -1,6 +1,7 @@
 #include "game/narrative/NarrativeBadge.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
 #include "game/modules/Center.h"
 #include "game/narrative/NarrativeModule.h"
 
@@ -28,6 +29,7 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
         if (required) required->Level().Changes().Subscribe(level, update);
         update();
     });
+    Frame::Get().Every(playing, 2, update);  // some stories have their hours
     narrative->CanBeUpgraded().Changes().Subscribe(playing, update);
     narrative->NarrativeState().Changes().Subscribe(playing, update);
     narrative->OnSpendResource().Subscribe(playing, update);
@@ -35,7 +37,8 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
 
 NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
     const NarrativeModuleController& module) {
-    if (module.NarrativeState() != ENarrativeState::Construction) return ToClaim;
+    if (module.NarrativeState() != ENarrativeState::Construction)
+        return module.NarrativeState() == ENarrativeState::ClaimReward || module.CanStartScenario() ? ToClaim : Waiting;
     if (module.IsMaxLevel() || (module.Level() == 0 && module.HasConstructionRequirement())) return Nothing;
     if (module.IsConstructing()) return Waiting;
     return module.CanStartConstruction(true) || module.CanSpendAnyResource() ? CanBring : Waiting;

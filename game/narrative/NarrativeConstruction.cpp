@@ -1,3 +1,5 @@
+#include "engine/frame/Timing.h"
+#include "engine/models/figures/FigureModel.h"
 #include "framework/core/TypeAlias.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/narrative/NarrativeModule.h"
@@ -49,6 +51,52 @@ private:
     bool isHidden = false;
 };
 
-void RegisterNarrativeConstruction(Types& types) { types.Add<NarrativeConstructionBehaviour>(45022); }
+// A film in the dark. It flickers, and so do all who sit before it.
+class FilmLight : public Behaviour {
+public:
+    float reach = 16;
+    Color dark = Color::Hex(0x4A5488), bright{1.5f, 1.55f, 1.7f, 1};
+
+    void Describe(Fields& fields) override {
+        Behaviour::Describe(fields);
+        FIELD(reach, AtLeast(0));
+        FIELDS(dark, bright);
+    }
+
+protected:
+    void OnEnable() override {
+        NowAndEvery(0.12, TimeKind::Unscaled).Subscribe(WhileEnabled(), [this] { Flicker(); });
+    }
+    void OnDisable() override {
+        for (const auto& one : std::exchange(lit, {})) {
+            if (!one) continue;
+            one->own.colors.Remove("_TintColor");
+            one->own.numbers.Remove("_Glow");
+        }
+    }
+
+private:
+    void Flicker() {
+        // Scenes of different length, and within them each picture a little different.
+        const float scene = 0.5f + 0.5f * Sin(static_cast<float>(++pictures / 9) * 2.4f);
+        const float strength = 0.55f + 0.3f * scene + 0.15f * Sin(static_cast<float>(pictures) * 1.9f);
+        for (Renderer* renderer : Renderer::All()) {
+            const bool isFilm = renderer->Owner().IsBelow(Owner());
+            const float far = (renderer->Owner().Position() - Owner().Position()).Length() / reach;
+            if (!isFilm && (far >= 1 || !dynamic_cast<FigureModel*>(renderer))) continue;
+            if (std::ranges::find(lit, renderer) == lit.end()) lit.emplace_back(renderer);
+            renderer->own.colors.Set("_TintColor", isFilm ? dark : Lerp(dark, bright, strength));
+            if (isFilm) renderer->own.numbers.Set("_Glow", 0.6f + 0.4f * strength);
+        }
+    }
+
+    std::vector<Handle<Renderer>> lit;
+    int pictures = 0;
+};
+
+void RegisterNarrativeConstruction(Types& types) {
+    types.Add<NarrativeConstructionBehaviour>(45022);
+    types.Add<FilmLight>();
+}
 
 }  // namespace dawn

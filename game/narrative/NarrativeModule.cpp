@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/frame/Timing.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/localization/Tokens.h"
@@ -23,7 +25,7 @@ namespace dawn {
 
 // ---- settings and status ----
 
-void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) { FIELDS(rewards, story, scenario); }
+void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) { FIELDS(rewards, story, scenario, hours); }
 void NarrativeSettings::Describe(Fields& fields) { FIELD(levels, AtLeast(1)); }
 
 const NarrativeSettings::AfterLevelInfo& NarrativeSettings::GetInfo(int currentLevel) const {
@@ -54,7 +56,7 @@ void NarrativeModuleController::SetEntity(Entity& e) {
 
 bool NarrativeModuleController::HasResource(const SingleCurrencyInstance& currency) const {
     return std::ranges::any_of(narrativeStatus->spendResources, [&](const SingleCurrencyInstance& paid) {
-        return paid.type == currency.type && paid.amount == currency.amount;
+        return paid.type == currency.type;  // whatever it cost then
     });
 }
 
@@ -119,14 +121,23 @@ void NarrativeModuleController::ClaimRewardAndNextLevel() {
     }
 }
 
+bool NarrativeModuleController::CanStartScenario() const {
+    if (NarrativeState() != ENarrativeState::StartScenario || telling) return false;
+    const auto* clock = IntradayTimeController::Current();
+    if (!CurrentInfo().hours || !clock) return true;
+    const TimeSpan now = clock->CenterTimeOfDay();
+    return CurrentInfo().hours->IsValidTime({now.Hours(), now.Minutes()});
+}
+
 // One that can't be played keeps nobody from the reward.
 void NarrativeModuleController::StartScenario() {
-    if (NarrativeState() != ENarrativeState::StartScenario) return;
+    if (!CanStartScenario()) return;
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
     Entity* entity = tutorial ? tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp),
                                                                CurrentInfo().scenario)
                               : nullptr;
     if (!entity) return ClaimRewardAndNextLevel();
+    telling = entity;
     (void)entity->MainController()->Initialize();
 }
 
@@ -193,6 +204,21 @@ struct RepairNarrativeModuleState : IAutopilotState {
 };
 struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
 
+// A building has a story to tell, and it is the hour for it.
+struct StoryToTellTrigger : ScenarioTrigger {
+    RefContext module = Places::Module_Narrative_1;
+
+    void Describe(Fields& fields) override { FIELDS(module); }
+    void OnEnable(Entity*) override {
+        const auto* center = ICenter::Current();
+        const auto* told = center ? dynamic_cast<NarrativeModuleController*>(center->FindModule(module)) : nullptr;
+        if (!told) return;
+        NowAndEvery(1).Subscribe(enabled, [this, told] {
+            if (told->CanStartScenario()) InvokeOnTrigger();
+        });
+    }
+};
+
 void RegisterNarrative(Types& types) {
     types.Add<NarrativeSettings>(45020);
     types.Add<NarrativeStatus>(45021);
@@ -200,6 +226,7 @@ void RegisterNarrative(Types& types) {
     types.Add<NarrativeModuleInfoEffectHandler>();
     types.Add<ModuleNextLevelStep>();
     types.Add<RepairNarrativeModule>();
+    types.Add<StoryToTellTrigger>();
     RegisterNarrativeConstruction(types);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/time/IntradayTime.h"
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/rewards/RewardInfo.h"
@@ -18,8 +19,9 @@ struct NarrativeSettings : SettingsComponent {
     // What happens when the construction from that level on is finished.
     struct AfterLevelInfo {
         std::vector<RewardInfo> rewards;
-        LocalizableText story;  // one thing that the building remembers
-        AssetId scenario;       // a blueprint; a ModuleNextLevelStep in it raises the level
+        LocalizableText story;               // one thing that the building remembers
+        AssetId scenario;                    // a blueprint; a ModuleNextLevelStep in it raises the level
+        std::optional<TimeRangeInfo> hours;  // of the day, in which that can be played
         void Describe(Fields& fields);
     };
     std::vector<AfterLevelInfo> levels;
@@ -53,6 +55,7 @@ public:
     ConstructionResult TryStartConstruction() override;
     void OnConstructionFinished() override;
     void ClaimRewardAndNextLevel();
+    bool CanStartScenario() const;
     void StartScenario();
 
     bool TakeTap() override;
@@ -70,6 +73,7 @@ private:
     const NarrativeSettings* narrativeSettings = nullptr;
     NarrativeStatus* narrativeStatus = nullptr;
     Subject<Unit> onSpendResource;
+    Handle<Entity> telling;  // the scenario, while it goes on
     const DummyResourceSkin skin;
 };
 

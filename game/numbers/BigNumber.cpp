@@ -9,6 +9,7 @@
 #include "engine/base/Math.h"
 #include "engine/text/Format.h"
 #include "framework/core/SaveStream.h"
+#include "framework/localization/UnitWords.h"
 
 namespace dawn {
 
@@ -51,7 +52,12 @@ std::optional<int32_t> ParseShortGrade(std::string_view text) {
 // The base with its suffix, in three digits or a little more.
 std::string Shortened(BigNumber number) {
     float size = std::abs(number.base);
-    return ToText(number.base, size < 10 ? "0.##" : size < 100 ? "0.#" : "N0") + number.ShortGrade();
+    return ToText(number.base,
+                  size < 10    ? "0.##"
+                  : size < 100 ? "0.#"
+                               : "N0",
+                  UnitWords::Numbers()) +
+           number.ShortGrade();
 }
 
 }  // namespace
@@ -106,12 +112,12 @@ int32_t BigNumber::AsInt() const { return *this > MaxInt ? 0 : RoundToInt(AsFloa
 int64_t BigNumber::AsLong() const { return ToLong(AsFloat()); }
 
 std::string BigNumber::ToString() const {
-    return grade == 1 && std::abs(base) < 10 ? ToText(base * 1000, "N0") : Shortened(*this);
+    return grade == 1 && std::abs(base) < 10 ? ToText(base * 1000, "N0", UnitWords::Numbers()) : Shortened(*this);
 }
 
 std::string BigNumber::ToStatFormat() const {
-    if (grade == 0) return ToText(base, "N0");
-    if (grade == 1 && std::abs(base) < 100) return ToText(base * 1000, "N0");
+    if (grade == 0) return ToText(base, "N0", UnitWords::Numbers());
+    if (grade == 1 && std::abs(base) < 100) return ToText(base * 1000, "N0", UnitWords::Numbers());
     return Shortened(*this);
 }
 

@@ -2,4 +2,5 @@ library(game/numbers
   REGISTERS Numbers
   USES
     engine/content
-    framework/core)
+    framework/core
+    framework/localization)

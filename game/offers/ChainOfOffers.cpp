@@ -13,7 +13,7 @@ namespace dawn {
 
 void GiveBought(const std::vector<RewardInfo>& rewards, const PriceImplementation& price) {
     if (auto* paid = dynamic_cast<const CurrencyPrice*>(&price)) {
-        auto spent = CurrencySpendContext::BuyingEndlessOffer();
+        CurrencySpendContext spent("buying_chain_offer");
         spent.SetCurrency(paid->price.type);
         spent.SetAmount(paid->price.amount);
         CurrencyLogger::Spend(spent);
@@ -24,7 +24,7 @@ void GiveBought(const std::vector<RewardInfo>& rewards, const PriceImplementatio
             reward->Claim();
             reward->OnAfterClaimed();
             try {
-                auto added = CurrencyAddContext::GettingEndlessOffer();
+                CurrencyAddContext added("getting_chain_offer");
                 added.SetCurrency(reward->RewardId());
                 added.SetAmount(reward->RewardAmount());
                 CurrencyLogger::Add(added);

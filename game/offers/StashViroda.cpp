@@ -20,7 +20,7 @@ bool StashVirodaPurchaseConfig::InnerTryApplyPurchase() {
     if (!offer || offer->purchaseConfig != this || !stash->CanBuyCurrentOffer()) return false;
     ICurrencyData* store = Data(offer->resourcesType);
     if (!store) return false;
-    auto context = CurrencyAddContext::StashVirodaReward(ProductId(), offer->Name());
+    CurrencyAddContext context("buying_piggy_stash", {{"inapp_name", ProductId()}, {"config_name", offer->Name()}});
     context.SetCurrency(offer->resourcesType);
     store->Add(stash->AmountOfResources(), context);
     stash->BuyCurrentOffer();

@@ -100,6 +100,7 @@ private:
     int leftToStart = 0;
 };
 
+// A present on top: nobody is asked for what he cannot see, so these count for no bonus and no truck.
 class HiddenListQuestProvider : public FiniteQuestProvider {
 public:
     HiddenListQuestProvider(const QuestList& list, QuestsStatus& status, IQuestClaimer& claimer)
@@ -107,6 +108,8 @@ public:
 
     std::string ParentId() const override { return questList.Name(); }
     std::shared_ptr<Quest> GetActive(const Quests&) override { return nullptr; }
+    int Total() const override { return 0; }
+    int Completed() const override { return 0; }
     void OnClaimed() override;
 
 private:

@@ -106,9 +106,8 @@ std::shared_ptr<Quest> QuestSystem::GetQuest(const std::function<bool(const Ques
     return nullptr;
 }
 
-bool QuestSystem::AllQuestsCompleted() const {
-    return std::ranges::all_of(providers, [](const auto& provider) { return provider->AllQuestsCompleted(); });
-}
+// Hidden ones may still run.
+bool QuestSystem::AllQuestsCompleted() const { return AwaitingForClaim() == 0 && Completed() == Total(); }
 
 Stream<Unit> QuestSystem::OnAllQuestsCompleted() const {
     std::vector<detail::Source> sources;

@@ -197,7 +197,7 @@ void RacingEventInstance::Finish() {
     for (const RewardInfo& info : Config().GetRewards(Player().place - 1)) {
         Guarded("race", [&info] {
             const auto reward = info.CreateReward();
-            reward->Claim(CurrencyAddContext::RacingEvent());
+            reward->Claim(CurrencyAddContext("racing_reward"));
             reward->OnAfterClaimed();
         });
     }

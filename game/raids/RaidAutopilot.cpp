@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/clans/ClanSupport.h"
+#include "game/modules/MainModule.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
@@ -10,6 +11,12 @@
 namespace dawn {
 
 namespace {
+
+// He leaves the generator what it burns.
+bool CanSpare(const SingleCurrencyInstance& price) {
+    const auto* generator = MainModuleController::Current();
+    return !generator || generator->CanSpare(price);
+}
 
 void ChooseHeroes(RaidInstance& raid) {
     for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) {
@@ -28,7 +35,8 @@ bool TrySend(RaidInstance& raid) {
                                                   ? AvailableTroops(type)
                                                   : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
         }
-        if (raid.GetPrediction().losses == Losses::Light && raid.TryStartRaid()) return true;
+        if (raid.GetPrediction().losses == Losses::Light && CanSpare(raid.StartPrice()) && raid.TryStartRaid())
+            return true;
     }
     raid.ResetHeroes();
     return false;
@@ -84,7 +92,7 @@ bool AskTheClan() {
 bool Train(TroopsProduction& production) {
     if (production.TryClaim() || production.TryUpgrade()) return true;
     production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
-    return production.TryStartProduction();
+    return CanSpare(production.ProductionCost()) && production.TryStartProduction();
 }
 
 struct RaidAction : IAutopilotAction {

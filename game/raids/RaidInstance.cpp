@@ -254,7 +254,7 @@ SingleCurrencyInstance RaidInstance::SpeedUpCost() const {
 }
 bool RaidInstance::TrySpeedUp() {
     if (Status() != RaidStatus::InProgress || !data->timer) return false;
-    if (!SpeedUpCost().TrySpend(CurrencySpendContext::RaidSpeedUp())) return false;
+    if (!SpeedUpCost().TrySpend(CurrencySpendContext("raid_speed_up"))) return false;
     data->timer->FastForward();
     return true;
 }

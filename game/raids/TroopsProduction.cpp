@@ -106,7 +106,8 @@ int TroopsProduction::SpeedUpCost() const {
 bool TroopsProduction::TrySpeedUp() {
     const int price = SpeedUpCost();
     if (state != TroopsProductionState::InProgress || price <= 0) return false;
-    if (!SingleCurrencyInstance(Currency::Gems, price).TrySpend(CurrencySpendContext::TroopsSpeedUp(TroopsType())))
+    if (!SingleCurrencyInstance(Currency::Gems, price)
+             .TrySpend(CurrencySpendContext("troops_speed_up", {{"troops", NameOf(TroopsType())}})))
         return false;
     Message::Publish(TroopsProductionActionMessage(TroopsType(), ActionType::SpeedUp, TroopsInProduction(),
                                                    MinutesLeft(status->timer), price));

@@ -10,25 +10,12 @@
 
 // Every change of a currency says where the amount comes from or goes to, and analytics hear of it:
 //
-//     price.Spend(CurrencySpendContext::HeroSkill(card.Id()));
-//     price.Spend(CurrencySpendContext::Ignore());                // nobody needs to know
+//     price.Spend(CurrencySpendContext("hero_skill", {{"hero", NameOf(card)}}));
+//     price.Spend(CurrencySpendContext::Ignore());                                // nobody needs to know
 //
-// A context is a value: the store that it is given to fills in a copy.
+// A context is a value: the store that it is given to fills in a copy. Those that many features need have a name here;
+// the others stand with their feature.
 namespace dawn {
-
-#define CHEST_TYPES(X)                                                                                              \
-    X(Common, 0) X(Rare, 1) X(Epic, 2) X(Legendary, 3) X(TotemRare, 10) X(TotemEpic, 11) X(RogueliteBronze, 20)     \
-    X(RogueliteSilver, 21) X(RogueliteGold, 22)
-NAMED_ENUM(ChestType, int32_t, CHEST_TYPES)
-
-// What stands for it in rewards. Raises an error for chests of the roguelite, which have none.
-Currency ToCurrency(ChestType type);
-constexpr bool IsTotem(ChestType type) { return type == ChestType::TotemRare || type == ChestType::TotemEpic; }
-
-#define CHEST_SOURCES(X) X(store, 0) X(quest, 1) X(relocation, 2) X(offer, 3) X(ftue_event, 4) X(skin_event, 5)
-NAMED_ENUM(ChestSource, int32_t, CHEST_SOURCES)
-
-enum class MiniInventoryEventSpend { Event_Gamble, Event_Stars, Event_Skills };
 
 // A text, or what an enumeration calls its value.
 struct ContextName : std::string {
@@ -42,7 +29,9 @@ class CurrencyContext {
 public:
     // What is not known to be from somewhere is not reported.
     CurrencyContext() = default;
-    explicit CurrencyContext(std::string sourceOfSink) : sourceOfSink(std::move(sourceOfSink)) {}
+    using Parameters = std::initializer_list<std::pair<const char*, Json>>;
+    explicit CurrencyContext(std::string sourceOfSink, Parameters parameters = {});
+    CurrencyContext(std::string sourceOfSink, Currency currency, Parameters parameters = {});
 
     bool IsIgnored() const { return sourceOfSink.empty(); }
     const std::string& SourceOfSink() const { return sourceOfSink; }
@@ -76,28 +65,8 @@ public:
 
     static CurrencyAddContext Ignore() { return {}; }
     static CurrencyAddContext Unknown();
-    static CurrencyAddContext ChestOpening(ChestType type, ChestSource source);
     static CurrencyAddContext OfferPurchase(const ContextName& offer, const ContextName& source);
     static CurrencyAddContext QuestReward(const ContextName& quest);
-    static CurrencyAddContext DrifterRelationship(const ContextName& drifter, int level);
-    static CurrencyAddContext HeroSkillLevelUp(const ContextName& card, int skillLevel);
-    static CurrencyAddContext StashVirodaReward(const ContextName& inappName, const ContextName& configName);
-    static CurrencyAddContext BuyingInMiniInventory();
-    static CurrencyAddContext BuyingInappInMiniInventory(const ContextName& inappName);
-    static CurrencyAddContext SkinEventGamblingSlot();
-    static CurrencyAddContext SkinEventGamblingChest();
-    static CurrencyAddContext DailyQuestsReward();
-    static CurrencyAddContext WeklyQuestsReward();
-    static CurrencyAddContext Event7dQuestsReward() { return WeklyQuestsReward(); }
-    static CurrencyAddContext BattlePassReward();
-    static CurrencyAddContext GettingEndlessOffer();
-    static CurrencyAddContext TruckUpgradeReward();
-    static CurrencyAddContext ArenaShop();
-    static CurrencyAddContext EventLeaderboard();
-    static CurrencyAddContext RacingEvent();
-
-    // Where a chest comes from that was given with this context.
-    ChestSource GetChestSource() const;
 };
 
 class CurrencySpendContext : public CurrencyContext {
@@ -106,32 +75,7 @@ public:
 
     static CurrencySpendContext Ignore() { return {}; }
     static CurrencySpendContext Unknown();
-    static CurrencySpendContext ChestObtaining(ChestType type, ChestSource source, Currency currency);
-    static CurrencySpendContext HeroLevelUpgrade(const ContextName& card, int level);
-    static CurrencySpendContext BeforeHeroStarLevelUpgrade(const ContextName& card, int wheels, int fragments);
-    static CurrencySpendContext HeroStarLevelUpgrade(const ContextName& card, int starLevel, bool isFragment);
-    static CurrencySpendContext RaidSpeedUp();
-    static CurrencySpendContext TroopsSpeedUp(const ContextName& troops);
-    static CurrencySpendContext EventGambling(const ContextName& event);
-    static CurrencySpendContext HeroSkill(const ContextName& card);
-    static CurrencySpendContext SpeedUpConstruction();
-    static CurrencySpendContext InventoryItem(Currency item);
-    static CurrencySpendContext InventoryItem(Currency item, const ContextName& card);
-    // For time skips, which are not kept in a store.
-    static CurrencySpendContext InventoryItem(Currency timeSkip, int amount, int balanceAfter);
     static CurrencySpendContext Store(const ContextName& item, int amount = 1);
-    static CurrencySpendContext ArenaShop(Currency currency);
-    // Only what costs gems is reported.
-    static CurrencySpendContext DrifterExchange(Currency price, Currency reward, const ContextName& drifter);
-    static CurrencySpendContext MiniInventory(bool isBought);
-    static CurrencySpendContext MiniInventoryFromEvent(MiniInventoryEventSpend type);
-    static CurrencySpendContext MergeTwoStore();
-    static CurrencySpendContext MergeTwoStorage();
-    // 1 for a container, 2 for an exhausted one, else for a bubble.
-    static CurrencySpendContext MergeTwoTimerSkip(int type);
-    static CurrencySpendContext SkinEventGamblingReroll();
-    static CurrencySpendContext SkinEventGamblingGame();
-    static CurrencySpendContext BuyingEndlessOffer();
 };
 
 // An event with what the context says at that moment.

@@ -1,5 +1,7 @@
 #include "game/resources/CurrencyData.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/SaveStream.h"
@@ -34,7 +36,8 @@ void CurrencyData::Increase(BigNumber to, BigNumber asked, BigNumber delta, Curr
 }
 
 BigNumber CurrencyData::Add(BigNumber value, CurrencyAddContext context) {
-    if (capGetter) return TryAdd(value, capGetter(), std::move(context));
+    // What was there before the cap stays.
+    if (capGetter) return TryAdd(value, std::max(capGetter(), amount.Get()), std::move(context));
     if (!IsUsable(value, context)) return 0;
     Increase(amount + value, value, value, std::move(context));
     return value;
@@ -51,8 +54,7 @@ BigNumber CurrencyData::TryAdd(BigNumber value, BigNumber cap, CurrencyAddContex
 
 BigNumber CurrencyData::CanBeAdded(BigNumber desired) const {
     if (!capGetter) return desired;
-    BigNumber room = capGetter() - amount;
-    return desired <= room ? desired : room;
+    return std::min(desired, std::max(capGetter() - amount, BigNumber::Zero));
 }
 
 bool CurrencyData::CanSpend(BigNumber value) const { return value.IsFinite() && amount >= value; }

@@ -25,11 +25,11 @@ public:
     virtual Stream<BigNumber> OnValueChangedByDelta() const = 0;
     virtual std::string DisplayedValue() const = 0;
 
-    // Up to the cap, where there is one. Gives what was added.
+    // Up to the cap, where there is one. What is above it already stays. Gives what was added.
     virtual BigNumber Add(BigNumber value, CurrencyAddContext context = {}) = 0;
     // Up to this cap. An amount that is above it already falls to it: the answer is negative then.
     virtual BigNumber TryAdd(BigNumber value, BigNumber cap, CurrencyAddContext context = {}) = 0;
-    // The part of it that fits below the cap; negative when there is too much already.
+    // The part of it that fits below the cap.
     virtual BigNumber CanBeAdded(BigNumber desired) const = 0;
     // None for no cap. It is read at every Add.
     virtual void SetCapGetter(Callback<BigNumber()> getter) = 0;

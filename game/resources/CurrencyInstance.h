@@ -8,7 +8,7 @@
 // Prices and grants:
 //
 //     SingleCurrencyInstance price(Currency::Gems, 50);
-//     if (price.TrySpend(CurrencySpendContext::SpeedUpConstruction())) ...
+//     if (price.TrySpend(CurrencySpendContext("speedup_building"))) ...
 //
 // They keep no store: what is made in one city is paid where the player is.
 namespace dawn {

@@ -8,6 +8,18 @@ namespace dawn {
 
 // ---- making them ----
 
+Currency ToCurrency(ChestType type) {
+    switch (type) {
+        case ChestType::Common: return Currency::ChestCommon;
+        case ChestType::Rare: return Currency::ChestRare;
+        case ChestType::Epic: return Currency::ChestEpic;
+        case ChestType::Legendary: return Currency::ChestLegendary;
+        case ChestType::TotemRare: return Currency::ChestTotemsRare;
+        case ChestType::TotemEpic: return Currency::ChestTotemsEpic;
+        default: throw ArgumentOutOfRange("chestType");
+    }
+}
+
 RewardInfo RewardInfo::AbsoluteResource(Currency currency, BigNumber amount, bool round) {
     return Absolute(currency, amount, round);
 }

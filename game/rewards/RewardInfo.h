@@ -21,6 +21,14 @@ namespace dawn {
     X(EventSkill, 8)
 NAMED_ENUM(RewardType, int32_t, REWARD_TYPES)
 
+#define CHEST_TYPES(X)                                                                                              \
+    X(Common, 0) X(Rare, 1) X(Epic, 2) X(Legendary, 3) X(TotemRare, 10) X(TotemEpic, 11) X(RogueliteBronze, 20)     \
+    X(RogueliteSilver, 21) X(RogueliteGold, 22)
+NAMED_ENUM(ChestType, int32_t, CHEST_TYPES)
+
+// What stands for it in rewards. Raises an error for chests of the roguelite, which have none.
+Currency ToCurrency(ChestType type);
+
 // An asset that can be given as a reward: a chest, a time skip, a totem, a module's skin.
 class IRewardItem {
 public:

@@ -138,7 +138,10 @@ std::optional<RewardClaimedSkins> TimeSkipController::UseTimeSkip(TimeSkipType t
         Message::Publish(TimeSkipAnalyticMessage("used", config ? config->minutesToSkip : 0, "inventory"));
     }
     used.Emit({payout.amount, type});
-    CurrencyLogger::Spend(CurrencySpendContext::InventoryItem(ToCurrency(type), payout.amount, left));
+    CurrencySpendContext spent("inventory", ToCurrency(type), {{"item", AnalyticsName(ToCurrency(type))}});
+    spent.SetAmount(payout.amount);
+    spent.SetBalanceAfter(left);
+    CurrencyLogger::Spend(spent);
     return skins;
 }
 

@@ -26,8 +26,7 @@ bool Learn(const RogueliteTechnologyController& technologies) {
 }
 
 bool Draw(const RogueliteGamblingController& chest) {
-    if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost())
-             .TrySpend(CurrencySpendContext::EventGambling(EventID::Roguelite)))
+    if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost()).TrySpend(EventGambling(EventID::Roguelite)))
         return false;
     const RogueliteGamblingResult cards = chest.Play();
     chest.Grant(*std::ranges::max_element(cards, {}, &RogueliteGamblingRewardRarityInfo::rarity), nullptr);

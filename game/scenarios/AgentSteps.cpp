@@ -346,23 +346,24 @@ struct SetAgentsTiredStep : InstantStep {
     }
 };
 
+struct AgentAnimation {
+    std::string state;  // of his animator
+    int agentIndex = 0;
+    void Describe(Fields& fields) {
+        FIELD(state, Required());
+        FIELD(agentIndex, AtLeast(0));
+    }
+};
+
 struct SetAgentsAnimationStep : ScenarioStep {
-    struct Info {
-        std::string state;  // of their animator
-        int agentIndex = 0;
-        void Describe(Fields& fields) {
-            FIELD(state, Required());
-            FIELD(agentIndex, AtLeast(0));
-        }
-    };
-    std::vector<Info> infos;
+    std::vector<AgentAnimation> infos;
     bool fromContext = false;
 
     void Describe(Fields& fields) override { FIELDS(infos, fromContext); }
     void PerformState(IStackStateMachine& machine) override {
         StackStates states;
         const auto add = [&](const auto& agents) {
-            for (const Info& info : infos) {
+            for (const AgentAnimation& info : infos) {
                 auto* agent = At(agents, info.agentIndex);
                 if (agent && agent->Animator())
                     states.push_back(SetAnimationsState(agent->Animator(), NameHash(info.state), false, -1));
@@ -371,6 +372,22 @@ struct SetAgentsAnimationStep : ScenarioStep {
         if (fromContext) add(ContextAgents(machine));
         else add(CityAgents());
         machine.ReplaceStates(std::move(states));
+    }
+};
+
+// Two who came for the scene greet each other, or dance.
+struct StartSyncedAnimationsStep : ScenarioStep {
+    AgentAnimation first, second;
+
+    void Describe(Fields& fields) override { FIELDS(first, second); }
+    void PerformState(IStackStateMachine& machine) override {
+        const auto agents = ContextAgents(machine);
+        const auto animator = [&](const AgentAnimation& info) -> Handle<Animator> {
+            auto* agent = At(agents, info.agentIndex);
+            return agent ? agent->Animator() : nullptr;
+        };
+        machine.ReplaceStates({StartSyncedAnimations(animator(first), NameHash(first.state), false, animator(second),
+                                                     NameHash(second.state), false)});
     }
 };
 
@@ -442,6 +459,7 @@ void RegisterAgentSteps(Types& types) {
     types.Add<SetAgentStatStep>();
     types.Add<SetAgentsTiredStep>();
     types.Add<SetAgentsAnimationStep>();
+    types.Add<StartSyncedAnimationsStep>();
     types.Add<ToggleAgentsBrainStep>();
     types.Add<ToggleSweatyFacesStep>();
     types.Add<ShowSweatyFacesStep>();

@@ -82,7 +82,7 @@ void BattlePassLevel::Claim(std::vector<uint16_t>& claimed, const std::vector<Re
     claimed.push_back(static_cast<uint16_t>(Index));
     for (const RewardInfo& info : rewards) {
         const auto reward = info.CreateReward();
-        reward->Claim(CurrencyAddContext::BattlePassReward());
+        reward->Claim(CurrencyAddContext("battlepass_rewards"));
         reward->OnAfterClaimed(sender);
     }
     pass.Update();
@@ -193,7 +193,7 @@ void BattlePassService::PayWhatWasReached(const BattlePassConfig& config) {
         if (std::ranges::find(claimed, level) != claimed.end()) return;
         for (const RewardInfo& info : rewards) {
             paidLate.push_back(info.CreateReward(true));
-            paidLate.back()->Claim(CurrencyAddContext::BattlePassReward());
+            paidLate.back()->Claim(CurrencyAddContext("battlepass_rewards"));
         }
     };
     for (int i = 0;

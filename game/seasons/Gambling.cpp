@@ -106,7 +106,7 @@ void SlotModel::Claim() {
     if (!isLate) board.status.slots[index].isClaimed = true;
     reward = config.rewardInfo.CreateReward();
     const bool isOfCity = config.rewardInfo.IsCurrency() && IsCenterResource(config.rewardInfo.type);
-    reward->Claim(isOfCity ? CurrencyAddContext::Ignore() : CurrencyAddContext::SkinEventGamblingSlot());
+    reward->Claim(isOfCity ? CurrencyAddContext::Ignore() : CurrencyAddContext("skinable_event_gamble_game"));
     claimed = true;
     if (isLate) return;
     if (board.OpenSlots().empty()) {
@@ -238,7 +238,7 @@ const GamblingConfig::RewardConfig& GamblingModel::CurrentReward() const {
 void GamblingModel::ClaimReward(SceneObject* sender) {
     const auto keep = shared_from_this();
     const auto reward = CurrentReward().rewardInfo.CreateReward();
-    reward->Claim(CurrencyAddContext::SkinEventGamblingChest());
+    reward->Claim(CurrencyAddContext("skinable_event_chest"));
     reward->OnAfterClaimed(sender);
     if (isClosed) return;
     if (status.rewardIndex + 1 < TotalRewardsCount()) ++status.rewardIndex;

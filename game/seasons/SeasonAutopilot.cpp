@@ -30,7 +30,7 @@ private:
             return true;
         }
         const auto slot = RandomElement(board->OpenSlots());
-        if (!slot || !board->PlayCost().TrySpend(CurrencySpendContext::SkinEventGamblingGame())) return false;
+        if (!slot || !board->PlayCost().TrySpend(CurrencySpendContext("skinable_event_spin_gamble_game"))) return false;
         Message::Publish(GamblingPlayMessage{});
         board->ClaimWon(slot);
         return true;

@@ -9,7 +9,7 @@ namespace {
 
 struct Event7dQuestsRewardsModel : PeriodicQuestsRewardsModel {
     using PeriodicQuestsRewardsModel::PeriodicQuestsRewardsModel;
-    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext::Event7dQuestsReward(); }
+    CurrencyAddContext GetCurrencyAddContext() const override { return CurrencyAddContext("weekly_quest_rewards"); }
     void SendAnalytics() const override {
         Message::Publish(AnalyticsEvent("event7d_quest_rewards", {{"box_id", index}}));
     }

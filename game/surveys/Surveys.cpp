@@ -118,11 +118,11 @@ void SurveyInstance::Answer(const RateQuestion& question, int rating) {
     GoOn();
 }
 void SurveyInstance::Answer(const EnterContactsQuestion& question, const std::string& email,
-                            const std::string& discord) {
+                            const std::string& chatName) {
     OnAnswer(question, {});
     Message::Publish(AnalyticsEvent("survey_contacts", {{"question", question.Name()},
                                                         {"email", email},
-                                                        {"discord", discord},
+                                                        {"discord", chatName},
                                                         {"time", SecondsSince(surveyStartTime)}}));
     GoOn();
 }

@@ -94,7 +94,7 @@ public:
     void Answer(const OptionsQuestion& question, int answer);
     void Answer(const OptionsQuestion& question, const std::vector<bool>& answers);
     void Answer(const RateQuestion& question, int rating);
-    void Answer(const EnterContactsQuestion& question, const std::string& email, const std::string& discord);
+    void Answer(const EnterContactsQuestion& question, const std::string& email, const std::string& chatName);
     // The player leaves: for now, or for good.
     void Cancel(bool dontRemind);
 

@@ -5,6 +5,7 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/modules/Module.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Hydration.h"
 
 // What scenarios and survivors' talk wait for.
 namespace dawn {
@@ -37,9 +38,17 @@ struct DayPhaseTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(phase); }
 };
 
+// The player gives somebody to drink.
+struct DrinkTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        Message::Receive<AgentHydratedMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });
+    }
+};
+
 }  // namespace
 
 void RegisterSurvivorTriggers(Types& types) {
+    types.Add<DrinkTrigger>();
     types.Add<AverageNeedTrigger>();
     types.Add<DayPhaseTrigger>();
 }

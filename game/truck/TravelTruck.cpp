@@ -75,7 +75,7 @@ bool CenterTravelTruckController::TryUpgrade() {
 void CenterTravelTruckController::OnAfterUpgrade() {
     for (int owed = std::exchange(status->owedRewards, 0); owed > 0; --owed) {
         if (const auto reward = GetRewardEntry(Level() - owed).CreateReward()) {
-            reward->Claim(CurrencyAddContext::TruckUpgradeReward());
+            reward->Claim(CurrencyAddContext("prometheus_upgrade"));
             reward->OnAfterClaimed();
         }
         Message::Publish(CenterTravelTruckMessage{});

@@ -14,6 +14,7 @@
 #include "game/events/EventMessages.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Production.h"
@@ -26,6 +27,7 @@
 #include "game/server/ServerUserController.h"
 #include "game/survivors/AgentsController.h"
 #include "player/course/Visitor.h"
+#include "player/course/Wants.h"
 
 namespace dawn {
 
@@ -51,7 +53,7 @@ public:
     bool Play() {
         std::puts(
             "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
-            "  short of        longest at        goods an hour");
+            "  short of        longest at        had to choose  goods an hour");
         // The first evening is long, for the game is new.
         Come(0, 75);
         PrintNews(1);
@@ -69,6 +71,10 @@ public:
             if (day - lastProgress > DaysWithoutProgress) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
+        std::printf("After these visits the generator was off, of how many:%s\n",
+                    TellOf(&InCity::withoutPower).c_str());
+        std::printf("So many people died: %d\n", deaths);
+        std::printf("These days brought nothing new:%s\n", daysWithoutNews.c_str());
         std::puts("His places in races, and points:");
         for (const auto& [kind, places] : races) std::printf("  %s%s\n", kind.c_str(), places.c_str());
         std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
@@ -86,6 +92,13 @@ public:
     }
 
 private:
+    struct InCity {
+        int visits = 0, withoutPower = 0;
+    };
+    struct Choices {
+        int visits = 0, hard = 0;
+        OrderedMap<std::string, int> over;
+    };
     struct Deed {
         int times = 0, gems = 0;
         float mostHours = 0;
@@ -96,6 +109,8 @@ private:
         if (at > player.Now()) player.StayAway(at - player.Now());
         player.Visit(minutes * Minute, [this] { return Watch(), true; });
         visiting.Renew();
+        InCity& city = cities[seen.city];
+        ++city.visits, city.withoutPower += !hasPower;
     }
 
     // Not in a battle, and not at an event.
@@ -112,6 +127,7 @@ private:
             ++raided.raids;
             raided.tier = raid.raidLevel, raided.sent += raid.playerArmy, raided.met += raid.enemyArmy;
         });
+        Message::Receive<AgentDiedMessage>().Subscribe(visiting, [this] { ++deaths; });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
             visiting, [this](const RacingEventFinishedMessage& race) {
                 races[race.instance->Config().Name()] +=
@@ -144,6 +160,13 @@ private:
         deed.when = Format("{0} on day {1}", goods, static_cast<int>(player.Now() / Day) + 1);
     }
 
+    // Whether he can have all that he would like, now that he has come.
+    void CountTheChoices() {
+        const std::vector<Currency> contested = Wants().Contested();
+        ++choices.visits, choices.hard += !contested.empty();
+        for (const Currency each : contested) ++choices.over[Skin(each)->Name()];
+    }
+
     // What has come in while he was away, unless he has moved meanwhile.
     void CountTheAbsence() {
         Deed& absence = deeds["(an absence)"];
@@ -168,7 +191,8 @@ private:
         const bool hasJustCome = visiting.IsIdle();
         if (hasJustCome) BeginToCount();
         if (!IsAtHome()) return;
-        if (hasJustCome) CountTheAbsence();
+        if (hasJustCome) CountTheAbsence(), CountTheChoices();
+        hasPower = MainModuleController::Current()->Active();
         CountTheWeek();
         CountTheTroops();
         const int city = ICenter::Current()->Number(), levels = SumOfLevels();
@@ -315,18 +339,33 @@ private:
     void PrintNews(int day) {
         std::string all;
         for (const auto& [time, what] : player.WhatWasNew().Take()) all += (all.empty() ? "" : ", ") + what;
+        if (all.empty()) daysWithoutNews += Format(" {0}", day);
         if (!all.empty() || day <= 14)
             std::printf("      day %d brought %s\n", day, all.empty() ? "nothing new" : all.c_str());
         std::fflush(stdout);
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %-17s%s\n", day,
-                    player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %-17s %-14s%s\n",
+                    day, player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
                     std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles, std::exchange(milestones, 0),
                     seen.gems.c_str(), seen.savings.c_str(), seen.tanks.c_str(), MostOf(missing).c_str(),
-                    MostOf(quests).c_str(), seen.made.c_str());
+                    MostOf(quests).c_str(), TellTheChoices().c_str(), seen.made.c_str());
         std::fflush(stdout);
+    }
+
+    // Of how many visits, and over what most often.
+    std::string TellTheChoices() {
+        const Choices week = std::exchange(choices, {});
+        auto over = week.over;
+        return Format("{0}/{1} {2}", week.hard, week.visits, week.hard > 0 ? MostOf(over) : "");
+    }
+
+    std::string TellOf(int InCity::* number) const {
+        std::string all;
+        for (const auto& [city, counted] : cities)
+            all += Format(" {0} of {1} in city {2},", counted.*number, counted.visits, city);
+        return all;
     }
 
     static void TellWhatWaits() {
@@ -380,6 +419,11 @@ private:
     Raided raided;
     Week week;
     Seen seen;
+    OrderedMap<int, InCity> cities;
+    Choices choices;  // of this week
+    int deaths = 0;
+    bool hasPower = true;
+    std::string daysWithoutNews;
     OrderedMap<std::string, int> missing, quests;
     OrderedMap<Currency, BigNumber> mostMade;  // in a minute, in this city
     OrderedMap<Currency, BigNumber> had;       // when he was last seen

@@ -11,6 +11,8 @@
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"
+#include "game/quests/QuestLists.h"
+#include "game/truck/TravelTruck.h"
 
 namespace dawn {
 
@@ -26,6 +28,10 @@ void News::Look() {
         });
         Message::Receive<AutopilotActedMessage>().Subscribe(
             visit, [this](const AutopilotActedMessage& acted) { Tell(acted.what); });
+        Message::Receive<QuestClaimedMessage>().Subscribe(visit, [this](const QuestClaimedMessage& claimed) {
+            const bool isSurprise = dynamic_cast<const HiddenListQuestProvider*>(&claimed.quest->Parent());
+            if (isSurprise) Tell("the surprise " + claimed.quest->Info().Name());
+        });
         Message::Receive<DrifterStatusMessage>().Subscribe(visit, [this](const DrifterStatusMessage& message) {
             if (message.status == DrifterCenterStatus::Present) Tell(message.drifter->Config().drifterName.Localize());
         });
@@ -39,6 +45,8 @@ void News::Look() {
         Tell(module->Name() + (hasChapters ? Format(" {0}", module->Level().Get()) : "") +
              (city->Number() > 1 ? Format(" of city {0}", city->Number()) : ""));
     }
+    if (const auto* truck = CenterTravelTruckController::Current(); truck && truck->Level() > 0)
+        Tell(Format("a part for the truck ({0})", truck->VisualLevel()));
     for (const CharacterCard* card :
          ServicesRegistry::Get<CharacterCardCollectionController>()->GetSortedUnlockedCards())
         Tell(card->Config().name.Localize());

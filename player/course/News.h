@@ -10,8 +10,8 @@
 
 namespace dawn {
 
-// What the player meets for the first time: buildings, heroes, travellers, events, moments of the story, and all that
-// he does there. A game in which nothing new comes for long is left.
+// What the player meets for the first time: buildings, heroes, travellers, events, moments of the story, parts of the
+// truck, surprises, and all that he does there. A game in which nothing new comes for long is left.
 class News {
 public:
     explicit News(std::function<double()> clock) : clock(std::move(clock)) {}

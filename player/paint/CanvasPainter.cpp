@@ -177,6 +177,21 @@ void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color co
     Put(place, pictures.Soon(key, whole.width, whole.height, [&whole] { return Greyed(whole); }), color);
 }
 
+void CanvasPainter::DrawOutlined(const Placed& place, const Sprite& sprite, Color color) {
+    if (pictures.IsLate()) return;
+    const Vector2 size = PixelSize(place);
+    if (size.x < 1 || size.y < 1) return;
+    const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
+    const int edge = std::max(2, whole.height / 18), line = std::max(1, edge / 3), margin = edge + line;
+    const PictureKey key('o', sprite.LookId(), whole.width, whole.height);
+    const auto draw = [&whole, edge, line] {
+        return whole.Outlined(Color::White(), edge).Outlined(Color::Hex(0x5A3A1E), line);
+    };
+    const Bitmap& cutOut = pictures.Soon(key, whole.width + 2 * margin, whole.height + 2 * margin, draw);
+    Put(place, cutOut, Color::White().WithAlpha(color.a), {}, margin);
+    Put(place, whole, color);  // in its own colour, and the edge stays white
+}
+
 void CanvasPainter::DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
     if (pictures.IsLate()) return;
     const Vector2 size = PixelSize(place);

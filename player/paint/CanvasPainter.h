@@ -11,7 +11,7 @@
 namespace dawn {
 
 // Draws the interface: see Screen::Draw.
-class CanvasPainter : public Painter, public GradientPainter, public GreyPainter {
+class CanvasPainter : public Painter, public GradientPainter, public ImageEffectPainter {
 public:
     // The picture that a camera fills, or none.
     using FindTarget = std::function<const Bitmap*(const std::string& name, int width, int height)>;
@@ -20,6 +20,7 @@ public:
     void DrawLook(const Placed& place, const Look& look, Color color) override;
     void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) override;
     void DrawGrey(const Placed& place, const Sprite& sprite, Color color) override;
+    void DrawOutlined(const Placed& place, const Sprite& sprite, Color color) override;
     void DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) override;
     void DrawText(const Placed& place, const TextLayout& text, Color color) override;
     void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,

@@ -460,10 +460,13 @@ void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector
         return brush.Draw(cloud, RoundToInt(at.x) - wide / 2, RoundToInt(at.y) - wide / 2, color);
     }
     const bool isEmoji = system.sprite->shape == SpriteShape::None && system.sprite->file.empty();
-    const Bitmap& picture =
-        isEmoji ? pictures.Emoji(system.sprite->glyph, 64) : pictures.SpriteIn(*system.sprite, 64, 64);
+    const int wide = size > 128 ? 256 : 64;
+    const float shape = system.sprite->size.y / system.sprite->size.x;  // its height, of its width
+    const Bitmap& picture = isEmoji
+                                ? pictures.Emoji(system.sprite->glyph, 64)
+                                : pictures.SpriteIn(*system.sprite, wide, RoundToInt(shape * static_cast<float>(wide)));
     const float c = Cos(particle.angle * DegreesToRadians) * size, s = Sin(particle.angle * DegreesToRadians) * size;
-    const Vector2 right{c, s}, down{-s, c};
+    const Vector2 right{c, s}, down{-s * shape, c * shape};
     brush.Draw(picture, at - (right + down) * 0.5f, right, down, color);
 }
 

@@ -118,7 +118,8 @@ float PaintedGround::Shape::Inside(Vector2 place, const GroundSight& sight) cons
 }
 
 PaintedGround::PaintedGround(const GroundPlan& plan, GroundSight sight, const Rect* area) : plan(plan), sight(sight) {
-    constexpr float Crossing = 5;  // as far as a road shows beside another
+    constexpr float Crossing = 5;          // as far as a road shows beside another
+    if (plan.repeats > 0) area = nullptr;  // it shows far from where its lines are
     for (const GroundPlan::Road& road : plan.roads)
         roads.push_back({&road, Line(road.points, area, road.width / 2 + Crossing)});
     for (const GroundPlan::Patch& patch : plan.patches) height = std::max(height, patch.height);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/system/DateTime.h"
+#include "engine/text/Format.h"
 
 namespace dawn {
 
@@ -24,6 +25,21 @@ TEST(TwoSectionsTime, ShowsTheLargestUnitAndTheOneBelow) {
         EXPECT_EQ(TwoSectionsTime(c.time, false), c.withoutZero);
         EXPECT_EQ(TwoSectionsTime(c.time, true, false), c.writtenOut);
     }
+}
+
+TEST(UnitWords, NumbersAreWrittenLikeTheOneThatIsShown) {
+    const auto written = [](const char* number) {
+        UnitWords words;
+        words.number = number;
+        UnitWords::SetCurrent(words);
+        const std::string text =
+            ToText(1049, "N0", UnitWords::Numbers()) + " " + ToText(3.5f, "0.#", UnitWords::Numbers());
+        UnitWords::SetCurrent({});
+        return text;
+    };
+    EXPECT_EQ(written("1,234.5"), "1,049 3.5");
+    EXPECT_EQ(written("1 234,5"), "1\u00a0049 3,5");
+    EXPECT_EQ(written("1234.5"), "1049 3.5");
 }
 
 }  // namespace dawn

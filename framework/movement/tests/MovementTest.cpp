@@ -325,6 +325,36 @@ TEST_F(MovementTest, TrucksFollowTheirPaths) {
     EXPECT_FALSE(truck.IsMoving().Get());
 }
 
+// The curve comes from the left and is bent from below; what lies after the joint is its kind's to say.
+TEST_F(MovementTest, CurvesGoOnAfterAJointAsItsKindSays) {
+    const struct {
+        PathJointKind kind;
+        Vector3 after;
+    } cases[] = {
+        {PathJointKind::Free, {0, 0, -6}}, {PathJointKind::Aligned, {0, 0, 6}}, {PathJointKind::Mirrored, {0, 0, 2}}};
+    for (const auto& one : cases) {
+        const PathJoint joint{.before = {0, 0, -2}, .after = {0, 0, -6}, .kind = one.kind};
+        EXPECT_EQ(joint.After(), one.after) << NameOf(one.kind);
+    }
+}
+
+TEST_F(MovementTest, WhoGoesAroundARingNeverStops) {
+    PathCreator& ring = SceneObject::Create("ring").Add<PathCreator>([](PathCreator& path) {
+        path.isRing = true;
+        path.joints = {{.at = {0, 0, 5}, .before = {-3, 0, 0}}, {.at = {0, 0, -5}, .before = {3, 0, 0}}};
+    });
+    BezierPathAgent& tractor = SceneObject::Create("tractor").Add<BezierPathAgent>([&](BezierPathAgent& agent) {
+        agent.around = &ring;
+        agent.speed = 4;
+        agent.pace = Curve::Constant(0.5f);
+    });
+    Run(1);
+    const Vector3 first = tractor.Owner().Position();
+    EXPECT_NEAR(Distance(first, {0, 0, 5}), 2, 0.2f);
+    Run(ring.Path().Length() / 2);
+    EXPECT_LT(Distance(tractor.Owner().Position(), first), 0.2f) << "once around";
+}
+
 TEST_F(MovementTest, ScenesTellWhichOfTheirPlacesNobodyCanReach) {
     Make("Bed", {});
     EXPECT_TRUE(FindPlacesOffTheNavMesh().empty());

@@ -151,6 +151,12 @@ TEST_F(TweenConstructorTest, OneWishAFrameReachesAnAnimator) {
     buffer.PlayState(&animator, 6, false, -1);
     Run(0.02);
     EXPECT_EQ(entered, 2) << "the first wish of the frame was for a new beginning";
+
+    Animator& partner = SceneObject::Create("partner").Add<Animator>();
+    SequenceSSM::CreateAndRun({StartSyncedAnimations(&animator, 7, false, &partner, 8, false)});
+    Run(0.02);
+    EXPECT_EQ(animator.CurrentState(), 7);
+    EXPECT_EQ(partner.CurrentState(), 8) << "two begin together";
 }
 
 }  // namespace

@@ -149,6 +149,21 @@ TEST_F(ScenariosTest, AOneShotScenarioRunsItsStepsAndNeverComesAgain) {
     EXPECT_EQ(announced, 2);
 }
 
+TEST_F(ScenariosTest, WhoeverHasDoneItIsNotTaughtIt) {
+    const char* lesson =
+        R"(info: { type: "C1_Dorm", oneShot: true }, triggers: [{ class: "SignalTrigger", name: "lull" }],
+        steps: [{ class: "SayStep", text: "drink" }] },
+        { class: "KnownAlready", triggers: [{ class: "SignalTrigger", name: "drank" }] )";
+    Add("Lesson", lesson);
+    tutorial->Enable();
+    SaveAndLoad();
+    signals.Emit("drank");
+    signals.Emit("lull");
+    EXPECT_EQ(SayStep::said, "");
+    EXPECT_EQ(completed, "C1_Dorm ") << "whatever waits for the lesson comes all the same";
+    EXPECT_FALSE(tutorial->IsActivationRestricted());
+}
+
 TEST_F(ScenariosTest, TheMostImportantGoesFirstAndMayHoldOthersBack) {
     tutorial->Enable();
     const auto add = [this](const std::string& name, int priority, const std::string& rules) {

@@ -10,8 +10,12 @@
 
 namespace dawn::UIHelper {
 
-std::string FormatNumber(int value, bool asDelta) { return (asDelta && value >= 0 ? "+" : "") + ToText(value, "N0"); }
-std::string FormatFloat(double value, std::string_view pattern) { return ToText(static_cast<float>(value), pattern); }
+std::string FormatNumber(int value, bool asDelta) {
+    return (asDelta && value >= 0 ? "+" : "") + ToText(value, "N0", UnitWords::Numbers());
+}
+std::string FormatFloat(double value, std::string_view pattern) {
+    return ToText(static_cast<float>(value), pattern, UnitWords::Numbers());
+}
 std::string FormatMultiplierFloat(double value, std::string_view pattern) { return "×" + FormatFloat(value, pattern); }
 std::string WithSign(std::string_view sign, const std::string& amount, std::string_view atRest) {
     return amount == "0" ? std::string(atRest) : std::string(sign) + amount;

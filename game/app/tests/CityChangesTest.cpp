@@ -1,4 +1,7 @@
+#include <malloc.h>
+#if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
+#endif
 
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
@@ -18,6 +21,14 @@
 #include "game/survivors/Hydration.h"
 
 namespace dawn {
+
+static size_t BytesInUse() {
+#if __has_feature(address_sanitizer)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    return mallinfo2().uordblks;
+#endif
+}
 
 class CityChangesTest : public CityTest {
 protected:
@@ -50,7 +61,7 @@ TEST_F(CityChangesTest, LeavingACityLeavesNothingBehind) {
         GoTo(1);
         GoTo(0);
         objects.push_back(CountObjects());
-        bytes.push_back(__sanitizer_get_current_allocated_bytes());
+        bytes.push_back(BytesInUse());
     }
     EXPECT_EQ(objects.back(), objects[1]);
     // What the city does at the moment differs by a few kilobytes, and the first rounds still meet something new.

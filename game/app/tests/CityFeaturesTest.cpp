@@ -1,4 +1,5 @@
 #include "framework/camera/CameraController.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
@@ -11,6 +12,7 @@
 #include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
 #include "game/quests/QuestScreens.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -51,6 +53,31 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     EXPECT_EQ(building.scaffolding, 0);
     EXPECT_TRUE(place.FindBelow("Chairs")->IsActive());
     EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(10));
+}
+
+TEST_F(CityTest, TheFilmWaitsForTheNight) {
+    auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
+    cinema.SetLevel(2);
+    cinema.OnConstructionFinished();
+    auto& clock = *IntradayTimeController::Current();
+    clock.SetTime({0, 15, 0, 0});
+    Tap("Cinema");
+    EXPECT_EQ(Text("hoursText"), "Not in this light. It begins at 21:00.");
+    Tap("startScenarioButton");
+    EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
+    clock.SetTime({0, 21, 0, 0});
+    Pass(1.1);
+    Tap("startScenarioButton");
+    for (int i = 0; i < 100 && cinema.Level() < 3; ++i) {
+        if (ui.IsShowing(Screens::Dialogue)) {
+            const Vector3 guest = AgentsController::Current()->Agents().Items().front()->GameObject()->Position();
+            EXPECT_LT((guest - cinema.InScene()->Owner().Position()).Length(), 14) << "before the screen";
+            Tap("skipButton");
+        }
+        Pass(0.5);
+    }
+    EXPECT_EQ(cinema.Level(), 3);
+    EXPECT_FALSE(clock.IsPaused());
 }
 
 TEST_F(CityTest, LooksAreEarnedTriedOnAndWorn) {

@@ -46,7 +46,7 @@ protected:
 TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Module(Places::Module_Food).SetLevel(1);
     Open(Screens::Quests);
-    EXPECT_EQ(Text("questsProgressValues"), "0/45");
+    EXPECT_EQ(Text("questsProgressValues"), "0/40");
     EXPECT_EQ(Text("description"), "Build: Greenhouse");
     const BigNumber before = Data(Currency::CenterResource1)->Amount();
     SceneObject* claim = Find("claimButton");
@@ -55,7 +55,7 @@ TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     EXPECT_EQ(Find("questPanels[1]")->Position(), next) << "it stays under the finger";
     claim->Get<Button>()->Click();  // once more, while it goes away
     EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
-    EXPECT_EQ(Text("questsProgressValues"), "1/45");
+    EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();
     ui.HideUiElement(Screens::Quests);

@@ -197,10 +197,7 @@ TEST_F(EventsTest, ItsPiggyBankIsFedByGamesAndDiesWithIt) {
     auto& stash = *StashVirodaController::Current();
     ASSERT_TRUE(stash.CurrentOffer());
     Give(Currency::EventChipResource, 1000);
-    auto play = [] {
-        SingleCurrencyInstance(Currency::EventChipResource, 10)
-            .TrySpend(CurrencySpendContext::EventGambling(EventID::Ranch));
-    };
+    auto play = [] { SingleCurrencyInstance(Currency::EventChipResource, 10).TrySpend(EventGambling(EventID::Ranch)); };
     for (int games = 0; games < 39; ++games) play();
     EXPECT_EQ(stash.AmountOfResources(), 312);
     EXPECT_FALSE(stash.DeathTimer());

@@ -106,6 +106,23 @@ TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     EXPECT_EQ(Find("levelProgress")->Get<ProgressBar>()->Value(), 0);
 }
 
+TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
+    dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
+        ->GetCard(Heroes::Cook)
+        ->UnlockAndSetLevel(1);
+    Module(Places::Module_Canteen).SetLevel(1);
+    ICurrencyData& water = *Data(Currency::Water);
+    water.Spend(water.Amount() - 100, CurrencySpendContext::Ignore());
+    Tap("Canteen");
+    SceneObject& skill = *Find("skillPanel");
+    skill.GetAbove<ScrollView>()->Reveal(skill);
+    Tap("skillPanel");
+    EXPECT_EQ(Text("resourceTip"), "That leaves power for 8 min.") << "70 of 8 a minute";
+    Give(Currency::Water, 300);
+    Pass(0.2);
+    EXPECT_EQ(Find("resourceTip"), nullptr) << "there is enough for both";
+}
+
 TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);

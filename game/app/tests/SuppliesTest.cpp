@@ -66,6 +66,15 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     indicator.ShowAt(*Find("tabs[3]"), showing);
     const auto isWaiting = [this] { return Find("tabs[3]")->FindBelow("badge")->IsActive(); };
     EXPECT_TRUE(isWaiting());
+    ICurrencyData& water = *Data(Currency::Water);
+    const BigNumber room = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->TillCap() * 0.95f;
+    Data(Currency::Oil)->Add(10'000);
+    water.Add(room);  // the well was quicker
+    Pass(6);
+    EXPECT_FALSE(isWaiting());
+    water.TrySpend(room, CurrencySpendContext::Ignore());
+    Pass(6);
+    EXPECT_TRUE(isWaiting());
     Tap("tabs[3]");
     Tap("waterSupplies");
     EXPECT_EQ(Text("waterMapIndicator"), "1,500/1,500");
@@ -103,6 +112,18 @@ TEST_F(SuppliesTest, OilGoesIntoABarrelWhereThereIsNoModule) {
     EXPECT_FALSE(oil.HasAny());
     EXPECT_FALSE(SupplyOf(1, SupplyId::Oil).IsAvailable());
     EXPECT_TRUE(SingleCurrencyInstance(Currency::Oil, 1).CanSpend()) << "troops and skills cost oil";
+}
+
+// Tanks may be smaller in a new version of the game.
+TEST_F(SuppliesTest, WhatATankHeldBeforeItShrankIsKept) {
+    const BigNumber cap = ISupplyReceiver::GetSupplyReceiver(SupplyId::Water)->Cap();
+    ICurrencyData& water = *Data(Currency::Water);
+    water.SetCapGetter({});
+    water.Add(cap * 3);
+    Restart();
+    host.Sleep(3600);
+    Restart();
+    EXPECT_GT(Data(Currency::Water)->Amount(), cap * 2);
 }
 
 // Older games kept the oil of such cities apart, where nothing could be paid with it.

@@ -152,4 +152,15 @@ TEST_F(SurvivorsTest, ACityThatRunsFasterMakesAsMuchInAnHour) {
     }
 }
 
+TEST_F(SurvivorsTest, TheWatchtowerMakesThemHurry) {
+    ModuleController& tower = Module(Places::Module_Watchtower);
+    const auto speed = [] { return Agents().Agents()[0]->RunSpeed(); };
+    const float without = speed();
+    tower.SetLevel(1);
+    const float first = speed();
+    EXPECT_GT(first, without * 1.03f);
+    tower.Property0()->Upgrade();
+    EXPECT_GT(speed(), first);
+}
+
 }  // namespace dawn

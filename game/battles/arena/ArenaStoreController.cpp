@@ -71,12 +71,12 @@ bool ArenaStoreController::TryExchange(int index) {
     if (ExchangesLeft(index) == 0 || !store) return false;
     const int balance = store->Amount()->AsInt();
     if (!SingleCurrencyInstance(entry.currency, entry.amountRequired)
-             .TrySpend(CurrencySpendContext::ArenaShop(entry.currency))) {
+             .TrySpend(CurrencySpendContext("arena_shop", entry.currency))) {
         return false;
     }
     ++Exchanged(index);
     const auto reward = entry.reward.CreateReward();
-    reward->Claim(CurrencyAddContext::ArenaShop());
+    reward->Claim(CurrencyAddContext("arena_shop"));
     reward->OnAfterClaimed();
     Message::Publish(ArenaStoreExchangeMessage(entry.analyticsName, balance, entry.amountRequired));
     Refresh();

@@ -156,6 +156,9 @@ TEST_F(ChestsTest, LuckComesOnceInASackAndAfterAStreak) {
 }
 
 TEST_F(ChestsTest, AChestAsARewardIsOpenedAndCounted) {
+    EXPECT_EQ(GetChestSource(CurrencyAddContext::OfferPurchase("Feast", "store")), ChestSource::offer);
+    EXPECT_EQ(GetChestSource(CurrencyAddContext("chest_obtaining", {{"source", "relocation"}})),
+              ChestSource::relocation);
     RewardInfo::Chest(ChestType::Common, 2).CreateReward()->Claim(CurrencyAddContext::QuestReward("Dinner"));
     EXPECT_EQ(told, R"("quest" "common" 2 0 "quest" "common" 2 0 )");
 

@@ -135,18 +135,17 @@ void MainModuleWarningEffectHandler::OnPlay(const IContext& context) {
 
 void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
     const auto* generator = As<MainModuleController>(&module);
-    const auto* water = WaterModuleController::Current();
-    if (!generator || !water) return;
-    const auto update = [this, generator, water] {
-        float minutes = INFINITY;
-        for (const auto& [currency, perMinute] : generator->ConsumptionPerMinute()) {
-            if (perMinute > 0) minutes = std::ceil((Data(currency)->Amount().Get() / perMinute).AsFloat());
-        }
-        const bool isScarce = water->WaterBalance() < 0 && timeToShow > minutes;
+    if (!generator) return;
+    const auto fuel = [generator]() -> const ProductionResource& {
+        return ProductionController::Current()->GetResource(generator->ConsumedCurrency());
+    };
+    const auto update = [this, generator, fuel] {
+        const float minutes = std::ceil(generator->MinutesLeft());
+        const bool isScarce = generator->Active() && fuel().Balance() < 0 && timeToShow > minutes;
         Toggle(canvas, isScarce);
         if (isScarce && timeLeft) timeLeft->SetText(Format("{0} {1}", minutes, UnitWords::Current().minutesAlone));
     };
-    water->WaterBalanceChanged().Subscribe(playing, update);
+    fuel().OnChanged().Subscribe(playing, update);
     update();
 }
 

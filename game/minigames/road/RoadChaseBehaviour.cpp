@@ -1,6 +1,7 @@
 #include "game/minigames/road/RoadChaseBehaviour.h"
 
 #include "engine/base/Types.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Timing.h"
 #include "engine/tasks/Task.h"
 #include "framework/core/TypeAlias.h"
@@ -54,7 +55,7 @@ Task<> RoadChaseBehaviour::Deactivate(CancellationToken cancel) {
     // The truck drifts back to the middle of the road.
     Frame::Get().On(FrameStep::Events).Subscribe(controlSub, [this] { Steer({0.5f, 0.5f}); });
     co_await Seconds(1, cancel);
-    co_await Move(cameraFinish, 3, cancel);
+    co_await Move(wideCameraFinish && Screen::Get().IsWide() ? wideCameraFinish : cameraFinish, 3, cancel);
     controlSub.Renew();
     FinishGame();
 }
@@ -102,7 +103,7 @@ void RoadChaseBehaviour::FinishGame() {
 }
 
 void RoadChaseBehaviour::Describe(Fields& fields) {
-    FIELDS(cameraStart, cameraFinish, cameraPositionBehaviour);
+    FIELDS(cameraStart, cameraFinish, wideCameraFinish, cameraPositionBehaviour);
     FIELD(heroPositionBehaviour, Required());
     FIELD(spawnBehaviour, Required());
     FIELD(truck, Required());

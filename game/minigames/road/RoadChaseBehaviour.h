@@ -17,7 +17,7 @@ class RoadChaseBehaviour : public Behaviour {
 public:
     static RoadChaseBehaviour* Current() { return ServicesRegistry::Get<RoadChaseBehaviour>(); }
 
-    Handle<TweenConstructorBehaviour> cameraStart, cameraFinish;
+    Handle<TweenConstructorBehaviour> cameraStart, cameraFinish, wideCameraFinish;
     Handle<InputReactor> cameraPositionBehaviour;
     Handle<TruckRigidbodyInputReactor> heroPositionBehaviour;
     Handle<RoadChaseEnemySpawnBehaviour> spawnBehaviour;

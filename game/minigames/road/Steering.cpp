@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Application.h"
 #include "framework/core/ServicesRegistry.h"
 #include "game/minigames/MiniGameScene.h"
@@ -84,19 +85,23 @@ void CameraPositionInputReactor::OnWake() {
 
 void CameraPositionInputReactor::MoveTarget() {
     WorldPositionInputReactor::MoveTarget();
-    const float n = CurrentNormalizedPosition(), distance = inputToCameraDistanceCurve.At(n);
+    const float n = CurrentNormalizedPosition();
+    const bool isWide = wideDistance > 0 && Screen::Get().IsWide();
+    const float distance = isWide ? wideDistance : inputToCameraDistanceCurve.At(n);
     camera->fieldOfView = inputToFieldOfViewCurve.At(n);
     // One without perspective shows as much as it would with it.
     const float half = camera->fieldOfView / 2 * DegreesToRadians;
     camera->orthographicSize = distance * Sin(half) / Cos(half);
     camera->Owner().SetLocalPosition({0, 0, -distance});
-    if (target) target->SetLocalRotation(Quaternion::Euler({inputToEulersXCurve.At(n), inputToEulersYCurve.At(n), 0}));
+    const Vector2 turn = isWide ? wideEulers : Vector2{inputToEulersXCurve.At(n), inputToEulersYCurve.At(n)};
+    if (target) target->SetLocalRotation(Quaternion::Euler({turn.x, turn.y, 0}));
 }
 
 void CameraPositionInputReactor::Describe(Fields& fields) {
     WorldPositionInputReactor::Describe(fields);
     FIELD(camera, Required());
-    FIELDS(inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve);
+    FIELDS(inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve, wideDistance,
+           wideEulers);
 }
 
 // ---- pulls ----

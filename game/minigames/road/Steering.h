@@ -62,6 +62,9 @@ class CameraPositionInputReactor : public WorldPositionInputReactor {
 public:
     Handle<Camera> camera;
     Curve inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve;
+    // A wide window sees the road from its side, so that it goes from one end to the other.
+    float wideDistance = 0;  // 0: as a high one
+    Vector2 wideEulers;
 
     void Describe(Fields& fields) override;
 

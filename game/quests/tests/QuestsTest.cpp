@@ -237,6 +237,16 @@ TEST_F(QuestsTest, ListsBeginTheirQuestsWhenTheyAreAskedFor) {
     people = 10;
     EXPECT_EQ(Shown(), "People10 10, Cook3 5, Cook4 5, ");
 
+    // Whoever has done all that he was told of has done everything.
+    EXPECT_EQ(controller->Quests().Total(), 3);
+    Claim("Cook3");
+    Claim("Cook4");
+    EXPECT_EQ(controller->Quests().Completed(), 3);
+    EXPECT_FALSE(controller->Quests().AllQuestsCompleted()) << "a surprise waits for him";
+    Claim("People10");
+    EXPECT_EQ(controller->Quests().Completed(), 3) << "it is a present";
+    EXPECT_TRUE(controller->Quests().AllQuestsCompleted());
+
     const auto unseen = Find("Cook2");
     controller->Unload(false);
     EXPECT_EQ(unseen->State(), QuestState::None);

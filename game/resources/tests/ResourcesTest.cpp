@@ -68,15 +68,19 @@ TEST_F(ResourcesTest, AStoreWithACapTakesWhatFits) {
     EXPECT_EQ(events, "game_currency_add \"water\" 50 100 \"unknown\"\n") << "what was asked for";
     store.SetCapGetter({});
     store.Add(50);
+    store.SetCapGetter([] { return 100; });
+    EXPECT_EQ(store.CanBeAdded(10), 0);
+    store.Add(10);
+    EXPECT_EQ(store.Amount(), 150) << "what was there before the cap stays";
     EXPECT_EQ(store.TryAdd(0, 100), -50) << "a new cap is enforced";
-    EXPECT_EQ(deltas, (std::vector<BigNumber>{20, 50, -50}));
+    EXPECT_EQ(deltas, (std::vector<BigNumber>{20, 50, 0, -50}));
 }
 
 TEST_F(ResourcesTest, AStoreNeverGivesMoreThanItHas) {
     CurrencyData store(20);
     EXPECT_FALSE(store.TrySpend(30, CurrencySpendContext::Unknown()));
     EXPECT_EQ(store.Amount(), 20);
-    CurrencySpendContext context = CurrencySpendContext::HeroLevelUpgrade("Anna", 3);
+    CurrencySpendContext context("hero_level_upgrade", {{"hero", "Anna"}, {"level", 3}});
     context.SetCurrency(Currency::CardLevelResource);
     store.Spend(30, context);
     EXPECT_EQ(store.Amount(), 0);
@@ -151,10 +155,10 @@ TEST_F(ResourcesTest, PricesAreSpentWholeOrNotAtAll) {
         told += NameOf(change.currency) + " " + change.delta.ToString() + " " + change.newValue.ToString() + "; ";
     });
     Data(Currency::Gems)->Add(20);
-    EXPECT_FALSE(price.TrySpend(CurrencySpendContext::SpeedUpConstruction()));
+    EXPECT_FALSE(price.TrySpend(CurrencySpendContext("speedup_building")));
     EXPECT_EQ(Data(Currency::Gems)->Amount(), 20);
     SingleCurrencyInstance(Currency::Gears, 4).Grant();
-    EXPECT_TRUE(price.TrySpend(CurrencySpendContext::SpeedUpConstruction()));
+    EXPECT_TRUE(price.TrySpend(CurrencySpendContext("speedup_building")));
     EXPECT_EQ(told, "Gears 4 4; Gems -15 5; Gears -3 1; ");
     EXPECT_EQ(events,
               "game_currency_spend \"gems\" 15 5 \"speedup_building\"\n"
@@ -233,11 +237,8 @@ TEST_F(ResourcesTest, ContextsNameWhatAnalyticsCount) {
                           {Currency::ConstructionTicketsSmall, "construction_tickets_small"}}) {
         EXPECT_EQ(AnalyticsName(c.currency), c.name);
     }
-    auto offer = CurrencyAddContext::ChestOpening(ChestType::TotemRare, ChestSource::offer);
-    EXPECT_EQ(offer.GetParam("chest_type"), "totemrare");
-    EXPECT_EQ(offer.GetChestSource(), ChestSource::offer);
-    EXPECT_EQ(CurrencyAddContext::QuestReward("Dinner").GetChestSource(), ChestSource::quest);
-    EXPECT_EQ(CurrencyAddContext::SkinEventGamblingChest().GetChestSource(), ChestSource::skin_event);
+    CurrencyAddContext offer = CurrencyAddContext::OfferPurchase("Feast", "store");
+    EXPECT_EQ(offer.GetParam("offer"), "Feast");
     offer.SetAmount(BigNumber(3, 3));
     EXPECT_EQ(offer.Amount(), -1);
     offer.SetAmount(BigNumber(2, 3));

@@ -207,6 +207,20 @@ TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     }
 }
 
+TEST_F(RogueliteTest, OneCardIsTakenOnceAllHaveLeftTheChest) {
+    Begin();
+    Data(Currency::EventChipResource)->Add(1);
+    Open(Screens::EventGamblingScreen);
+    Tap("priceButton");
+    Pass(1);
+    TapOn("pickButton");
+    EXPECT_FALSE(IsTold("rogue_gamble_game")) << "they are still in it";
+    Pass(2);
+    Tap("pickButton");
+    EXPECT_TRUE(IsTold("rogue_gamble_game"));
+    EXPECT_FALSE(Find("pickButton")) << "the sea keeps the others";
+}
+
 TEST_F(RogueliteTest, MinutesOfATierAreWorthNothingElsewhere) {
     const auto& shore = *Assets::Get().Find<ResourceTierInfo>("EbbT1_1");
     EXPECT_TRUE(shore.GetValues().Currencies().empty());

@@ -3,6 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
+#include "engine/frame/Timing.h"
 #include "engine/input/Input.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/localization/Localization.h"
@@ -316,6 +317,11 @@ void GameView::OnWake() {
         return false;
     });
     FlyRewardsTo(UntilDestroyed(), TargetType::Store, storeButton->Owner());
+    // Before the first button there is no belt.
+    NowAndEvery(0.5, TimeKind::Unscaled).Subscribe(UntilDestroyed(), [this] {
+        beltGroup->SetActive(
+            std::ranges::any_of(beltGroup->Children(), [](const auto& button) { return button->IsActiveSelf(); }));
+    });
 }
 
 // Numbers and sentences are put together by code: in another language, all is said anew.

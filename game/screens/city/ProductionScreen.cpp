@@ -6,6 +6,8 @@
 
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
+#include "engine/motion/Tween.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
@@ -13,6 +15,7 @@
 #include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/survivors/Schedule.h"
 
 namespace dawn {
 
@@ -53,13 +56,18 @@ void BasicResourceInfoPanel::OnShow(ModuleController& module) {
     nameText->SetText(module.Name());
     bubbleInvoker->Show(ResourceBubble(&skin));
     const SupplyStatus status = GetSupplyStatus(&module);
+    statusIcon.LoadImmediate({{.guid = status == SupplyStatus::Enough ? "✅"
+                                       : status == SupplyStatus::Few  ? "⚠️"
+                                                                      : "⛔"}});
     statusText->SetText(LocalizableText{"{production." + NameOf(status) + "}"}.Localize());
     statusText->color = Color::Hex(status == SupplyStatus::Enough ? 0xB9FF72
                                    : status == SupplyStatus::Few  ? 0xFFD36B
                                                                   : 0xF8603D);
 }
 
-void BasicResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nameText, statusText, bubbleInvoker); }
+void BasicResourceInfoPanel::Describe(Fields& fields) {
+    FIELDS(resourceIcon, nameText, statusIcon, statusText, bubbleInvoker);
+}
 
 void EventResourceInfoPanel::OnShow(Currency currency) {
     const IResourceSkin* skin = ProductionOrResourceSkin(currency);
@@ -106,13 +114,29 @@ void ProductionReviewTab::OnShow() {
         if (IsCenterResource(resource->Currency())) made.push_back(resource->Currency());
     }
     layout->ShowAll(made);
+    emptyState->Owner().SetActive(made.empty());
+    const auto* schedule = ScheduleController::Current();
+    restText->Owner().SetActive(false);
+    if (!schedule || isEvent) return;
+    schedule->ActivePhase().Subscribe(showing, [this, schedule](const ScheduleSettings::PhaseInfo* now) {
+        const auto& phases = schedule->Phases();
+        const bool isResting = now && now->phaseType != PhaseType::Work;
+        restText->Owner().SetActive(isResting);
+        if (!isResting) return;
+        auto next = phases.begin() + (now - phases.data());
+        for (size_t i = 0; i < phases.size() && next->phaseType != PhaseType::Work; ++i) {
+            if (++next == phases.end()) next = phases.begin();
+        }
+        restText->SetText(LocalizableText{"{production.rest}"}.Localize(
+            {Tokens::Time(Format("{0:00}:{1:00}", next->startTime.hours, next->startTime.minutes))}));
+    });
 }
 
 void ProductionReviewTab::Describe(Fields& fields) {
     FIELDS(heat);
     FIELDS(eventResources);
     FIELD(basicResources, AtLeast(3));
-    FIELDS(layout);
+    FIELDS(restText, layout, emptyState);
 }
 
 // ---- what is made of what ----
@@ -198,6 +222,7 @@ void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std:
         AddLine(from, {from.x, turn}, way.isOpen);
         AddLine({from.x, turn}, {to.x, turn}, way.isOpen);
         AddLine({to.x, turn}, to, way.isOpen);
+        if (way.isOpen) LetFlow({from, {from.x, turn}, {to.x, turn}, to});
     }
     const auto panels = nodes->Panels();
     for (size_t i = 0; i < panels.size(); ++i) {
@@ -214,6 +239,39 @@ void ProductionChainTab::AddLine(Vector2 from, Vector2 to, bool isOpen) {
     Widgets::Float(line, {0.5f, 1}, (from + to) / 2,
                    {std::abs(from.x - to.x) + Thick, std::abs(from.y - to.y) + Thick});
     lines.emplace_back(&line);
+}
+
+void ProductionChainTab::LetFlow(const std::array<Vector2, 4>& way) {
+    constexpr float Speed = 90, Apart = 110;
+    float length = 0;
+    for (size_t i = 1; i < way.size(); ++i) length += (way[i] - way[i - 1]).Length();
+    const int drops = std::max(1, static_cast<int>(length / Apart));
+    for (int i = 0; i < drops; ++i) {
+        SceneObject& drop = SceneObject::Create("drop", &nodes->Owner());
+        Widgets::SetLook(drop, "GaugeTint");
+        drop.Get<Image>()->color = Color::Hex(0xFFF4DA);
+        drop.Get<Image>()->takesTaps = false;
+        Widgets::Float(drop, {0.5f, 1}, way[0], {16, 16});
+        Vector2& place = drop.MakeRect().anchoredPosition;
+        const auto put = [&place, way, length, ahead = static_cast<float>(i) / static_cast<float>(drops)](float share) {
+            float left = std::fmod(share + ahead, 1.0f) * length;
+            for (size_t next = 1; next < way.size(); ++next) {
+                const Vector2 part = way[next] - way[next - 1];
+                const float size = part.Length();
+                if (left <= size && size > 0) {
+                    place = way[next - 1] + part * (left / size);
+                    return;
+                }
+                left -= size;
+            }
+        };
+        To([] { return 0.0f; }, put, 1, length / Speed)
+            .SetLoops(Endless)
+            .SetTime(TimeKind::Unscaled)
+            .SetTarget(&drop)
+            .Play(showing);
+        lines.emplace_back(&drop);
+    }
 }
 
 void ProductionChainTab::Describe(Fields& fields) { FIELDS(emptyState, nodes, nodeSize, width, gap); }

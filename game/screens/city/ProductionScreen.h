@@ -18,7 +18,7 @@ SupplyStatus GetSupplyStatus(ModuleController* module);
 
 class BasicResourceInfoPanel : public UIElement<ModuleController> {
 public:
-    SpriteLoader resourceIcon;
+    SpriteLoader resourceIcon, statusIcon;
     Handle<Label> nameText, statusText;
     Handle<BubbleInvoker> bubbleInvoker;
     void Describe(Fields& fields) override;
@@ -57,6 +57,8 @@ public:
     std::vector<Handle<BasicResourceInfoPanel>> basicResources;
     Handle<PanelsLayout<EventResourceInfoPanel>> eventResources;  // instead of them, in events
     Handle<PanelsLayout<ProductionResourcePanel>> layout;
+    Handle<Label> restText;    // when work goes on, while nobody works
+    Handle<Label> emptyState;  // nothing is made here yet
     void Describe(Fields& fields) override;
 
 protected:
@@ -93,6 +95,8 @@ private:
     static std::vector<Way> FindWays();
     void Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways);
     void AddLine(Vector2 from, Vector2 to, bool isOpen);
+    // Something moves along it, again and again.
+    void LetFlow(const std::array<Vector2, 4>& way);
 
     std::vector<Handle<SceneObject>> lines;
 };

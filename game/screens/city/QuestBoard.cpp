@@ -1,11 +1,21 @@
 #include "game/screens/city/QuestBoard.h"
 
 #include "engine/frame/Frame.h"
+#include "game/modules/Module.h"
+#include "game/quests/CityQuests.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
+
+// Its builders are at work, or have just gone.
+static bool IsBeingBuilt(const Quest& quest) {
+    const auto* level = dynamic_cast<const ModuleLevelQuestInfo*>(&quest.Info());
+    const ModuleController* module = level ? level->Module() : nullptr;
+    return module && module->Level() + 1 == level->requiredValue &&
+           (module->IsConstructing() || module->VisualLevel() == level->requiredValue);
+}
 
 static float ShareOf(const Quest& quest) { return (quest.CurrentValue().Get() / quest.RequiredValue()).AsFloat(); }
 
@@ -18,7 +28,7 @@ std::shared_ptr<Quest> QuestBoard::Choose() const {
         if (auto quest = controller->Quests().GetMostPriorityQuest(place, shown)) shown.push_back(std::move(quest));
     }
     const auto rank = [](const std::shared_ptr<Quest>& quest) {
-        return std::pair(quest->State() == QuestState::AwaitingForClaim, ShareOf(*quest));
+        return std::tuple(quest->State() == QuestState::AwaitingForClaim, IsBeingBuilt(*quest), ShareOf(*quest));
     };
     const auto best = std::ranges::max_element(shown, {}, rank);
     return best == shown.end() ? nullptr : *best;

@@ -3,6 +3,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Timing.h"
+#include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/localization/LocalizableText.h"
@@ -18,6 +19,10 @@ constexpr int MinutesOfDay = 24 * 60;
 // Clockwise from the top, in parts of a whole turn.
 Vector2 OnClock(float turn) { return {Sin(turn * 2 * Pi), Cos(turn * 2 * Pi)}; }
 float TurnOf(IntradayTime time) { return time.ZClockAngle() / -360; }
+
+float LengthOf(const ScheduleSettings::PhaseInfo& phase) {
+    return static_cast<float>((phase.finishTime - phase.startTime).TotalMinutes()) / MinutesOfDay;
+}
 
 Color ColorOf(PhaseType type) {
     switch (type) {
@@ -64,14 +69,12 @@ void ScheduleDial::Draw(Painter& painter, const Placed& place, Color tint) const
     const float radius = place.rect.width / 2;
     Fan fan;
     fan.Add(middle, radius, 0, 1, Color::Hex(0xFFFBEF) * tint, Color::Hex(0xDCC493) * tint);
-    for (const auto& phase : *phases) {
-        const float length = static_cast<float>((phase.finishTime - phase.startTime).TotalMinutes()) / MinutesOfDay;
-        const bool isRunning = &phase == running;
-        const Color outer = Lerp(Color::Hex(0xE9D6AC), ColorOf(phase.phaseType), isRunning ? 1 : 0.45f) * tint;
-        const Color inner = Shade(outer, 0.85f);
-        fan.Add(middle, radius * (isRunning ? 0.8f : 0.76f), TurnOf(phase.startTime) + 0.002f, length - 0.004f, inner,
-                outer);
-    }
+    const auto add = [&](PhaseType type, float strong, float size, float start, float length) {
+        const Color outer = Lerp(Color::Hex(0xE9D6AC), ColorOf(type), strong) * tint;
+        fan.Add(middle, radius * size, start + 0.002f, length - 0.004f, Shade(outer, 0.85f), outer);
+    };
+    for (const auto& phase : *phases) add(phase.phaseType, 0.45f, 0.76f, TurnOf(phase.startTime), LengthOf(phase));
+    if (running && sectorLength > 0.004f) add(running->phaseType, 1, 0.8f, sectorStart, sectorLength);
     fan.Add(middle, radius * 0.3f, 0, 1, Color::Hex(0xFFFBEF) * tint, Color::Hex(0xE9D6AC) * tint);
     fan.AddHand(middle, radius * 0.78f, static_cast<float>(now.TotalDays()), Color::Hex(0x33241A) * tint);
     fan.Add(middle, 22, 0, 1, Color::Hex(0x33241A) * tint, Color::Hex(0x33241A) * tint);
@@ -151,9 +154,28 @@ void ScheduleScreen::ShowPhases(const ScheduleController& schedule) {
 
 void ScheduleScreen::ShowRunning(const ScheduleSettings::PhaseInfo* phase) {
     dial->running = phase;
+    if (phase) TurnTo(*phase);
     phaseText->SetText(phase ? LocalizableText{"{schedule." + NameOf(phase->phaseType) + "}"}.Localize() : "");
     const std::array<bool, 24> lit = phase ? HoursOf(*phase) : std::array<bool, 24>{};
     for (size_t hour = 0; hour < hours.size(); ++hour) hours[hour]->color = Color::Hex(lit[hour] ? 0x33241A : 0x9A8052);
+}
+
+// On with the day, also past midnight.
+void ScheduleScreen::TurnTo(const ScheduleSettings::PhaseInfo& phase) {
+    turning.Renew();
+    turning.EndWith(showing);
+    const float from = dial->sectorStart, before = dial->sectorLength, length = LengthOf(phase);
+    float way = TurnOf(phase.startTime) - from;
+    if (way <= -0.5f) way += 1;
+    To([] { return 0.0f; },
+       [this, from, way, before, length](float share) {
+           dial->sectorStart = std::fmod(from + way * share + 1, 1.0f);
+           dial->sectorLength = Lerp(before, length, share);
+       },
+       1, TurnTime)
+        .SetEase(Ease::OutQuad)
+        .SetTime(TimeKind::Unscaled)
+        .Play(turning);
 }
 
 void ScheduleScreen::ShowTime(TimeSpan time) {

@@ -13,12 +13,14 @@ namespace dawn {
 // A picture for what survivors do in a phase.
 Sprite* IconOf(PhaseType type);
 
-// A day as a clock of 24 hours, with midnight at the top: one sector for each phase, the running one in full colour,
-// and a hand for the present time.
+// A day as a clock of 24 hours, with midnight at the top: one sector for each phase, over them the running one in full
+// colour, and a hand for the present time.
 class ScheduleDial : public Graphic {
 public:
     const std::vector<ScheduleSettings::PhaseInfo>* phases = nullptr;
     const ScheduleSettings::PhaseInfo* running = nullptr;
+    // Where its sector begins and how long it is, in parts of a day: it turns there.
+    float sectorStart = 0, sectorLength = 0;
     TimeSpan now;
 
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
@@ -49,8 +51,12 @@ private:
     SceneObject& PlaceOnDial(const char* name, IntradayTime time, float distance, float size);
     void ShowPhases(const ScheduleController& schedule);
     void ShowRunning(const ScheduleSettings::PhaseInfo* phase);
+    void TurnTo(const ScheduleSettings::PhaseInfo& phase);
     void ShowTime(TimeSpan time);
 
+    static constexpr float TurnTime = 0.5f;
+
+    Lifetime turning;
     std::vector<Handle<Label>> hours;
     std::vector<Handle<SceneObject>> phaseIcons;  // of the phases that are shown
     Handle<UiActionViewCamera> eye;

@@ -4,6 +4,8 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/LivingModule.h"
+#include "game/purchases/GamePurchases.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -57,6 +59,8 @@ void StatInfoPopup::OnWake() { scroll = &MakePages(*panels, tabs); }
 
 void StatInfoPopup::OnShow() {
     premiumPanel->Show();
+    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
+        showing, [this] { subscribedState->SetActive(AgentsController::IsPremium()); });
     if (const auto* happiness = HappyController::Current()) moods->ShowAll(happiness->HappyRanges());
     const std::vector<StatType> needs = ValuesOf<StatType>();
     std::vector<std::string> captions;
@@ -67,6 +71,6 @@ void StatInfoPopup::OnShow() {
     scroll->SetTab(std::clamp(wanted, 0, static_cast<int>(needs.size()) - 1));
 }
 
-void StatInfoPopup::Describe(Fields& fields) { FIELDS(moods, premiumPanel, tabs, panels); }
+void StatInfoPopup::Describe(Fields& fields) { FIELDS(moods, premiumPanel, subscribedState, tabs, panels); }
 
 }  // namespace dawn

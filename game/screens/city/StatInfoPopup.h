@@ -62,6 +62,7 @@ class StatInfoPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<HappyRangePanel>> moods;
     Handle<PremiumAdvPanel> premiumPanel;
+    Handle<SceneObject> subscribedState;  // instead of it, for those who have the subscription
     Handle<RadioButtonsGroup> tabs;
     Handle<PanelsLayout<StatInfoPanel>> panels;
 

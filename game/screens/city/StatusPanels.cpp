@@ -108,6 +108,22 @@ static StorageModuleController* ModuleOf(ISupplyReceiver* store) {
     return dynamic_cast<StorageModuleController*>(store);
 }
 
+// While people eat and sleep nothing is made, but the generator runs on.
+static BigNumber FlowNow(const ProductionResource& resource) {
+    const auto* schedule = ScheduleController::Current();
+    const auto* phase = schedule ? schedule->ActivePhase().Get() : nullptr;
+    auto* source = dynamic_cast<WorkModuleController*>(resource.Module());
+    if (!phase || phase->phaseType == PhaseType::Work || !source || source->ExtraWorkMode()) return resource.Balance();
+    const auto* generator = MainModuleController::Current();
+    BigNumber used = 0;
+    if (generator && generator->Active()) {
+        for (const auto& [currency, amount] : generator->ConsumptionPerMinute()) {
+            if (currency == resource.Currency()) used += amount;
+        }
+    }
+    return -used;
+}
+
 void SupplyGameViewPanel::OnShow() {
     ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supply);
     const StorageModuleController* module = ModuleOf(store);
@@ -127,7 +143,7 @@ void SupplyGameViewPanel::OnShow() {
         Widgets::SetLook(Owner(), isFull ? "GaugeFull" : isEmpty ? "GaugeEmpty" : "Gauge");
         if (isFull || isEmpty) fillText->SetKey(isFull ? "{city.full}" : "{city.empty}");
         else fillText->SetText(WholePieces(store->Stored()).ToString());
-        const BigNumber balance = resource ? resource->Balance() : BigNumber::Zero;
+        const BigNumber balance = resource ? FlowNow(*resource) : BigNumber::Zero;
         const float value = balance.AsFloat();
         consumptionSkin->ActivateSkin(value >= 0 ? 1 : 0);
         balanceText->Owner().SetActive(std::abs(value) >= 0.05f);
@@ -136,7 +152,10 @@ void SupplyGameViewPanel::OnShow() {
                                  : UIHelper::FormatNumberDelta(balance) + UnitWords::Current().perMinute);
     };
     show();
-    Merge(store->ResourceChanged(), resource ? resource->OnChanged() : Stream<Unit>()).Subscribe(showing, show);
+    const auto* schedule = ScheduleController::Current();
+    Merge(store->ResourceChanged(), resource ? resource->OnChanged() : Stream<Unit>(),
+          schedule ? schedule->ActivePhase().Changes().AsUnit() : Stream<Unit>())
+        .Subscribe(showing, show);
 }
 
 void SupplyGameViewPanel::OnPointerClick(PointerEvent&) {

@@ -22,12 +22,30 @@ namespace dawn {
 void ChipMechanicModifierButton::OnShow() {
     auto* game = ServicesRegistry::Get<IChipMechanic>();
     if (!game) return;
-    text->SetText(UIHelper::FormatMultiplierFloat(modified ? game->ModifierCost() : 1, "0"));
-    game->Modified().Subscribe(showing, [this](bool isRaised) { skin->ActivateSkin(isRaised == modified ? 1 : 0); });
+    button->SetText(UIHelper::FormatMultiplierFloat(modified ? game->ModifierCost() : 1, "0"));
+    game->Modified().Subscribe(showing, [this](bool isRaised) { UpdateState(isRaised); });
     button->Clicks().Subscribe(showing, [this, game] { game->Modified() = modified; });
 }
 
-void ChipMechanicModifierButton::Describe(Fields& fields) { FIELDS(modified, button, text, skin); }
+void ChipMechanicModifierButton::UpdateState(bool isRaised) {
+    constexpr float Depth = 7, Seconds = 0.1f;
+    const bool isChosen = isRaised == modified;
+    skin->ActivateSkin(isChosen ? 1 : 0);
+    tween.Kill();
+    tween = To([this] { return sunk; }, [this](float now) { Sink(now); }, isChosen ? Depth : 0, Seconds);
+    tween.SetEase(Ease::OutBounce).SetTime(TimeKind::Unscaled).Play(showing);
+}
+
+void ChipMechanicModifierButton::Sink(float depth) {
+    sunk = depth;
+    RectTransform& rect = button->Owner().MakeRect();
+    button->Owner().GetOrAdd<LayoutElement>().ignored = true;
+    rect.Stretch();
+    rect.SetOffsetMin({0, -depth});
+    rect.SetOffsetMax({0, -depth});
+}
+
+void ChipMechanicModifierButton::Describe(Fields& fields) { FIELDS(modified, button, skin); }
 
 // ---- chips ----
 
@@ -107,7 +125,7 @@ void ChanceScreen::UpdateCost() {
     chipsPanel->Refresh();
     const auto* game = ServicesRegistry::Get<ChipGameController>();
     priceButton->Show(PriceInfo(SingleCurrencyInstance(game->Currency(), game->ChipCost()), [this] { Roll(); })
-                          .WithSpendContext(CurrencySpendContext::EventGambling(Event()))
+                          .WithSpendContext(EventGambling(Event()))
                           .WithHelp());
 }
 
@@ -308,18 +326,22 @@ Sequence EventBlackjackScreen::Play() {
         }
     }
     if (hand.combination) hear(sounds->reward);
-    game.AppendCallback([this, hand] { ShowResult(hand.combination ? &hand.reward : nullptr); });
+    game.AppendCallback([this, hand] {
+        blackRewardSkin->ActivateSkin(hand.combination ? 1 : 0);
+        ShowResult(hand.combination ? &hand.reward : nullptr);
+    });
     game.AppendInterval(1);
     return game;
 }
 
 void EventBlackjackScreen::OnFinished() {
+    blackRewardSkin->ActivateSkin(0);
     sounds->roundFinished.Play();
     Message::Publish(BlackjackFinished{});
 }
 
 void EventBlackjackScreen::Describe(Fields& fields) {
-    FIELDS(tipsButton, tips, cards, dealer);
+    FIELDS(tipsButton, tips, cards, dealer, blackRewardSkin);
     FIELD(sounds, Required());
     ChanceScreen::Describe(fields);
 }
@@ -516,7 +538,10 @@ Sequence EventRouletteScreen::Play() {
 
 void EventRouletteScreen::Shoot(Sequence& game, int shot) {
     const int chamber = (shot == 0 ? round.first : *round.second).chamber;
-    game.AppendCallback([this] { sounds->cylinderRolling.Play(); });
+    game.AppendCallback([this] {
+        sounds->cylinderRolling.Play();
+        revolver->Play("Cocking");
+    });
     cylinder->Roll(game, chamber, RollTime);
     game.AppendCallback([this, shot, chamber] {
         ShowRewards(shot + 1);
@@ -535,6 +560,7 @@ size_t EventRouletteScreen::RewardIn(int chamber) const {
 // A chamber that was fired before only clicks, though its reward comes twice.
 void EventRouletteScreen::Fire(bool isEmpty) {
     (isEmpty ? sounds->blankShot : sounds->shot).Play();
+    revolver->Play(isEmpty ? "Click" : "Shot");
     if (isEmpty) return;
     cylinder->Recoil();
     shotEffect->SetActive(true);
@@ -555,7 +581,7 @@ void EventRouletteScreen::ShowRewards(int shots) {
 }
 
 void EventRouletteScreen::Describe(Fields& fields) {
-    FIELDS(bonusSpinPanel, cylinder, shotEffect);
+    FIELDS(bonusSpinPanel, cylinder, revolver, shotEffect);
     FIELD(sounds, Required());
     ChanceScreen::Describe(fields);
 }

@@ -15,17 +15,22 @@
 // The games of chance. What is won arrives when the player sees it.
 namespace dawn {
 
-// One of the two bets: once or several times the usual one.
+// One of the two bets: once or several times the usual one. The chosen one stays down.
 class ChipMechanicModifierButton : public UIElement<> {
 public:
     bool modified = false;  // the raised one
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // 1: it is chosen
-    Handle<Label> text;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
+
+private:
+    void UpdateState(bool isRaised);
+    void Sink(float depth);
+    float sunk = 0;
+    Tween tween;
 };
 
 // Quests that pay in chips are claimed here at once, the others on their screen.
@@ -152,6 +157,7 @@ public:
     Handle<PanelsGrid<BlackjackTipPanel>> tips;     // for three of a kind
     Handle<Button> tipsButton;
     Handle<SkeletalAnimation> dealer;
+    Handle<SkinSwitcher> blackRewardSkin;  // 1: all else lies in the dark while a reward is shown
     Handle<const BlackjackSoundsConfig> sounds;
     void Describe(Fields& fields) override;
 
@@ -247,6 +253,7 @@ class EventRouletteScreen : public ChanceScreen {
 public:
     Handle<RouletteBonusSpinPanel> bonusSpinPanel;
     Handle<RouletteCylinderPanel> cylinder;
+    Handle<SkeletalAnimation> revolver;
     Handle<SceneObject> shotEffect;
     Handle<const RouletteSoundsConfig> sounds;
     void Describe(Fields& fields) override;

@@ -130,7 +130,8 @@ void GameEventHubViewPanel::Describe(Fields& fields) { FIELDS(events, hubButton)
 void EventHubElemPanel::OnShow(BaseEventController& event) {
     eventName->SetText(event.Name());
     aboutText->SetText(event.IsLocked() ? WhyLocked(event) : event.CenterSettings().description.Localize());
-    picture.LoadImmediate(event.Settings().smallPicture);
+    picture.LoadImmediate(event.Settings().picture);
+    icon.LoadImmediate(event.Settings().icon);
     eventStyle->ActivateSkin(event.Index());
     const bool isOpen = event.IsActive() && !event.IsLocked();
     eventActionSkin->ActivateSkin(isOpen ? 2 : event.IsLocked() ? 0 : 1);
@@ -145,7 +146,7 @@ void EventHubElemPanel::OnShow(BaseEventController& event) {
 }
 
 void EventHubElemPanel::Describe(Fields& fields) {
-    FIELDS(picture, eventName, aboutText, cycleTimerPanel, eventActionButton);
+    FIELDS(picture, icon, eventName, aboutText, cycleTimerPanel, eventActionButton);
     fields.Add("alertState", alertIndicator);
     FIELDS(eventActionSkin, eventStyle);
 }

@@ -58,7 +58,7 @@ private:
 class EventHubElemPanel : public UIElement<BaseEventController> {
 public:
     Handle<Label> eventName, aboutText;
-    SpriteLoader picture;
+    SpriteLoader picture, icon;
     Handle<SkinSwitcher> eventActionSkin;  // 0 locked, 1 not yet, 2 on
     Handle<SkinSwitcher> eventStyle;       // by the event's number
     Handle<EventCycleTimerPanel> cycleTimerPanel;

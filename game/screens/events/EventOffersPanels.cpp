@@ -18,6 +18,11 @@ InAppsController::Offer DoublingOffer() {
 
 }  // namespace
 
+void EventOfferStorePanel::OnShow(IOfferInstance& offer) {
+    InAppOfferPanel::OnShow(offer);
+    purchaseButton->offerContext = "store";
+}
+
 void EventOffersCollection::OnShow() {
     if (!Store()) return Owner().SetActive(false);
     Store()->HasEventOffer().Subscribe(showing, [this] {

@@ -7,8 +7,18 @@
 // What an event sells in the store, and in its city.
 namespace dawn {
 
+// An offer of the event on its shelf in the store. It says how much one saves.
+class EventOfferStorePanel : public InAppOfferPanel {
+protected:
+    void OnShow(IOfferInstance& offer) override;
+};
 // The offer that doubles everything, until it is bought.
-class EventOffersCollection : public InAppOffersCollection {
+class EventOffersCollection : public UIElement<> {
+public:
+    Handle<Label> header;
+    Handle<PanelsLayout<EventOfferStorePanel>> content;
+    void Describe(Fields& fields) override { FIELDS(header, content); }
+
 protected:
     void OnShow() override;
 };

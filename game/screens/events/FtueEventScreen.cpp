@@ -39,6 +39,17 @@ void FtueEventCardPanel::Describe(Fields& fields) {
     fields.Add("newState", newIndicator);
 }
 
+static void GoToTheWall(CenterFtueEventController& event) {
+    // Without a wall there is nothing to defend.
+    if (!HasScreen(Screens::WallDefenceScreen)) return event.ClaimReward();
+    const auto win = [] {
+        if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
+    };
+    UiManager::Get().ShowUiElement(
+        Screens::WallDefenceScreen,
+        WallDefenceScreenContext{win, {}, true, false, {std::make_shared<ChestRewardInfo>(event.Reward(), "")}});
+}
+
 void FTUEEventScreen::OnShow() {
     auto* event = CenterFtueEventController::Current();
     if (!event) return Hide();
@@ -51,12 +62,7 @@ void FTUEEventScreen::OnShow() {
     });
     goButton->Clicks().Subscribe(showing, [this, event] {
         Hide();
-        // Without a wall there is nothing to defend.
-        if (!HasScreen(Screens::WallDefenceScreen)) return event->ClaimReward();
-        const auto win = [] {
-            if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
-        };
-        UiManager::Get().ShowUiElement(Screens::WallDefenceScreen, WallDefenceScreenContext{win, {}, true, false});
+        GoToTheWall(*event);
     });
 }
 
@@ -73,8 +79,9 @@ void FtueEventGameViewPanel::OnShow() {
         newIndicator->SetActive(isOn);
     });
     button->Clicks().Subscribe(showing, [event] {
-        if (event->AllCardsUnlocked()) Message::Publish(CenterFtueEventStartMessage{});
-        UiManager::Get().ShowUiElement(Screens::FTUEEventScreen);
+        if (!event->AllCardsUnlocked()) return UiManager::Get().ShowUiElement(Screens::FTUEEventScreen);
+        Message::Publish(CenterFtueEventStartMessage{});
+        GoToTheWall(*event);
     });
 }
 

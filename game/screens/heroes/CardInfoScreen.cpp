@@ -231,12 +231,16 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     ICurrencyData& store = *Data(more.type);
     const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
     const auto price = buyButton->Context().Get<PriceInfo>().price;
-    if (!price->TrySpend(CurrencySpendContext::BeforeHeroStarLevelUpgrade(card.ID(), lacking.AsInt(), missingShards)))
+    if (!price->TrySpend(CurrencySpendContext(
+            "buying_before_hero_star_upgrade", Currency::Gems,
+            {{"hero", NameOf(card.ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missingShards}})))
         return;
     Hide();
     card.StarLevelUp();
     if (lacking > 0) store.Add(lacking);
-    if (more.amount > 0) more.Spend(CurrencySpendContext::HeroStarLevelUpgrade(card.ID(), card.StarLevel(), false));
+    if (more.amount > 0)
+        more.Spend(
+            CurrencySpendContext("hero_star_upgrade", {{"hero", NameOf(card.ID())}, {"star_level", card.StarLevel()}}));
     Play("StarSound");
 }
 

@@ -81,7 +81,7 @@ void SinglePhrasePanel::SetCharacterPosition(CharacterPosition position) {
     put(skipAnimation ? 1 : 0);
     if (skipAnimation) return;
     // Its place is known after the next layout.
-    Frame::Get().Next(showing, [this, put, &group, way = position == CharacterPosition::Right ? offset : -offset] {
+    Frame::Get().Next(showing, [this, put, &group, way = position == CharacterPosition::Right ? -offset : offset] {
         Vector2& place = characterInfo->MakeRect().anchoredPosition;
         To([&group] { return group.alpha; },
            [put, way, &place, home = place.x](float share) {

@@ -80,7 +80,7 @@ void SupplyMapIndicator::Describe(Fields& fields) { FIELDS(supplyId, icon, progr
 
 bool IsSupplyWaiting(SupplyId id) {
     const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
-    if (!store || store->IsFull()) return false;
+    if (!store || store->TillCap() * 10 < store->Cap()) return false;  // a few drops are not worth a way
     return std::ranges::any_of(AllCities(),
                                [id, store, home = VirodaMode::Get()->Home().Index()](const CenterController* city) {
                                    SupplyController* supply = city->Index() < home ? FindSupply(*city, id) : nullptr;

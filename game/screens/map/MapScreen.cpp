@@ -32,12 +32,17 @@ void MapClanRaid::OnShow() {
     raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
     countText->Owner().SetActive(isAvailable);
     timerText->Owner().SetActive(isAvailable);
+    timeProgress->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
     raids->RaidSendCount().Subscribe(
         showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
-    timerText->SetTimer(raids->ResetTimer().Get());
+    const std::shared_ptr<SimpleTimer> timer = raids->ResetTimer();
+    timerText->SetTimer(timer);
+    timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
 }
-void MapClanRaid::Describe(Fields& fields) { FIELDS(raidAvailableSwitcher, openButton, countText, timerText); }
+void MapClanRaid::Describe(Fields& fields) {
+    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress);
+}
 
 void RogueliteEventButton::OnShow() {
     BaseEventController* event = BaseEventController::Find(EventID::Roguelite);
@@ -325,8 +330,10 @@ void MapScreen::Describe(Fields& fields) {
 }
 
 void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    Message::Receive<SupplyGatheredMessage>().AsUnit().StartWith({}).Subscribe(
-        showing, [tell] { tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil)); });
+    // The stores here fill up by themselves, too.
+    Merge(Message::Receive<SupplyGatheredMessage>().AsUnit(), NowAndEvery(5).AsUnit()).Subscribe(showing, [tell] {
+        tell(IsSupplyWaiting(SupplyId::Water) || IsSupplyWaiting(SupplyId::Oil));
+    });
 }
 
 void RegisterMapScreens(Types& types) {

@@ -17,6 +17,7 @@ public:
     Handle<Button> openButton;
     Handle<Label> countText;
     Handle<TimerText> timerText;
+    Handle<ProgressBar> timeProgress;  // empties until there are more
     void Describe(Fields& fields) override;
 
 protected:

@@ -67,6 +67,11 @@ void BoardBehaviour::OnShow(MergeTwoService& shown) {
         (*root)->MakeRect().Stretch();
         (*root)->GetOrAdd<LayoutElement>().ignored = true;
     }
+    SceneObject& table = SceneObject::Create("table", tilesRoot.Get());
+    Widgets::SetLook(table, "MergeTable");
+    table.Get<Image>()->takesTaps = false;
+    table.MakeRect().sizeDelta =
+        Vector2{static_cast<float>(Level().Width()), static_cast<float>(Level().Height())} * cellSize + Vector2{26, 26};
     tiles.resize(Level().Tiles().size());
     for (const TileModel& tile : Level().Tiles()) MakeTile(tile.Position());
     selector = &SceneObject::Create("selector", tilesRoot.Get());
@@ -121,7 +126,7 @@ void BoardBehaviour::OnHide() {
 void BoardBehaviour::MakeTile(Cell cell) {
     const TileState state = Level()[cell].State();
     SceneObject& tile = SceneObject::Create(Format("tile {0},{1}", cell.x, cell.y), tilesRoot.Get());
-    tile.SetSiblingIndex(0);
+    tile.SetSiblingIndex(1);  // on the table, below the others
     const bool isDark = (cell.x + cell.y) % 2 == 0;
     Widgets::SetLook(tile, state == TileState::Closed    ? "MergeTileClosed"
                            : state == TileState::Blocked ? "MergeTileBlocked"
@@ -158,6 +163,7 @@ void BoardBehaviour::OnPlaced(const MergeBoard::Placed& placed) {
     const bool flies = placed.fromCell || placed.fromObject;
     view.Put(placed.fromCell ? ToPoint(*placed.fromCell) : placed.fromObject ? ToPoint(*placed.fromObject) : target);
     view.ShowSpawnEffect();
+    if (placed.fromObject) spawnCommonSound.Play();  // from beside the board
     const auto flash = [this, landed = Handle<MergeElementBehaviour>(&view)] {
         if (landed && elementsRoot) Flash(landed->Position());
     };

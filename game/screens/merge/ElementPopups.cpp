@@ -1,6 +1,7 @@
 #include "game/screens/merge/ElementPopups.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
@@ -24,6 +25,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
     else icon.LoadImmediate(element.IconSource());
     gradeText->SetText(std::to_string(element.Grade() + 1));
     skinSwitcher->ActivateSkin(item.status);
+    nextArrow->SetActive(false);
     infoButton->Owner().SetActive(!isHidden && item.status != GridItem::Active &&
                                   element.Type() == ElementType::Spawner);
     infoButton->Clicks().Subscribe(showing, [shown = item.element] { ShowElementInfo(shown.Get()); });
@@ -43,7 +45,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
 }
 
 void MergeTwoElementPanel::Describe(Fields& fields) {
-    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton);
+    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton, nextArrow);
 }
 
 // ---- one and all of its group ----
@@ -64,12 +66,21 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
     }
     if (group.size() > 1) groupGrid->ShowAll(group);
     else groupGrid->Hide(TransitionMode::Force);
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this] { ShowArrows(); });
     ShowSources(element);
     FollowStore(element);
     showStoreButton->Clicks().Subscribe(showing, [this] {
         Hide();
         ShowMergeStore(soldInStore.Get());
     });
+}
+
+// To the next one at its side. How many stand there follows from the window's width.
+void MergeTwoElementInfoPopup::ShowArrows() {
+    const auto panels = groupGrid->Panels();
+    const size_t perLine = groupGrid->Owner().Get<LayoutGroup>()->PerLine();
+    for (size_t i = 0; i < panels.size(); ++i)
+        panels[i]->nextArrow->SetActive(i + 1 < panels.size() && (i + 1) % perLine != 0);
 }
 
 // Of each group of spawners, the best one that the player has.
@@ -185,18 +196,19 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
 void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
     const bool isBubble = element->Type() == ElementType::Bubble;
     auto& waiting = dynamic_cast<ITimerElement&>(*element);
-    const int kind = isBubble ? 0 : As<TimedContainerModelInstance>(element.get()) ? 1 : 2;
+    const char* sink = isBubble                                         ? "merge_bubble"
+                       : As<TimedContainerModelInstance>(element.get()) ? "merge_container_skip"
+                                                                        : "merge_exhaust";
     int shownPrice = -1;
-    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, kind, shownPrice]() mutable {
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, sink, shownPrice]() mutable {
         if (waiting.TimerExpired()) return ShowTile(*Context().Get<BoardBehaviour>());
         mergeText->SetText(timerText.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
         if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
         skipTimerButton->Show(PriceInfo(
                                   price,
-                                  [element, &waiting, price, kind] {
-                                      if (!waiting.TimerExpired() &&
-                                          price.TrySpend(CurrencySpendContext::MergeTwoTimerSkip(kind)))
+                                  [element, &waiting, price, sink] {
+                                      if (!waiting.TimerExpired() && price.TrySpend(CurrencySpendContext(sink)))
                                           waiting.SkipTimer();
                                   },
                                   false)

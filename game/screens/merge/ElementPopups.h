@@ -28,6 +28,7 @@ public:
     Handle<SkinSwitcher> skinSwitcher;   // by its status
     Handle<Button> infoButton;           // of spawners
     Handle<PriceButton> purchaseButton;  // while the store has it
+    Handle<SceneObject> nextArrow;       // two of them make the next one
 
     void Describe(Fields& fields) override;
 
@@ -49,6 +50,7 @@ protected:
     void OnShow(ElementModel& element) override;
 
 private:
+    void ShowArrows();
     void ShowSources(ElementModel& element);
     void FollowStore(ElementModel& element);
 

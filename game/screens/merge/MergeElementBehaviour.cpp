@@ -1,6 +1,7 @@
 #include "game/screens/merge/MergeElementBehaviour.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/ImageEffect.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
@@ -54,6 +55,14 @@ MergeElementBehaviour& MergeElementBehaviour::Create(SceneObject& board, Element
             view.timerArc->sprite = Assets::Get().Find<Sprite>("MergeTimerArc");
             view.timerArc->way = FillWay::Around;
             AddImage("glass", ring, "", size * 0.2f).sprite = Assets::Get().Find<Sprite>("⏳");
+            if (!isBubble) {
+                view.readyMark = &AddImage("ready", object, "", size * 0.36f, {size * 0.3f, size * 0.3f});
+                view.readyMark->sprite = Assets::Get().Find<Sprite>("MergeReady");
+                ScaleTo(&view.readyMark->Owner(), 1.15f, 0.8f)
+                    .SetEase(Ease::InOutSine)
+                    .SetLoops(Endless, LoopMode::BackAndForth)
+                    .Play(view.UntilDestroyed());
+            }
         }
         view.goalMark = &AddImage("goal", object, "", size * 0.34f, {size * 0.3f, -size * 0.3f});
         view.goalMark->sprite = Assets::Get().Find<Sprite>("✅");
@@ -73,6 +82,20 @@ void RandomSpriteSwitcher::OnWake() {
         sprites[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(sprites.size())))];
 }
 
+void MergeVisitor::OnPointerClick(PointerEvent&) {
+    if (hop.IsPlaying()) return;
+    hopSound.Play();
+    hop = RectTo(&Owner(), &RectTransform::anchoredPosition, Owner().Rect()->anchoredPosition + Vector2{0, 34}, 0.13f)
+              .SetEase(Ease::OutQuad)
+              .SetLoops(4, LoopMode::BackAndForth);
+    hop.Play(UntilDestroyed());
+}
+
+void MergeVisitor::Describe(Fields& fields) {
+    RandomSpriteSwitcher::Describe(fields);
+    FIELDS(hopSound);
+}
+
 // ---- looks ----
 
 void MergeElementBehaviour::Refresh() {
@@ -81,10 +104,11 @@ void MergeElementBehaviour::Refresh() {
         timerRing->Owner().SetActive(isResting);
         if (isResting) timerArc->fill = std::clamp(timed->Timer()->Progress(), 0.0f, 1.0f);
         if (!shell) icon->color = icon->color.WithAlpha(isResting ? 0.6f : 1);
+        if (readyMark) readyMark->Owner().SetActive(!isResting && !IsLocked());
     }
     if (const auto* container = As<ContainerModelInstance>(element.get()))
         counter->SetText(std::to_string(container->InteractionsLeft()));
-    goalMark->Owner().SetActive(!isDragging && !shell && Model().IsGoalTarget() && icon->color.r == 1);
+    goalMark->Owner().SetActive(!isDragging && !shell && Model().IsGoalTarget() && !IsLocked());
 }
 
 void MergeElementBehaviour::SetState(bool isLocked) {
@@ -100,14 +124,21 @@ void MergeElementBehaviour::Beat(const Tween& tween) {
     effectsTween.Play(UntilDestroyed());
 }
 
+void MergeElementBehaviour::ShowOutline() {
+    icon->Owner().GetOrAdd<ImageEffect>().mode =
+        isDragging || isMerging ? ImageEffectMode::Outline : ImageEffectMode::None;
+}
+
 void MergeElementBehaviour::ShowMergePossibility(bool value) {
     if (shell || std::exchange(isMerging, value) == value) return;
+    ShowOutline();
     if (value) Beat(ScaleTo(&Owner(), 1.14f, 0.28f).SetEase(Ease::InOutSine).SetLoops(Endless, LoopMode::BackAndForth));
     else Beat(ScaleTo(&Owner(), 1, 0.1f));
 }
 
 void MergeElementBehaviour::ShowDragEffect(bool value) {
     if (std::exchange(isDragging, value) == value) return;
+    ShowOutline();
     // What lies below it must be found.
     Owner().Get<CanvasGroup>()->blocksTaps = !value;
     if (value) Owner().MoveToFront();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/canvas/Graphic.h"
+#include "engine/input/Handlers.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/assets/SpriteLoader.h"
+#include "framework/audio/AudioClipConfig.h"
 #include "game/merge/MergeBoard.h"
 
 namespace dawn {
@@ -25,7 +27,7 @@ public:
     void ShowSpawnEffect();
     // Shrinks away, and is gone.
     void ShowDestroyEffect();
-    // What is left in it, how long it rests, and whether somebody wants it.
+    // What is left in it, how long it rests or that it is ready, and whether somebody wants it.
     void Refresh();
 
     void Put(Vector2 position);
@@ -35,10 +37,12 @@ public:
     void Follow(Vector2 finger);
 
 private:
+    bool IsLocked() const { return icon->color.r < 1; }
     void Beat(const Tween& tween);
+    void ShowOutline();
 
     ElementPtr element;
-    Handle<Image> icon, shell, timerRing, timerArc, goalMark;
+    Handle<Image> icon, shell, timerRing, timerArc, readyMark, goalMark;
     Handle<Label> counter;
     SpriteLoader iconLoader;
     Tween moveTween, effectsTween;
@@ -53,6 +57,18 @@ public:
 
 protected:
     void OnWake() override;
+};
+
+// An animal that looks in. It hops when it is tapped.
+class MergeVisitor : public RandomSpriteSwitcher, public IPointerClickHandler {
+public:
+    AudioClipPlayback hopSound;
+
+    void OnPointerClick(PointerEvent&) override;
+    void Describe(Fields& fields) override;
+
+private:
+    Tween hop;
 };
 
 }  // namespace dawn

@@ -48,6 +48,13 @@ std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> ro
     return rows;
 }
 
+void PointsRewardPanel::OnShow(const PointsReward& reward) {
+    picture.LoadImmediate(reward.picture);
+    glow->SetActive(reward.waits);
+}
+
+void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
+
 // ---- the table ----
 
 void MergeLeaderboardScreen::OnShow() {
@@ -77,12 +84,12 @@ void MergeLeaderboardScreen::OnShow() {
 void MergeLeaderboardScreen::ShowReward() {
     const RewardContainerConfig* next = Board().GetNextReward();
     containerName->SetText(next ? next->name.Localize() : "");
-    containerPicture.LoadImmediate(next ? next->picture : SpriteSource());
     if (next) container->ShowAll(AsRewardInfos(next->rewards));
     const int points = Board().LocalPoints()->AsInt(), target = Board().GetNextPointsTarget();
     pointsProgressbar->SetValue(target > 0 ? static_cast<float>(points) / static_cast<float>(target) : 0);
     pointsProgress->SetText(Format("{0} / {1}", points, target));
     const int waiting = Board().LastReceivedRewardIndex() - Board().LastCollectedRewardIndex();
+    containerPicture->Show(PointsReward{next ? next->picture : SpriteSource(), waiting > 0});
     claimButton->Owner().SetActive(waiting > 0);
     goButton->Owner().SetActive(waiting <= 0);
     rewardsAmount->SetText(waiting > 1 ? "×" + std::to_string(waiting) : "");

@@ -29,13 +29,28 @@ protected:
 std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player,
                                              int fromPlace, int amount);
 
+// What the next points bring. It glows as long as something waits to be taken.
+struct PointsReward {
+    SpriteSource picture;
+    bool waits = false;
+};
+class PointsRewardPanel : public UIElement<PointsReward> {
+public:
+    SpriteLoader picture;
+    Handle<SceneObject> glow;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const PointsReward& reward) override;
+};
+
 class MergeLeaderboardScreen : public UIElement<> {
 public:
     int usersPerPage = 100;
     float minTransitionTime = 0.5f;
     Handle<ProgressBar> timerProgress, pointsProgressbar;
     Handle<TimerText> timerText;
-    SpriteLoader containerPicture;
+    Handle<PointsRewardPanel> containerPicture;
     Handle<Label> containerName, pointsProgress, rewardsAmount, loadingText, currentPageText;
     Handle<RewardLayout> container;
     Handle<Button> goButton, claimButton;

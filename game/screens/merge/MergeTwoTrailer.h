@@ -1,20 +1,30 @@
 #pragma once
 
 #include "engine/models/SolidModel.h"
+#include "framework/presentation/Effects.h"
 
 namespace dawn {
 
-// The trailer in the city. Whoever taps it stands before the merge board.
+// The trailer in the city. Whoever taps it stands before the merge board. It is shut until the player has been shown
+// the board, and then its hatch opens before his eyes.
 class MergeTwoTrailerBehaviour : public Behaviour {
 public:
-    Handle<Sprite> openSign, closedSign;
+    Handle<Sprite> closedSign;
+    Handle<SceneObject> hatch;
+    Vector3 openAngles;
+    float openingTime = 1.2f;
     void Describe(Fields& fields) override;
 
 protected:
     void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override { info = {}; }
 
 private:
-    Handle<BuildingModel> model;
+    void SetOpen(bool value);
+
+    std::optional<bool> isOpen;
+    CanvasEffectInstance info;  // over it while it is open
 };
 
 }  // namespace dawn

@@ -20,6 +20,7 @@ void RegisterMergeScreens(Types& types) {
     AddGameViewPanel<MergeLeaderboardButton>(types, GameViewPlace::Token);
     types.Add<MergeTwoTrailerBehaviour>();
     types.Add<RandomSpriteSwitcher>();
+    types.Add<MergeVisitor>();
     types.Add<MergeTwoElementInfoPopup>();
     types.Add<MergeTwoStoragePopup>();
     types.Add<MergeTwoStorePopup>();

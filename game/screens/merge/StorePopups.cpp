@@ -27,7 +27,7 @@ void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
     buySlotButton->Show(PriceInfo(
                             price,
                             [this, &storage, price] {
-                                if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext::MergeTwoStorage()))
+                                if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext("merge_vault")))
                                     storage.UnlockNextSlot();
                                 Show(&storage);
                             },

@@ -4,7 +4,6 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
-#include "engine/canvas/Widgets.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/audio/BackgroundMusicController.h"
@@ -13,25 +12,25 @@
 
 namespace dawn {
 
-static Tween AlphaTo(const Handle<Image>& image, float alpha, float seconds) {
-    return To([image] { return image ? image->color.a : 0.0f; },
-              [image](float now) {
-                  if (image) image->color.a = now;
+static Tween StrengthTo(const Handle<EdgeGlow>& glow, float strength, float seconds) {
+    return To([glow] { return glow ? glow->strength : 0.0f; },
+              [glow](float now) {
+                  if (glow) glow->strength = now;
               },
-              alpha, seconds)
-        .SetTarget(image)
+              strength, seconds)
+        .SetTarget(glow)
         .SetTime(TimeKind::Unscaled);
 }
 
 // Red around the screen. At first nobody sees it.
-static Image& AddDamage(SceneObject& screen) {
+static EdgeGlow& AddDamage(SceneObject& screen) {
     SceneObject& object = SceneObject::Create("damage", &screen);
     object.MakeRect().Stretch();
     object.Add<LayoutElement>().ignored = true;
-    Widgets::SetLook(object, "Hurt");
-    Image& image = *object.Get<Image>();
-    image.takesTaps = false;
-    return image;
+    EdgeGlow& glow = object.Add<EdgeGlow>();
+    glow.edgeColor = Color::Hex(0xC8241A);
+    glow.innerColor = Color::Hex(0xF0502E);
+    return glow;
 }
 
 // ---- coming ----
@@ -41,7 +40,7 @@ void MiniGameScreen::OnShow() { closeButton->Owner().SetActive(CanExitManually()
 Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* wanted, CancellationToken cancel) {
     if (isLeaving) Leave();  // the last time is not over yet
     if (!damageTaken) damageTaken = &AddDamage(Owner());
-    damageTaken->color.a = 0;
+    damageTaken->strength = 0;
     lastHealthValue.reset();
     TaskSource<> dark;
     curtain.Close([dark] { dark.Complete(); });
@@ -70,8 +69,8 @@ void MiniGameScreen::ShowHealth(float now, float most) {
     // More than three flashes in a second can cause seizures, however many blows there are.
     if (!isHurt || damageTween.IsPlaying()) return;
     Sequence flash;
-    flash.Append(AlphaTo(damageTaken, 0.9f, damageTransitionTime));
-    flash.Append(AlphaTo(damageTaken, 0, damageTransitionTime));
+    flash.Append(StrengthTo(damageTaken, 1, damageTransitionTime));
+    flash.Append(StrengthTo(damageTaken, 0, damageTransitionTime));
     flash.AppendInterval(std::max(0.4f - 2 * damageTransitionTime, 0.0f));
     flash.Play(showing);
     damageTween = flash;

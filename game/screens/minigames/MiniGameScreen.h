@@ -10,6 +10,7 @@
 #include "framework/ui/motions/Curtain.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/minigames/PointerControlArea.h"
+#include "game/screens/city/Weather.h"
 
 namespace dawn {
 
@@ -51,7 +52,7 @@ private:
     std::optional<float> lastHealthValue;  // none before the game has begun
     bool changedMusic = false, isLeaving = false;
     Curtain curtain;
-    Handle<Image> damageTaken;
+    Handle<EdgeGlow> damageTaken;
     Tween damageTween;
 };
 

@@ -1,8 +1,10 @@
 #include "game/screens/minigames/WallDefenceScreen.h"
 
+#include "engine/audio/AudioSource.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterController.h"
 #include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/wall/MineField.h"
@@ -21,7 +23,9 @@ static void PlayForReward() {
     tell (&WallDefenceService::Begin)();
     UiManager::Get().ShowUiElement(
         Screens::WallDefenceScreen,
-        WallDefenceScreenContext{tell(&WallDefenceService::OnGameWon), tell(&WallDefenceService::OnGameLost)});
+        WallDefenceScreenContext{.onGameWon = tell(&WallDefenceService::OnGameWon),
+                                 .onGameLost = tell(&WallDefenceService::OnGameLost),
+                                 .rewards = {WallDefenceService::Get()->Reward().AsRewardInfo()}});
 }
 
 struct DefendWallState : IAutopilotState {
@@ -101,13 +105,13 @@ void WallDefenceScreen::Follow(WallDefenceBehaviour& game) {
         if (count > 0) bossPanel->Show(game.ActiveBosses()[0].Get());
         else bossPanel->Hide();
     });
-    Message::Receive<WallDefenceFinishedMessage>().Subscribe(showing,
-                                                             [this, &game](const WallDefenceFinishedMessage& end) {
-                                                                 if (!end.IsWon()) return;
-                                                                 isWon = true;
-                                                                 End(game);
-                                                                 finishedPanel->Show(true);
-                                                             });
+    Message::Receive<WallDefenceFinishedMessage>().Subscribe(
+        showing, [this, &game](const WallDefenceFinishedMessage& end) {
+            if (!end.IsWon()) return;
+            isWon = true;
+            End(game);
+            finishedPanel->Show(WallDefenceResult{true, context.rewards});
+        });
 }
 
 void WallDefenceScreen::OnHealth(WallDefenceBehaviour& game, float now) {
@@ -115,11 +119,13 @@ void WallDefenceScreen::OnHealth(WallDefenceBehaviour& game, float now) {
     if (now > 0 || game.HasFinished()) return;
     if (context.isImmortal) {
         if (game.hero->skill->IsReady()) game.hero->skill->Activate();
+        ShowSuccess(LocalizableText{"{wall.mended}"}.Localize());
+        Frame::Get().Next(showing, [&game] { game.hero->health->Setup(game.hero->MaxHealth()); });
         return;
     }
     game.FinishGame(false);
     End(game);
-    const auto show = [this] { finishedPanel->Show(false); };
+    const auto show = [this] { finishedPanel->Show(WallDefenceResult{}); };
     if (game.loseBehaviour) game.loseBehaviour->PlaySequence(showing, show);
     else show();
 }
@@ -164,11 +170,13 @@ void WallDefenceBossPanel::OnShow(WallDefenceEnemyBehaviour& boss) {
 
 void WallDefenceBossPanel::Describe(Fields& fields) { FIELDS(bossName, healthBar); }
 
-void WallDefenceFinishedPanel::OnShow(bool isWon) {
-    skinSwitcher->ActivateSkin(isWon ? 1 : 0);
+void WallDefenceFinishedPanel::OnShow(const WallDefenceResult& result) {
+    skinSwitcher->ActivateSkin(result.isWon ? 1 : 0);
+    if (result.rewards.empty()) rewards->Hide(TransitionMode::Force);
+    else rewards->ShowAll(result.rewards);
     if (IAutoPilot::IsActive()) Frame::Get().After(showing, 1, [this] { continueButton->Click(); });
-    if (!isWon) return;
-    crowdSound.Play();
+    if (!result.isWon) return;
+    crowdSound.Play(Owner().Get<AudioSource>());
     Frame::Get().After(fireworksSub, 1, [this] { Fireworks(); });
 }
 
@@ -181,12 +189,13 @@ void WallDefenceFinishedPanel::Fireworks() {
 }
 
 void WallDefenceFinishedPanel::OnHide() {
+    if (auto* crowd = Owner().Get<AudioSource>()) crowd->Stop();
     fireworksSub.Renew();
     if (fireworksEffect) fireworksEffect->Stop();
 }
 
 void WallDefenceFinishedPanel::Describe(Fields& fields) {
-    FIELDS(skinSwitcher, resultTitle, resultText, continueButton, fireworksEffect, crowdSound, fireworksSound,
+    FIELDS(skinSwitcher, resultTitle, resultText, rewards, continueButton, fireworksEffect, crowdSound, fireworksSound,
            fireworksIntervalMin, fireworksIntervalMax);
 }
 

@@ -38,20 +38,26 @@ protected:
     void OnShow(WallDefenceEnemyBehaviour& boss) override;
 };
 
-// How it ended.
-class WallDefenceFinishedPanel : public UIElement<bool> {
+// How it ended, and what that brings.
+struct WallDefenceResult {
+    bool isWon = false;
+    RewardInfos rewards;
+};
+class WallDefenceFinishedPanel : public UIElement<WallDefenceResult> {
 public:
     Handle<SkinSwitcher> skinSwitcher;  // 1: won
     Handle<Label> resultTitle, resultText;
+    Handle<RewardLayout> rewards;
     Handle<Button> continueButton;
-    AudioClipPlayback crowdSound, fireworksSound;
+    AudioClipPlayback crowdSound;  // on its own source, until it hides
+    AudioClipPlayback fireworksSound;
     Handle<ParticleSystem> fireworksEffect;
     float fireworksIntervalMin = 3, fireworksIntervalMax = 5;
 
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(bool isWon) override;
+    void OnShow(const WallDefenceResult& result) override;
     void OnHide() override;
 
 private:

@@ -95,6 +95,10 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
         else UpdateView(true);
     });
     Message::Receive<InventoryItemReceivedMessage>().Subscribe(showing, [this] { UpdateView(false); });
+    // Whatever has covered it: the town goes on working meanwhile.
+    Data(info.currency)->Amount().Changes().Subscribe(showing, [this] {
+        if (IsEnough()) Hide();
+    });
     store.OnShow(offers, info.requiredResource);
     // Whoever was tapping a price buys nothing by accident.
     CanvasGroup& group = products->Owner().GetOrAdd<CanvasGroup>();

@@ -43,8 +43,6 @@ void ModuleExtraWorkManagementPanel::Describe(Fields& fields) {
 void CenterManagementScreen::OnShow() {
     UpdateLayout();
     Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(showing, [this] { UpdateLayout(); });
-    premiumAdvPanel->Show();
-
     workModules.clear();
     extraWorkModules.clear();
     for (ModuleController* module : ICenter::Current()->Modules()) {
@@ -76,6 +74,9 @@ void CenterManagementScreen::CountWorkers() {
         workingAmount->SetText(std::to_string(working));
         pendingAmount->SetText(std::to_string(agents.Count() - working - unassigned));
         unassignedAmount->SetText(std::to_string(unassigned));
+        // Nobody lacks hands while some have nothing to do.
+        if (unassigned > 0) premiumAdvPanel->Hide(TransitionMode::Force);
+        else if (!premiumAdvPanel->IsShowing()) premiumAdvPanel->Show();
     };
     count();
     for (const auto& agent : agents) agent->WorkStatus().Changes().Subscribe(counting, count);

@@ -12,6 +12,8 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
+#include "game/modules/Production.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/offers/OfferScreens.h"
 #include "game/rewards/TimeSkips.h"
 
@@ -40,9 +42,12 @@ void RequiredModulePanel::Describe(Fields& fields) {
 
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
-    ShowCosts(module, price);
+    ShowCosts(price);
     buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
-    price.CurrencyChangedSub().Subscribe(showing, [this, &module] { UpdateState(module); });
+    price.CurrencyChangedSub().Subscribe(showing, [this, &module, price] {
+        ShowTime(module, price);
+        UpdateState(module);
+    });
     timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     UpdateState(module);
 }
@@ -51,11 +56,15 @@ std::string BuildTimeText(const ModuleController& module) {
     return TwoSectionsTime(TimeSpan::FromSeconds(std::max(1.0f, std::round(module.ConstructionTime()))), false);
 }
 
-void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const CurrencyInstance& price) {
-    const std::string time = BuildTimeText(module);
+void ModuleConstructionPanel::ShowTime(const ModuleController& module, const CurrencyInstance& price) {
+    const std::string time = BuildTimeText(module), left = WhatIsLeftAfter(price, &module);
     const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
     timeText->SetText(
-        LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}));
+        LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}) +
+        (left.empty() ? "" : "\n" + left));
+}
+
+void ModuleConstructionPanel::ShowCosts(const CurrencyInstance& price) {
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
         if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));
@@ -65,6 +74,13 @@ void ModuleConstructionPanel::ShowCosts(const ModuleController& module, const Cu
 
 void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     buildButton->SetBlocked(!module.CanStartConstruction(false));
+    // The way to what the module makes itself would lead in a circle.
+    for (const auto& cost : costs) {
+        const auto* made =
+            cost->IsShowing() ? ProductionController::Current()->TryGetResource(cost->Context().Get<PriceAmount>().type)
+                              : nullptr;
+        if (made && made->Module() == &module) cost->redirectButton->Owner().SetActive(false);
+    }
     const auto& next = module.NextLevel();
     ModuleController* required = next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
     if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, next.level});

@@ -51,7 +51,8 @@ protected:
     void OnShow(ModuleController& module) override;
 
 private:
-    void ShowCosts(const ModuleController& module, const CurrencyInstance& price);
+    void ShowTime(const ModuleController& module, const CurrencyInstance& price);
+    void ShowCosts(const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
     static void OfferTimeSkips();
     void StartConstruction(ModuleController& module);

@@ -37,11 +37,15 @@ void UnlockedModuleInfoPanel::OnShow(const UnlockedModuleInfo& unlocked) {
     const std::string times =
         unlocked.count > 1 ? Format("{0} x{1}", module.BaseName(), unlocked.count) : module.BaseName();
     nameText->SetText(times);
+    const IResourceSkin& made = module.ResourceSkin();
+    product->Show(Figure{made.Icon(), "", BubbleData::TitleMessage(made.Name(), made.Description())});
     newText->SetText(LocalizableText{unlocked.isNew ? "{modules.new}" : "{modules.nextLevel}"}.Localize());
     bubbleInvoker->Show(BubbleData::TitleMessage(times, module.Description()));
 }
 
-void UnlockedModuleInfoPanel::Describe(Fields& fields) { FIELDS(previewIcon, nameText, newText, bubbleInvoker); }
+void UnlockedModuleInfoPanel::Describe(Fields& fields) {
+    FIELDS(previewIcon, nameText, newText, product, bubbleInvoker);
+}
 
 void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     Owner().SetActive(!generator.IsMaxLevel());
@@ -49,12 +53,14 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     const SingleCurrencyInstance now = generator.ResourceConsumptionPerMinute(level);
     const SingleCurrencyInstance next = generator.ResourceConsumptionPerMinute(level + 1);
     consumption->Show(Figure{Icon(next.type), UIHelper::PerMinute((next.amount - now.amount).AsFloat(), true, "N0"),
-                             ResourceBubble(&generator.ResourceSkin())});
+                             ResourceBubble(&generator.ResourceSkin()),
+                             LocalizableText{"{generator.uses}"}.Localize()});
     const int cooler = generator.GetCoolingLevel(level + 1) - generator.GetCoolingLevel(level);
     if (cooler > 0)
         cooling->Show(Figure{{{.guid = "❄️"}},
                              Format("+{0}", cooler),
-                             BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize())});
+                             BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize()),
+                             LocalizableText{"{modules.coolingName}"}.Localize()});
     else cooling->Hide();
     nextCoolness->Show(&generator);
     layout->ShowAll(UnlockedByMainModule());

@@ -19,6 +19,7 @@ class UnlockedModuleInfoPanel : public UIElement<UnlockedModuleInfo> {
 public:
     SpriteLoader previewIcon;
     Handle<Label> nameText, newText;
+    Handle<FigurePanel> product;
     Handle<BubbleInvoker> bubbleInvoker;
 
     void Describe(Fields& fields) override;

@@ -12,6 +12,7 @@
 #include "game/cards/interface/HeroScreens.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/modules/WorkModule.h"
 
 namespace dawn {
@@ -146,7 +147,12 @@ void CardSkillPopup::ShowTips(const CharacterCard& card) {
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
     useButton->SetBlocked(timer != nullptr);
     cooldownTip->Owner().SetActive(timer != nullptr);
-    resourceTip->Owner().SetActive(!timer && !price.CanSpend());
+    const IResourceSkin* skin = Skin(price.type);
+    const std::string tip =
+        price.CanSpend() ? WhatIsLeftAfter(price)
+                         : LocalizableText{"{heroes.needsMore}"}.Localize({Tokens::Name(skin ? skin->Name() : "")});
+    resourceTip->Owner().SetActive(!timer && !tip.empty());
+    resourceTip->SetText(tip);
     if (timer) {
         const LocalizableText tip{"{heroes.rests}"};
         cooldownTip->SetText(tip.Localize({Tokens::Time(UIHelper::FormatTime(timer->TimeLeft(), true))}));
@@ -157,8 +163,6 @@ void CardSkillPopup::ShowLevel(CharacterCard& card) {
     levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
     reward->Show(card.VirodaSkillRewardForLevel().AsRewardInfo());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
-    const IResourceSkin* skin = Skin(price.type);
-    resourceTip->SetText(LocalizableText{"{heroes.needsMore}"}.Localize({Tokens::Name(skin ? skin->Name() : "")}));
     useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); }, false).WithHelp());
 }
 

@@ -1,5 +1,6 @@
 #include "game/screens/modules/NarrativeScreen.h"
 
+#include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
@@ -7,6 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/FocusOnModule.h"
 
@@ -16,8 +18,13 @@ namespace dawn {
 
 void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
     costPanel->Show(PriceAmount::Of(cost.currency));
+    const IResourceSkin* made = ProductionOrResourceSkin(cost.currency->type);
+    paidPanel->Show(Figure{Icon(cost.currency->type), "✔️ " + cost.currency->amount.ToString(), ResourceBubble(made),
+                           made ? made->Name() : ""});
     const auto refresh = [this, cost] {
         const bool isThere = cost.controller && cost.controller->HasResource(*cost.currency);
+        costPanel->Owner().SetActive(!isThere);
+        paidPanel->Owner().SetActive(isThere);
         skin->ActivateSkin(isThere ? 1 : 0);
         spendButton->Owner().SetActive(!isThere && cost.currency->CanSpend());
     };
@@ -31,7 +38,7 @@ void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
     });
 }
 
-void NarrativeModuleCostPanel::Describe(Fields& fields) { FIELDS(costPanel, spendButton, skin); }
+void NarrativeModuleCostPanel::Describe(Fields& fields) { FIELDS(costPanel, paidPanel, spendButton, skin); }
 
 void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
     if (module.IsMaxLevel()) return Hide();
@@ -49,6 +56,18 @@ void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
 
     claimButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::ClaimReward);
     startScenarioButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::StartScenario);
+    hoursText->Owner().SetActive(false);
+    if (module.NarrativeState() == ENarrativeState::StartScenario) {
+        NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, &module] {
+            const bool isTheHour = module.CanStartScenario();
+            startScenarioButton->SetInteractable(isTheHour);
+            hoursText->Owner().SetActive(!isTheHour);
+            if (isTheHour) return;
+            const IntradayTime start = module.CurrentInfo().hours->startTime;
+            const std::string time = Format("{0:00}:{1:00}", start.hours, start.minutes);
+            hoursText->SetText(LocalizableText{"{narrative.hours}"}.Localize({Tokens::Time(time)}));
+        });
+    }
     claimButton->Clicks().Subscribe(showing, [&module] { module.ClaimRewardAndNextLevel(); });
     startScenarioButton->Clicks().Subscribe(showing, [this, target = Handle<NarrativeModuleController>(&module)] {
         Hide();
@@ -75,8 +94,15 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}));
-    const auto refresh = [this, &module] { build->SetInteractable(module.CanStartConstruction(true)); };
+    const auto refresh = [this, &module] {
+        std::string left;  // each part is brought by itself
+        for (const auto& one : module.ConstructionCost().Currencies()) {
+            if (left.empty() && !module.HasResource(*one)) left = WhatIsLeftAfter(*one);
+        }
+        timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
+                          (left.empty() ? "" : "\n" + left));
+        build->SetInteractable(module.CanStartConstruction(true));
+    };
     module.OnSpendResource().Subscribe(showing, refresh);
     refresh();
     build->Clicks().Subscribe(showing, [this, &module] {
@@ -95,7 +121,7 @@ void NarrativeModuleUpgradeScreen::OnHide() {
 
 void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
     FIELDS(titleText, modulePreview, story, rewardLayout, costs, requiredModulePanel, timeText, underConstructionPanel,
-           build, claimButton, startScenarioButton, constructionStartedSound);
+           build, claimButton, hoursText, startScenarioButton, constructionStartedSound);
 }
 
 // ---- looks ----

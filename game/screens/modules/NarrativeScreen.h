@@ -18,6 +18,7 @@ struct NarrativeModuleCostContext {
 class NarrativeModuleCostPanel : public UIElement<NarrativeModuleCostContext> {
 public:
     Handle<RequiredResourcePanel> costPanel;
+    Handle<FigurePanel> paidPanel;  // instead of it, once it is there
     Handle<Button> spendButton;
     Handle<SkinSwitcher> skin;  // 0: to be brought, 1: there
 
@@ -29,7 +30,7 @@ protected:
 
 class NarrativeModuleUpgradeScreen : public UIElement<NarrativeModuleController> {
 public:
-    Handle<Label> titleText, story, timeText;
+    Handle<Label> titleText, story, timeText, hoursText;
     SpriteLoader modulePreview;
     Handle<RewardLayout> rewardLayout;
     Handle<PanelsLayout<NarrativeModuleCostPanel>> costs;

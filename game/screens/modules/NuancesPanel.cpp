@@ -1,6 +1,7 @@
 #include "game/screens/modules/NuancesPanel.h"
 
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
@@ -75,6 +76,7 @@ void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
     managerPicture.LoadImmediate(cook.Config().head);
     managerLevelValue->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(level)}));
     levelProgress->SetValue(static_cast<float>(level) / static_cast<float>(best));
+    managerLevelProgressValue->SetText(Format("{0} {1}", std::min(level, best), UnitWords::Current().levelShort));
     const CurrencyAmounts food = kitchen.ConsumptionProvider().ConsumptionResources(1);
     const LocalizableText tip{cook.IsUnlocked() ? "{kitchen.mealTakes}" : "{kitchen.noCook}"};
     tipText->SetText(tip.Localize({Tokens::Amount(food.empty() ? BigNumber::Zero : food.front().amount),
@@ -90,7 +92,7 @@ void KitchenNuancesPopup::OnShow(CanteenModuleController& kitchen) {
 }
 
 void KitchenNuancesPopup::Describe(Fields& fields) {
-    FIELDS(managerPicture, managerLevelValue, levelProgress, tipText);
+    FIELDS(managerPicture, managerLevelValue, levelProgress, managerLevelProgressValue, tipText);
     FIELD(dinnerOptions, AtLeast(3));
 }
 

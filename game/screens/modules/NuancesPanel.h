@@ -47,7 +47,8 @@ public:
     SpriteLoader managerPicture;
     Handle<Label> managerLevelValue;
     Handle<ProgressBar> levelProgress;  // to the best meal
-    Handle<Label> tipText;              // what a meal takes, or where the cook is
+    Handle<Label> managerLevelProgressValue;
+    Handle<Label> tipText;  // what a meal takes, or where the cook is
     std::vector<Handle<DinnerOptionPanel>> dinnerOptions;
 
     void Describe(Fields& fields) override;

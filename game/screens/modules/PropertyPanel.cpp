@@ -1,7 +1,9 @@
 #include "game/screens/modules/PropertyPanel.h"
 
+#include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/modules/WhatIsLeft.h"
 
 namespace dawn {
 
@@ -12,8 +14,9 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     shownObject = nullptr;
     property.Level().Subscribe(showing, [this, &property] {
         UpdateInfo(property);
-        ShowNextObject(property);
+        ShowObject(property);
     });
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, &property] { ShowWhatFollows(property); });
     Merge(property.EffectUpdateObservable(), property.Level().Changes().AsUnit()).Subscribe(showing, [this, &property] {
         effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
     });
@@ -39,10 +42,17 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 
-// Or, where nothing new comes, of the one that is there.
-void ModulePropertyPanel::ShowNextObject(const ModulePropertyController& property) {
-    const auto* object = property.Visual().UpgradeAtLevel(NextGoal(property));
-    if (!object) object = property.Visual().GetUpgradedObject(property.Level());
+// What the next levels bring, and what the next one leaves for others.
+void ModulePropertyPanel::ShowWhatFollows(const ModulePropertyController& property) {
+    if (!property.CanUpgrade()) return nextUpgradeText->SetText("");
+    const std::string next = NextUpgrade(property), left = WhatIsLeftAfter(property.UpgradeCost());
+    nextUpgradeText->SetText(next + (next.empty() || left.empty() ? "" : "\n") + left);
+}
+
+// The one that has the name above, or else the first that comes.
+void ModulePropertyPanel::ShowObject(const ModulePropertyController& property) {
+    const auto* object = property.Visual().GetUpgradedObject(property.Level());
+    if (!object) object = property.Visual().UpgradeAtLevel(NextGoal(property));
     if (std::exchange(shownObject, object) == object && object) return;
     objectPicture->Owner().SetActive(object && object->ShowPicture(*objectPicture));
 }
@@ -57,7 +67,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     // A new tier has only begun where it can go on.
     progress->SetValue(canUpgrade ? property.Progress() : 1, IsShowing());
     effectDelta->Owner().SetActive(canUpgrade);
-    nextUpgradeText->SetText(canUpgrade ? NextUpgrade(property) : "");
+    ShowWhatFollows(property);
     lockedText->Owner().SetActive(!canUpgrade);
     lockedText->SetText(
         isLast ? LocalizableText{"{modules.best}"}.Localize()

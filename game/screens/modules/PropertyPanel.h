@@ -29,7 +29,8 @@ protected:
 
 private:
     void UpdateInfo(ModulePropertyController& property);
-    void ShowNextObject(const ModulePropertyController& property);
+    void ShowObject(const ModulePropertyController& property);
+    void ShowWhatFollows(const ModulePropertyController& property);
     const VisualInfo::ElementInfo* shownObject = nullptr;
 };
 

@@ -1,6 +1,7 @@
 #include "game/screens/modules/ResidentsPanels.h"
 
 #include "engine/frame/Timing.h"
+#include "engine/motion/Tween.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/values/UIHelper.h"
@@ -45,6 +46,7 @@ void RoomerPanel::UpdateHydration(const VirodaAgentController& agent) {
     hydrationTimer->SetTimer(hydration.HydrationTimer());
     const auto* water = HydrationMechanic::Current();
     ShowDrink(hydration.HydrationTimer(), water);
+    if (isCounting) return;
     drinkButton->Owner().SetActive(water && !hydration.IsFullyHydrated());
     if (!water) return;
     const BigNumber volume = water->GetPossibleDrinkVolume(hydration);
@@ -66,8 +68,34 @@ void RoomerPanel::Drink(VirodaAgentController& agent) {
     auto* water = HydrationMechanic::Current();
     if (!water || agent.Hydration().IsFullyHydrated()) return;
     const BigNumber volume = water->GetPossibleDrinkVolume(agent.Hydration());
-    if (water->TryHydrate(agent, HydrationPlacement::RoomerPanel)) drinkSound.Play();
-    else Message::Publish(NotEnoughResourceMessage{Currency::Water, volume});
+    isCounting = true;
+    const bool drank = static_cast<bool>(water->TryHydrate(agent, HydrationPlacement::RoomerPanel));
+    isCounting = false;
+    if (!drank) return Message::Publish(NotEnoughResourceMessage{Currency::Water, volume});
+    drinkSound.Play();
+    CountDown(agent, volume);
+}
+
+void RoomerPanel::CountDown(const VirodaAgentController& agent, BigNumber volume) {
+    isCounting = true;
+    counting.Renew();
+    counting.EndWith(showing);
+    drinkButton->SetInteractable(false);
+    To([] { return 1.0f; },
+       [this, volume](float left) { drinkButton->SetText("💧 " + WholePieces(volume * left).ToString()); }, 0, 0.7f)
+        .SetTime(TimeKind::Unscaled)
+        .OnComplete([this, &agent] {
+            isCounting = false;
+            drinkButton->SetInteractable(true);
+            UpdateHydration(agent);
+        })
+        .Play(counting);
+}
+
+void RoomerPanel::OnHide() {
+    drinking.Renew();
+    counting.Renew();
+    if (std::exchange(isCounting, false)) drinkButton->SetInteractable(true);
 }
 
 void RoomerPanel::Describe(Fields& fields) {
@@ -118,8 +146,11 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
     const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;
     healthDeltaText->SetText(UIHelper::FormatColor(UIHelper::PerMinute(change, false, "N0"), isInHospital));
-    cureChanceText->SetText(isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1")
-                                         : UIHelper::AsIntPercent(0));
+    const std::string chance =
+        isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1") : UIHelper::AsIntPercent(0);
+    const IResourceSkin& skin = hospital.ResourceSkin();
+    cureChance->Show(
+        Figure{skin.Icon(), UIHelper::FormatColor(chance, isInHospital), ResourceBubble(&skin), skin.Name()});
     frontHealth->SetValue(std::min(now, soon) / cap, true);
     backHealth->SetValue(std::max(now, soon) / cap, true);
     backHealth->filled->Get<Image>()->look =
@@ -127,7 +158,7 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
 }
 
 void PatientPanel::Describe(Fields& fields) {
-    FIELDS(portrait, bedIcon, workerText, healthDeltaText, backHealth, frontHealth, cureChanceText);
+    FIELDS(portrait, bedIcon, workerText, healthDeltaText, backHealth, frontHealth, cureChance);
 }
 
 void HospitalPopup::OnShow() {

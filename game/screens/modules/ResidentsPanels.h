@@ -32,13 +32,16 @@ public:
 
 protected:
     void OnShow(VirodaAgentController& agent) override;
-    void OnHide() override { drinking.Renew(); }
+    void OnHide() override;
 
 private:
     void UpdateHydration(const VirodaAgentController& agent);
     void ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const HydrationMechanic* water);
     void Drink(VirodaAgentController& agent);
-    Lifetime drinking;
+    // On its button, down to the last drop. Then the button says what is true by then.
+    void CountDown(const VirodaAgentController& agent, BigNumber volume);
+    Lifetime drinking, counting;
+    bool isCounting = false;
 };
 
 // A bed that waits for somebody, or one that is not there yet.
@@ -74,7 +77,7 @@ public:
     SpriteLoader portrait, bedIcon;
     Handle<Label> workerText, healthDeltaText;
     Handle<ProgressBar> backHealth, frontHealth;  // what lies between them comes or goes within a minute
-    Handle<Label> cureChanceText;
+    Handle<FigurePanel> cureChance;
     void Describe(Fields& fields) override;
 
 protected:

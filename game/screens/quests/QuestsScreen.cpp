@@ -7,6 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
 #include "game/events/EventScreens.h"
+#include "game/quests/QuestLists.h"
 #include "game/quests/QuestScreens.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
@@ -45,7 +46,8 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
     if (!hasPreview) normalLoader.LoadImmediate(config.GetNormalIcon(quest));
     description->SetText(config.GetDescription(quest));
     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
-    gearsReward->SetActive(CenterTravelTruckController::Current() != nullptr);
+    const bool isSurprise = dynamic_cast<const HiddenListQuestProvider*>(&quest.Parent());
+    gearsReward->SetActive(CenterTravelTruckController::Current() && !isSurprise);
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();

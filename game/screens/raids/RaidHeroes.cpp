@@ -33,7 +33,8 @@ void RaidHeroPanel::FollowHero(const RaidInstance& raid) {
 
 void RaidHeroPanel::UpdateHeroInfo(const RaidInstance& raid) {
     CharacterCard* card = raid.GetHero(heroIndex);
-    emptyStateSkinSwitcher->ActivateSkin(*picked == heroIndex ? 2 : *picked >= 0 ? 3 : card ? 1 : 0);
+    const int taken = !card ? 0 : card->Rarity() == CardRarity::Epic ? 4 : 1;
+    emptyStateSkinSwitcher->ActivateSkin(*picked == heroIndex ? 2 : *picked >= 0 ? 3 : taken);
     removeHeroButton->Owner().SetActive(card != nullptr);
     picture.LoadImmediate(card ? card->Config().picture : raid.Faction(heroIndex).icon);
     nameText->SetText(card ? card->Config().name.Localize() : raid.Faction(heroIndex).label.Localize());

@@ -24,7 +24,8 @@ public:
     SpriteLoader picture, factionIcon;
     Handle<Label> nameText;
     Handle<RaidSkillBigPanel> skillPanel;
-    Handle<SkinSwitcher> emptyStateSkinSwitcher;  // 0 empty, 1 taken, 2 being picked for, 3 another one is
+    // 0 empty, 1 taken by a rare hero, 2 being picked for, 3 another one is, 4 taken by an epic hero
+    Handle<SkinSwitcher> emptyStateSkinSwitcher;
     Handle<Button> removeHeroButton;
 
     void OnPointerClick(PointerEvent&) override;

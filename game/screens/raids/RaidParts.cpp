@@ -30,6 +30,9 @@ Color RaidsUiConfig::GetTroopsPowerColor(TroopsModifier modifier) const {
 const SpriteSource& RaidsUiConfig::GetTroopsIcon(TroopsType type, bool isPlayer) const {
     return (isPlayer ? troopsPlayer : troopsEnemy).at(static_cast<size_t>(RaidsExtensions::ToIndex(type)));
 }
+const SpriteSource& RaidsUiConfig::GetTroopsBg(TroopsType type) const {
+    return troopsBg.at(static_cast<size_t>(RaidsExtensions::ToIndex(type)));
+}
 const ResourceSkin* RaidsUiConfig::GetStatSkin(TroopsStatType type) const {
     const auto* skin = stats.Find(type);
     return skin ? skin->Get() : nullptr;
@@ -66,6 +69,7 @@ void RaidsUiConfig::Describe(Fields& fields) {
     FIELDS(regularTroopsColor, strongTroopsColor, weakTroopsColor, lossesColor, noLossesColor, noHero, noTroops);
     FIELD(troopsPlayer, Between(3, 3));
     FIELD(troopsEnemy, Between(3, 3));
+    FIELD(troopsBg, Between(3, 3));
     FIELDS(lightLosses, mediumLosses, heavyLosses, levelIcons, levelTierColors, stats, bubbleTitle, bubblePowerText,
            bubbleFormationEffectText, bubbleHeroEffectText);
 }
@@ -79,10 +83,11 @@ TroopsMiniPanelContext TroopsMiniPanelContext::Player(TroopsType type) {
 
 void TroopsMiniPanel::OnShow(const TroopsMiniPanelContext& context) {
     icon.LoadImmediate(RaidsUiConfig::Get().GetTroopsIcon(context.Type, context.isPlayer));
+    iconBackground.LoadImmediate(isOnRoad ? SpriteSource() : RaidsUiConfig::Get().GetTroopsBg(context.Type));
     levelIcon->Show(context.Level);
     bubbleInvoker->Show(ResourceBubble(Skin(RaidsExtensions::ToCurrency(context.Type))));
 }
-void TroopsMiniPanel::Describe(Fields& fields) { FIELDS(icon, levelIcon, bubbleInvoker); }
+void TroopsMiniPanel::Describe(Fields& fields) { FIELDS(icon, iconBackground, isOnRoad, levelIcon, bubbleInvoker); }
 
 static TroopsMiniPanelContext SignOf(const RaidArmyTroops& troops) {
     return {troops.troopsType, troops.TroopsLevel(), troops.IsPlayer()};
@@ -134,9 +139,10 @@ static std::string Judged(const LocalizableText& text, const std::string& amount
 
 void RaidTroopsEffectPanel::OnShow(const TroopsEffect& effect) {
     icon.LoadImmediate(effect.icon);
+    iconBackground.LoadImmediate(effect.background);
     modificatorText->SetText(effect.text);
 }
-void RaidTroopsEffectPanel::Describe(Fields& fields) { FIELDS(icon, modificatorText); }
+void RaidTroopsEffectPanel::Describe(Fields& fields) { FIELDS(icon, iconBackground, modificatorText); }
 
 int RaidTroopsModifierBubble::PowerToPercent(float power) { return RoundToInt((power - 1) * 100); }
 
@@ -148,12 +154,12 @@ void RaidTroopsModifierBubble::OnShow(RaidArmyTroops& troops) {
     std::vector<TroopsEffect> lines;
     if (troops.IsPlayer()) {
         const int formation = PowerToPercent(troops.FormationModifier());
-        lines.push_back({config.GetTroopsIcon(troops.troopsType, true),
+        lines.push_back({config.GetTroopsIcon(troops.troopsType, true), config.GetTroopsBg(troops.troopsType),
                          Judged(config.bubbleFormationEffectText, Signed(formation), formation >= 0)});
     }
     for (const auto& hero : troops.HeroModifiers()) {
         const int effect = RoundToInt(-100 * RaidSkillInfo::Of(*hero)->GetFactor(hero->Level()));
-        lines.push_back({hero->Config().head, Judged(config.bubbleHeroEffectText, Signed(effect), effect >= 0)});
+        lines.push_back({hero->Config().head, {}, Judged(config.bubbleHeroEffectText, Signed(effect), effect >= 0)});
     }
     effects->ShowAll(lines);
 }

@@ -14,7 +14,7 @@ public:
     Color regularTroopsColor{1, 1, 1, 1}, strongTroopsColor{0, 1, 0, 1}, weakTroopsColor{1, 0, 0, 1};
     Color lossesColor{1, 0, 0, 1}, noLossesColor{0, 1, 0, 1};
     LocalizableText noHero, noTroops;
-    std::vector<SpriteSource> troopsPlayer, troopsEnemy;  // by ToIndex
+    std::vector<SpriteSource> troopsPlayer, troopsEnemy, troopsBg;  // by ToIndex; the last lie below the others
     struct LossesLook {
         LocalizableText text;
         Color color;
@@ -29,6 +29,7 @@ public:
     static const RaidsUiConfig& Get();
     Color GetTroopsPowerColor(TroopsModifier modifier) const;
     const SpriteSource& GetTroopsIcon(TroopsType type, bool isPlayer) const;
+    const SpriteSource& GetTroopsBg(TroopsType type) const;
     const ResourceSkin* GetStatSkin(TroopsStatType type) const;
     void SetupLevelIcon(Image& image, int level) const;
     void DisplayLosses(Label& text, int losses) const;
@@ -59,7 +60,8 @@ struct TroopsMiniPanelContext {
 };
 class TroopsMiniPanel : public UIElement<TroopsMiniPanelContext> {
 public:
-    SpriteLoader icon;
+    SpriteLoader icon, iconBackground;
+    bool isOnRoad = false;  // which is ground enough
     Handle<TroopsLevelPanel> levelIcon;
     Handle<BubbleInvoker> bubbleInvoker;
     void Describe(Fields& fields) override;
@@ -116,12 +118,12 @@ Stream<Unit> TroopsChanges(const TroopsProduction& production);
 // ---- why they are as strong as they are ----
 
 struct TroopsEffect {
-    SpriteSource icon;
+    SpriteSource icon, background;
     std::string text;
 };
 class RaidTroopsEffectPanel : public UIElement<TroopsEffect> {
 public:
-    SpriteLoader icon;
+    SpriteLoader icon, iconBackground;
     Handle<Label> modificatorText;
     void Describe(Fields& fields) override;
 

@@ -86,6 +86,7 @@ void RaidsTierInfoPopup::OnShow() {
     tier->currentTierIndex.Subscribe(showing, [this, &raids, tier](int index) {
         const RaidTierConfig &now = raids.Settings().GetTier(index), &next = raids.Settings().GetTier(index + 1);
         levelText->SetText((tier->isFinal ? finalLevel : level).Localize({Tokens::Level(index + 1)}));
+        nextLevelText->SetText(tier->isFinal ? "" : nextLevel.Localize({Tokens::Level(index + 2)}));
         std::vector<TierRarity> rarities;
         for (RaidRarity rarity :
              {RaidRarity::UncommonGreen, RaidRarity::RareBlue, RaidRarity::EpicPurple, RaidRarity::LegendaryGolden}) {
@@ -106,7 +107,8 @@ void RaidsTierInfoPopup::OnShow() {
     });
 }
 void RaidsTierInfoPopup::Describe(Fields& fields) {
-    FIELDS(levelText, progressLabel, rarityPanel, rewardsTitle, rewards, level, finalLevel, progressText);
+    FIELDS(levelText, nextLevelText, progressLabel, rarityPanel, rewardsTitle, rewards, level, nextLevel, finalLevel,
+           progressText);
 }
 
 }  // namespace dawn

@@ -43,11 +43,12 @@ protected:
 
 class RaidsTierInfoPopup : public UIElement<> {
 public:
-    Handle<Label> levelText, progressLabel;
+    Handle<Label> levelText, nextLevelText, progressLabel;
     Handle<PanelsLayout<RaidsTierRarityPanel>> rarityPanel;
     Handle<Label> rewardsTitle;
     Handle<RewardLayout> rewards;
-    LocalizableText level{"{raids.tierLevel}"}, finalLevel{"{raids.tierFinal}"}, progressText{"{raids.tierProgress}"};
+    LocalizableText level{"{raids.tierLevel}"}, nextLevel{"{raids.tierNext}"}, finalLevel{"{raids.tierFinal}"},
+        progressText{"{raids.tierProgress}"};
     void Describe(Fields& fields) override;
 
 protected:

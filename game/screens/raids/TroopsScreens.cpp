@@ -7,6 +7,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidScreens.h"
 
 namespace dawn {
@@ -101,7 +102,9 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
                        : isTraining ? production.TroopsInProduction()
                                     : production.TroopsReady();
     const LocalizableText& text = isIdle ? selectedText : isTraining ? progressText : finishedText;
-    amountText->SetText(text.Localize({Tokens::Amount(UIHelper::FormatNumber(amount))}));
+    const std::string left = isIdle ? WhatIsLeftAfter(production.ProductionCost()) : "";
+    amountText->SetText(text.Localize({Tokens::Amount(UIHelper::FormatNumber(amount))}) +
+                        (left.empty() ? "" : "\n<size=30>" + left + "</size>"));
     powerText->SetText("⚔️ " + UIHelper::FormatNumber(production.RawPower(amount)));
     if (isIdle) {
         slider->high = static_cast<float>(production.CurrentLevelStats().trainCapacity);
@@ -155,6 +158,11 @@ void RaidTroopsScreen::OnShow(TroopsType type) {
         levelText->SetText(LocalizableText{"{raids.level}"}.Localize({Tokens::Level(level)}));
         upgradeButton->Owner().SetActive(!production->IsMaxLevel());
     });
+    TroopsType kind = type;
+    for (const auto& panel : kinds) {
+        panel->Show(TroopsMiniPanelContext::Player(kind));
+        kind = RaidsExtensions::FavoredEnemy(kind);
+    }
     stats->ShowAll(StatsOf(*production, false));
     productionPanel->Show(production);
     upgradeIndicator->Show(production);
@@ -169,6 +177,7 @@ void RaidTroopsScreen::OnMessage(const TroopsTabChosen& chosen) {
 
 void RaidTroopsScreen::Describe(Fields& fields) {
     FIELD(tabs, Between(3, 3));
+    FIELD(kinds, Between(3, 3));
     FIELDS(titleText, picture, levelIcon, levelText, ownedText, stats, productionPanel, upgradeButton,
            upgradeIndicator);
 }

@@ -75,6 +75,7 @@ public:
     Handle<Label> titleText, ownedText;
     Handle<TroopsLevelPanel> levelIcon;
     Handle<Label> levelText;
+    std::vector<Handle<TroopsMiniPanel>> kinds;  // 3: these, whom they drive away, and who drives them away
     Handle<PanelsLayout<TroopsStatPanel>> stats;
     Handle<TroopsProductionPanel> productionPanel;
     Handle<Button> upgradeButton;

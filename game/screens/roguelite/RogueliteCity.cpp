@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Timing.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
@@ -96,16 +99,39 @@ void RogueliteGamblingCard::OnPointerClick(PointerEvent&) {
     if (IsShowing()) SendHierarchy(*this, GamblingCardTapped{Context().Get<RogueliteGamblingCardParam>().index, false});
 }
 
+Tween RogueliteGamblingCard::FlyOutOf(const SceneObject& chest) {
+    constexpr float FlightTime = 0.33f, SpawnScale = 0.2f, Appears = 0.25f;
+    const RectTransform& rect = Owner().MakeRect();
+    const Vector2 home = rect.anchoredPosition,
+                  start = home + chest.Rect()->WorldRect().Center() - rect.WorldRect().Center();
+    const auto put = [this, home, start](float share) {
+        Owner().MakeRect().anchoredPosition = Lerp(start, home, share);
+        const float size = Lerp(SpawnScale, 1.0f, share);
+        Owner().SetLocalScale({size, size, 1});
+        Owner().GetOrAdd<CanvasGroup>().alpha = Clamp01(share / Appears);
+    };
+    put(0);
+    return To([] { return 0.0f; }, put, 1, FlightTime)
+        .SetEase(Ease::InOutQuad)
+        .SetTarget(Handle<Mortal>(this))
+        .OnComplete([this] {
+            SetState(State::Unfocused);
+            if (auto* sparks = effect->Get<ParticleSystem>()) sparks->Play();
+        });
+}
+
 void RogueliteGamblingCard::SetState(State newState) {
     state = newState;
     const float size = state == State::Focused ? 1.05f : 1;
     Owner().SetLocalScale({size, size, 1});
     Owner().GetOrAdd<CanvasGroup>().alpha = state == State::Disabled ? 0.6f : 1;
-    pickButton->Owner().SetActive(state != State::Disabled);
+    auto& pick = pickButton->Owner().GetOrAdd<CanvasGroup>();  // it keeps its room
+    pick.interactable = pick.blocksTaps = state != State::Disabled;
+    pick.alpha = pick.interactable ? 1 : 0;
 }
 
 void RogueliteGamblingCard::Describe(Fields& fields) {
-    FIELDS(stars, picture, rewardLabel, currentLevelText, descriptionText, pickButton, raritySkins);
+    FIELDS(stars, picture, rewardLabel, currentLevelText, descriptionText, pickButton, effect, raritySkins);
 }
 
 // ---- the draw ----
@@ -114,11 +140,14 @@ void EventGamblingScreen::OnShow() {
     const auto* game = ServicesRegistry::Get<RogueliteGamblingController>();
     if (!game || !ICenter::IsRoguelite()) return Hide();
     const SingleCurrencyInstance price(game->Currency(), game->ChipCost());
-    priceButton->Show(PriceInfo(price, [this] { Roll(); })
-                          .WithSpendContext(CurrencySpendContext::EventGambling(EventID::Roguelite))
-                          .WithHelp());
+    priceButton->Show(
+        PriceInfo(price, [this] { Roll(); }).WithSpendContext(EventGambling(EventID::Roguelite)).WithHelp());
     chipsPanel->Show();
-    skipButton->Clicks().Subscribe(showing, [this] { ShowCards(result.size()); });
+    skipButton->Clicks().Subscribe(showing, [this] {
+        accelerator.OnClick();
+        skipButton->Owner().SetActive(false);
+    });
+    accelerator.OnShow(*this);
     tipsButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<RogueliteGamblingTipsPopup>(), {}, {.force = true});
     });
@@ -129,6 +158,7 @@ void EventGamblingScreen::OnShow() {
 }
 
 void EventGamblingScreen::OnHide() {
+    accelerator.OnHide();
     ResetGamble();
     chipsPanel->Hide();
     priceButton->Hide();
@@ -137,6 +167,7 @@ void EventGamblingScreen::OnHide() {
 void EventGamblingScreen::ResetGamble() {
     drawing.Renew();
     result.clear();
+    areCardsThere = false;
     cardLayout->Hide(TransitionMode::Force);
     container->Show(containers.front());
     skipButton->Owner().SetActive(false);
@@ -145,22 +176,37 @@ void EventGamblingScreen::ResetGamble() {
 }
 
 void EventGamblingScreen::Roll() {
-    constexpr float OpeningTime = 0.9f, BetweenCards = 0.2f;
-    const auto& game = Run().GamblingController();
+    constexpr float ShakingTime = 0.7f, OpeningTime = 0.5f, BetweenCards = 0.1f;
     drawing.Renew();
-    result = game.Play();
+    result = Run().GamblingController().Play();
     priceButton->SetBlocked(true);
     skipButton->Owner().SetActive(true);
-    hintText->SetText("");
+    hintText->SetText(" ");
     tryOpeningSound.Play();
     container->ShowPopupAnimate();
-    for (size_t i = 0; i < result.size(); ++i) {
-        Frame::Get().After(
-            drawing, OpeningTime + BetweenCards * static_cast<float>(i), [this, i] { ShowCards(i + 1); },
-            TimeKind::Unscaled);
+    DealCards();
+    Sequence draw;
+    draw.AppendInterval(ShakingTime);
+    draw.AppendCallback([this] { OpenContainer(); });
+    float start = ShakingTime + OpeningTime;
+    for (RogueliteGamblingCard* card : cardLayout->Panels()) {
+        draw.Insert(start, card->FlyOutOf(container->Owner()));
+        start += BetweenCards;
     }
+    draw.AppendCallback([this] { LetChoose(); });
+    accelerator.Setup(draw).SetTime(TimeKind::Unscaled).Play(drawing);
 }
 
+// They have their places before they are seen.
+void EventGamblingScreen::DealCards() {
+    std::vector<RogueliteGamblingCardParam> cards;
+    for (const auto& info : result) cards.push_back({info, static_cast<int>(cards.size())});
+    cardLayout->ShowAll(cards);
+    for (RogueliteGamblingCard* card : cardLayout->Panels()) card->SetState(RogueliteGamblingCard::State::Disabled);
+    Screen::Get().UpdateLayout();
+}
+
+// In the colours of the best card.
 void EventGamblingScreen::OpenContainer() {
     const auto best =
         static_cast<size_t>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity);
@@ -169,14 +215,8 @@ void EventGamblingScreen::OpenContainer() {
     container->OpenAnimate();
 }
 
-void EventGamblingScreen::ShowCards(size_t count) {
-    if (!cardLayout->IsShowing()) OpenContainer();
-    std::vector<RogueliteGamblingCardParam> cards;
-    for (size_t i = 0; i < count; ++i) cards.push_back({result[i], static_cast<int>(i)});
-    cardLayout->ShowAll(cards);
-    for (RogueliteGamblingCard* card : cardLayout->Panels()) card->SetState(RogueliteGamblingCard::State::Unfocused);
-    if (count < result.size()) return;
-    drawing.Renew();
+void EventGamblingScreen::LetChoose() {
+    areCardsThere = true;
     skipButton->Owner().SetActive(false);
     hintText->SetText(pickText.Localize());
 }
@@ -185,7 +225,7 @@ void EventGamblingScreen::OnMessage(const GamblingCardTapped& message) {
     using enum RogueliteGamblingCard::State;
     const auto cards = cardLayout->Panels();
     const auto index = static_cast<size_t>(message.index);
-    if (cards.size() < result.size() || index >= cards.size()) return;  // the others are still on their way
+    if (!areCardsThere || index >= cards.size()) return;  // some are still on their way
     if (message.isTaken) return Take(message.index);
     const bool wasFocused = cards[index]->GetState() == Focused;
     for (size_t i = 0; i < cards.size(); ++i)
@@ -205,7 +245,7 @@ void EventGamblingScreen::Take(int index) {
 RogueliteGamblingCard* EventGamblingScreen::GetTutorialCard() const {
     const auto cards = cardLayout->Panels();
     const auto index = static_cast<size_t>(Run().GamblingController().TutorialCardIndex());
-    return index < cards.size() ? cards[index] : nullptr;
+    return areCardsThere && index < cards.size() ? cards[index] : nullptr;
 }
 
 void EventGamblingScreen::Describe(Fields& fields) {
@@ -229,11 +269,14 @@ void RogueliteMilestonePanel::OnShow(const RogueliteMilestonePanelModel& model) 
     claimButton->Clicks().Subscribe(showing, [milestone] { milestone->Claim(); });
     Merge(milestone->IsCompleted().Stream(), milestone->IsClaimed().Stream()).Subscribe(showing, [this, milestone] {
         claimButton->Owner().SetActive(milestone->CanClaim());
+        takenState->SetActive(milestone->IsClaimed());
+        rewardSkin->ActivateSkin(milestone->IsClaimed() ? 2 : milestone->IsCompleted() ? 1 : 0);
     });
 }
 
 void RogueliteMilestonePanel::Describe(Fields& fields) {
-    FIELDS(ordinalNumber, progressText, progressBar, currentProgressText, reward, claimButton, typeSkin);
+    FIELDS(ordinalNumber, progressText, progressBar, currentProgressText, reward, claimButton, typeSkin, rewardSkin,
+           takenState);
 }
 
 void EventRogueliteMilestonesScreen::OnShow() {

@@ -63,8 +63,11 @@ public:
     Handle<Button> pickButton;
     SpriteLoader picture;
     Handle<Label> stars, rewardLabel, currentLevelText, descriptionText;
+    Handle<SceneObject> effect;  // as it arrives
     Handle<SkinSwitcher> raritySkins;
     void OnPointerClick(PointerEvent&) override;
+    // To its place among the others. Until then it can't be seen.
+    Tween FlyOutOf(const SceneObject& chest);
     void SetState(State state);
     State GetState() const { return state; }
     void Describe(Fields& fields) override;
@@ -73,7 +76,7 @@ protected:
     void OnShow(const RogueliteGamblingCardParam& card) override;
 
 private:
-    State state = State::Unfocused;
+    State state = State::Disabled;
 };
 
 // The chips are paid before anything is drawn. Whoever leaves without a card has none.
@@ -103,11 +106,14 @@ protected:
 private:
     void ResetGamble();
     void Roll();
+    void DealCards();
     void OpenContainer();
-    void ShowCards(size_t count);
+    void LetChoose();
     void Take(int index);
 
     RogueliteGamblingResult result;
+    bool areCardsThere = false;
+    TweenAccelerator accelerator;
     Lifetime drawing;
 };
 
@@ -126,6 +132,8 @@ public:
     Handle<RewardPanel> reward;
     Handle<Button> claimButton;
     Handle<SkinSwitcher> typeSkin;
+    Handle<SkinSwitcher> rewardSkin;  // 0 to come, 1 reached, 2 taken
+    Handle<SceneObject> takenState;
     void Describe(Fields& fields) override;
 
 protected:

@@ -306,6 +306,7 @@ void RogueliteMapScreen::OnShow() {
     Message::Publish(RogueliteScreenOpenedMessage());
     Run().LookAt(showing);
     titleText->SetText(Run().Name());
+    icon.LoadImmediate(Run().Settings().icon);
     const auto& waiting = Run().FinalReward().CurrentReward();
     const bool isRunning = Run().Status() == EventStatus::Active || Run().Status() == EventStatus::WaitingForComplete;
     const int last = static_cast<int>(Run().Difficulties().size()) - 1;
@@ -367,7 +368,7 @@ void RogueliteMapScreen::OpenWhatWaits() {
 }
 
 void RogueliteMapScreen::Describe(Fields& fields) {
-    FIELDS(titleText, previousButton, switchPanel, nextButton, setName, mutators, mutatorsButton, cardsLayout,
+    FIELDS(titleText, icon, previousButton, switchPanel, nextButton, setName, mutators, mutatorsButton, cardsLayout,
            rewardsPanel, finalRewardProgressPanel, infoButton, startFooter);
 }
 

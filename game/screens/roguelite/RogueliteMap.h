@@ -192,6 +192,7 @@ private:
 class RogueliteMapScreen : public UIElement<> {
 public:
     Handle<Label> titleText;
+    SpriteLoader icon;
     Handle<Button> previousButton, nextButton, infoButton, mutatorsButton;
     Handle<RogueliteDifficultyPanel> switchPanel;
     Handle<Label> setName;

@@ -31,8 +31,10 @@ const auto& Nearest(const List& list, int index) {
 // ---- tiers ----
 
 std::string TechnologiesUiConfig::TierName(int tier) const {
-    return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + ToRoman(tier % maxNumbersForTier + 1);
+    return Nearest(tierNames, tier / maxNumbersForTier).Localize() + " " + TierNumber(tier);
 }
+
+std::string TechnologiesUiConfig::TierNumber(int tier) const { return ToRoman(tier % maxNumbersForTier + 1); }
 
 SpriteSource TechnologiesUiConfig::TierBackground(int tier) const {
     return Nearest(tierBackgrounds, tier / maxNumbersForTier);
@@ -68,7 +70,9 @@ void TechnologyTierPanel::ShowTier() {
     tier = Technologies().TechnologyTier();
     tierTitle->SetText(config.TierName(tier));
     tierIcon.LoadImmediate(config.TierBackground(tier));
+    tierNumber->SetText(config.TierNumber(tier));
     nextTierIcon.LoadImmediate(config.TierBackground(tier + 1));
+    nextTierNumber->SetText(config.TierNumber(tier + 1));
     Divide(Technologies().TechnologyPointsToTier(tier + 1) - Technologies().TechnologyPointsToTier(tier));
     ShowPoints(false);
 }
@@ -117,7 +121,7 @@ void TechnologyTierPanel::Divide(int points) {
 }
 
 void TechnologyTierPanel::Describe(Fields& fields) {
-    FIELDS(tierIcon, nextTierIcon, tierTitle, levelProgress, pointsText);
+    FIELDS(tierIcon, tierNumber, nextTierIcon, nextTierNumber, tierTitle, levelProgress, pointsText);
 }
 
 // ---- one of all ----

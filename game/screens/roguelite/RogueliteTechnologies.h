@@ -18,7 +18,8 @@ public:
 
     // What a technology is about: rooms, something more at the beginning, luck, or what its module makes.
     SpriteSource ResourceIcon(const TechnologyConfig& technology) const;
-    std::string TierName(int tier) const;  // "Beachcomber IV"
+    std::string TierName(int tier) const;    // "Beachcomber IV"
+    std::string TierNumber(int tier) const;  // "IV"
     SpriteSource TierBackground(int tier) const;
     void Describe(Fields& fields) override;
 };
@@ -27,7 +28,7 @@ public:
 class TechnologyTierPanel : public UIElement<> {
 public:
     SpriteLoader tierIcon, nextTierIcon;
-    Handle<Label> tierTitle, pointsText;
+    Handle<Label> tierTitle, pointsText, tierNumber, nextTierNumber;
     Handle<ProgressBar> levelProgress;
     void Describe(Fields& fields) override;
 

@@ -99,11 +99,11 @@ void GamblingPanel::OnShow() {
     board->AllSlots().Changes().Subscribe(showing, [this] { ShowSlots(true); });
     ShowSlots(false);
     rerollButton->Show(PriceInfo(board->RerollCost(), [this] { board->Reroll(true); })
-                           .WithSpendContext(CurrencySpendContext::SkinEventGamblingReroll())
+                           .WithSpendContext(CurrencySpendContext("skinable_event_reset_gamble_game"))
                            .WithHelp());
     playButton->Show(PriceInfo(board->PlayCost(), [this] {
                          Play();
-                     }).WithSpendContext(CurrencySpendContext::SkinEventGamblingGame()));
+                     }).WithSpendContext(CurrencySpendContext("skinable_event_spin_gamble_game")));
     Block(false);
     rewardPanel->Show(board);
     battlePassProgress->Show();

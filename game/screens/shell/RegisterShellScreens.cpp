@@ -3,8 +3,10 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Controls.h"
 #include "engine/system/Device.h"
+#include "framework/localization/Tokens.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
@@ -25,7 +27,12 @@ public:
 protected:
     void OnStart() override {
         if (auto* button = Owner().Get<Button>())
-            button->Clicks().Subscribe(UntilDestroyed(), [this] { Device::Get().openLink(url); });
+            button->Clicks().Subscribe(UntilDestroyed(), [this] {
+                Device::Get().openLink(url);
+                // The browser may stay behind the game, or there may be none.
+                const std::string address = url.substr(url.find("//") == url.npos ? 0 : url.find("//") + 2);
+                ShowSuccess(LocalizableText{"{ui.address}"}.Localize({Tokens::Name(address)}));
+            });
     }
 };
 

@@ -40,8 +40,8 @@ void SurveyScreen::OnShow(SurveyInstance& shown) {
     titleText->SetText(shown.Config().title.Localize());
     rewardPanel->Show(shown.RewardInfo());
     answerButton->Clicks().Subscribe(showing, [this] { Answer(); });
-    emailField->Confirmed().Subscribe(showing, [this] { discordField->Focus(); });
-    discordField->Confirmed().Subscribe(showing, [this] { answerButton->Click(); });
+    emailField->Confirmed().Subscribe(showing, [this] { chatField->Focus(); });
+    chatField->Confirmed().Subscribe(showing, [this] { answerButton->Click(); });
     ShowNextQuestion();
 }
 
@@ -59,7 +59,7 @@ void SurveyScreen::ShowNextQuestion() {
     selected.assign(choice ? choice->options.size() : isRating ? RateQuestion::Highest + 1 : 0, false);
     options->Owner().SetActive(choice != nullptr);
     ratings->Owner().SetActive(isRating);
-    for (const auto& field : {emailField, discordField}) {
+    for (const auto& field : {emailField, chatField}) {
         field->Owner().SetActive(isContacts);
         field->SetSilently("");
     }
@@ -100,7 +100,7 @@ void SurveyScreen::Answer() {
     } else if (const auto* rating = As<const RateQuestion>(question)) {
         survey->Answer(*rating, chosen);
     } else if (const auto* contacts = As<const EnterContactsQuestion>(question)) {
-        survey->Answer(*contacts, emailField->Text(), discordField->Text());
+        survey->Answer(*contacts, emailField->Text(), chatField->Text());
     }
     ShowNextQuestion();
 }
@@ -133,7 +133,7 @@ void SurveyScreen::OnUserCancelled(bool dontRemind) {
 }
 
 void SurveyScreen::Describe(Fields& fields) {
-    FIELDS(titleText, rewardPanel, progressBar, progressText, questionText, options, ratings, emailField, discordField,
+    FIELDS(titleText, rewardPanel, progressBar, progressText, questionText, options, ratings, emailField, chatField,
            answerButton);
 }
 

@@ -64,7 +64,7 @@ public:
     Handle<RewardPanel> rewardPanel;
     Handle<PanelsLayout<OptionPanel>> options;
     Handle<PanelsGrid<OptionPanel>> ratings;
-    Handle<InputField> emailField, discordField;
+    Handle<InputField> emailField, chatField;
     Handle<Button> answerButton;
 
     void OnUserCancelled(bool dontRemind);

@@ -1,5 +1,6 @@
 #include "game/screens/truck/TravelTruckScreen.h"
 
+#include "engine/audio/AudioSource.h"
 #include "framework/camera/CameraController.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
@@ -28,7 +29,11 @@ void TravelTruckScreen::OnShow() {
     truck->Level()
         .Stream()
         .First([this](int) { return truck->VisualLevel() >= truckEngineSoundStartVisualLevel; })
-        .Subscribe(showing, [this] { truckEngineSound.Play(); });
+        .Subscribe(showing, [this] {
+            auto& engine = Owner().GetOrAdd<AudioSource>();
+            engine.output = NameOf(MixerGroupId::Effects);
+            truckEngineSound.Play(&engine);
+        });
     nextCenterButton->Clicks().Subscribe(showing, [this] { Complete(); });
 }
 
@@ -42,6 +47,7 @@ void TravelTruckScreen::ShowName() {
 void TravelTruckScreen::OnHide() {
     for (UIElementBase* part : std::initializer_list<UIElementBase*>{gears.Get(), reward.Get(), upgradeButton.Get()})
         part->Hide();
+    if (auto* engine = Owner().Get<AudioSource>()) engine->Stop();
     if (truck) truck->OnAfterUpgrade();
     truck = nullptr;
     HideYard();

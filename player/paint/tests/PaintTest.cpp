@@ -258,6 +258,11 @@ TEST_F(ScreenPainterTest, APictureCanBeGreyOrStandSideBySide) {
     effect.mode = ImageEffectMode::Tiles;
     EXPECT_TRUE(isRed(0) && isRed(1));
     EXPECT_FALSE(isRed(0.5f)) << "between four";
+    effect.mode = ImageEffectMode::Outline;
+    const Bitmap seen = painter.Draw(true);
+    const uint32_t *middle = seen.Row(300) + 150, *edge = middle;
+    while (*edge == *middle || (*edge >> 16 & 255) > (*edge & 255) + 20) ++edge;
+    EXPECT_EQ(*edge & 0xFFFFFF, 0xFFFFFFu) << "white follows the red";
 }
 
 TEST_F(ScreenPainterTest, ColorsRunOverPicturesAndLettersAlike) {

@@ -66,9 +66,25 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     Tap("tile 3,3");
     EXPECT_LT(Service().Energy()->Count(), energy + 1) << "the second tap looks inside";
     EXPECT_EQ(Text("nameText"), "Toolbox");
+    const Vector2 ground = Find("visitor")->Rect()->anchoredPosition;
+    Input::Get().Tap(PixelOf("visitor"));
+    host.Pass(0.1);
+    EXPECT_GT(Find("visitor")->Rect()->anchoredPosition.y, ground.y) << "it hops";
     Tap("closeButton");
     EXPECT_FALSE(MergeTwoScreen::Current());
     EXPECT_TRUE(IsTold("merger_exit"));
+}
+
+TEST_F(MergeScreenTest, ABoxSaysWhenItIsReady) {
+    Bring(ScrapPile, 0);
+    Pass(1);
+    auto& bin = dynamic_cast<SpawnerModelInstance&>(*Model(ScrapPile, 0).AvailableInstances()[0]);
+    EXPECT_TRUE(Find("ready"));
+    for (int i = 0; i < bin.Spawner().Limit(); ++i) bin.ConsiderSpawn();
+    Pass(1);
+    EXPECT_FALSE(Find("ready")) << "it rests";
+    host.Pass(1300, 1);
+    EXPECT_TRUE(Find("ready"));
 }
 
 TEST_F(MergeScreenTest, ACustomerPaysOnceForWhatHeGets) {

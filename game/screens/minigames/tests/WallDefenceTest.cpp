@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSource.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "game/app/tests/CityTest.h"
@@ -77,6 +78,7 @@ TEST_F(WallDefenceTest, WhoDoesNothingLosesUnlessHeIsImmortal) {
     Pass(1);
     EXPECT_FALSE(game->HasFinished());
     EXPECT_EQ(game->hero->skill->UsedCount(), 1) << "his mines help him";
+    EXPECT_EQ(game->hero->HealthPercent(), 100) << "an empty bar would be the end";
     EXPECT_TRUE(ui.IsShowing(Screens::WallDefenceScreen)) << "and nobody leaves before the end";
 }
 
@@ -182,7 +184,11 @@ TEST_F(WallDefenceTest, ItIsPlayedForItsRewardFromTheWatchtower) {
     EXPECT_FALSE(ui.IsShowing(Screens::WallDefenceStarterScreen));
     game->FinishGame(true);
     Pass(2);
+    EXPECT_TRUE(CanRead("15")) << "what it has brought";
+    auto* crowd = Find("finishedPanel")->Get<AudioSource>();
+    EXPECT_TRUE(crowd->IsPlaying());
     Tap("continueButton");
+    EXPECT_FALSE(crowd->IsPlaying()) << "nobody cheers in the dark";
     Pass(1);
     EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
     Open(Screens::WallDefenceStarterScreen);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "game/resources/CurrencyInstance.h"
+
+namespace dawn {
+
+class ModuleController;
+
+// What the generator loses by it when the player pays that, perhaps for a module's level: what it burns today, or its
+// own next level. For the panel where he pays; empty while there is enough for both.
+std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built = nullptr);
+inline std::string WhatIsLeftAfter(const SingleCurrencyInstance& price) {
+    return WhatIsLeftAfter(CurrencyInstance(price.type, price.amount));
+}
+
+}  // namespace dawn

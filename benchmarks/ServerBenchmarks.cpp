@@ -1,10 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
+#include <map>
 
 #include "engine/frame/Frame.h"
-#include "engine/system/Hash.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/protocol/Asker.h"
 
 // A game server that many share. Whoever hosts it plays there himself, so its work is a part of his frames.
 namespace dawn {
@@ -34,9 +35,10 @@ struct Town {
     }
 
     std::string Ask(int player, const std::string& what) {
-        const std::string udid = std::to_string(player), action = "action=" + what;
-        const std::string hash = Md5("salt" + udid + action + "7");
-        return ask({"http://game/?udid=" + udid + "&rand=7&ver=1&hash=" + hash + "&" + action}).value.body;
+        Asker& asker = askers.try_emplace(player, std::to_string(player), "salt").first->second;
+        const auto send = [&] { return ask({asker.Question("http://game/", "1", 7, "action=" + what)}).value; };
+        const HttpResponse answer = send();
+        return asker.Learn(answer) ? send().body : answer.body;
     }
     std::string ClanOf(int player) {
         const std::string status = Ask(player / InClan * InClan, "clanStatus"), mark = "\"clanId\":\"";
@@ -48,6 +50,7 @@ struct Town {
     const std::string folder = std::filesystem::temp_directory_path() / "dawn-town";
     gameserver::UnixTime now = 1'736'150'400;
     std::unique_ptr<GameServer> server;
+    std::map<int, Asker> askers;
     HttpServer ask = [this](const HttpRequest& request) { return server->Serving()(request); };
 };
 

@@ -55,7 +55,7 @@ Json Register(Call& call) {
     const std::string name = call.Line("companyName", playerName);
     Require(!name.empty(), ServerError::BadRequest);
     Require(!call.community.HasName(name, call.me.uid), ServerError::NickInUse);
-    Account& me = call.community.Register(call.udid, name);
+    Account& me = call.community.Register(call.key, name, call.now);
     me.avatar = call.Whole("avatarId");
     return ToJson(RegisterResponse{.uid = me.uid, .companyName = name});
 }
@@ -65,7 +65,7 @@ Json Sync(Call& call) {
     SyncResponse response{.uid = call.me.uid};
     if (merges != call.me.merges || level != call.me.level || !call.me.actions.empty()) {
         Account& me = call.community.accounts.Change(call.me);
-        call.community.CountMerges(me, merges);
+        call.community.CountMerges(me, merges, call.now);
         me.level = level;
         response.actions = std::exchange(me.actions, {});
     }
@@ -246,7 +246,8 @@ Json ClanUpdateInfo(Call& call) {
 
 ServerError WhyNotJoin(const Call& call, const Clan& clan) {
     if (clan.members.size() >= LargestClan) return ServerError::ClanFull;
-    if (clan.recruitmentLevel >= ClosedClan) return ServerError::ClanClosed;
+    if (clan.recruitmentLevel >= ClosedClan || std::ranges::count(clan.expelled, call.me.uid))
+        return ServerError::ClanClosed;
     return call.me.level < clan.recruitmentLevel ? ServerError::CityTooLow : ServerError::None;
 }
 
@@ -304,8 +305,15 @@ Json ClanUserDelete(Call& call) {
     bool isLast = clan.members.size() == 1;
     Require(clan.Find(uid), ServerError::NotInThatClan);
     Require(!isMe || clan.leader != uid || isLast, ServerError::MembersRemain);
-    call.community.Leave(call.community.clans.Change(clan), call.now, uid);
+    Clan& left = call.community.clans.Change(clan);
+    if (isMe) call.community.Leave(left, call.now, uid);
+    else call.community.Expel(left, call.now, uid);
     return ToJson(ClanUserDeleteResponse{.clanRemoved = isLast ? EClanRemoved::Removed : EClanRemoved::NotRemoved});
+}
+
+Json ClanInvite(Call& call) {
+    std::erase(call.community.clans.Change(ClanThatILead(call)).expelled, call.Text("uid"));
+    return ToJson(EmptyResponse{});
 }
 
 Json ClanNewLead(Call& call) {
@@ -321,7 +329,13 @@ Json ClanNewLead(Call& call) {
 
 Json WallMessageAdd(Call& call) {
     static const std::string said = "simple;";  // the game marks what players say
+    constexpr int mostInMinute = 6;
     const Clan& clan = MyClan(call);
+    Require(std::ranges::count_if(call.community.Wall(clan),
+                                  [&](const Message* line) {
+                                      return line->uid == call.me.uid && line->time > call.now - Minute;
+                                  }) < mostInMinute,
+            ServerError::TooFast);
     TextRule rule = call.rules.chatLine;
     rule.longest += static_cast<int32_t>(said.size());
     if (!rule.pattern.empty()) rule.pattern = said + rule.pattern;
@@ -413,15 +427,16 @@ Json HelpAct(Call& call) {
 struct Counter {
     const char* name;
     int32_t perDay;
+    int64_t inBestHour;  // that a player can do
     double following = 0;
 };
 // One of these a week, in turn, and the raid always.
-constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60},
-                                          {"gem_counter", 25},
-                                          {"gambling_counter", 40},
-                                          {"consumables_counter", 10},
-                                          {"clash_raids_counter", 15}}};
-constexpr Counter raid{"raid_counter", 900, 0.15};
+constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60, 10'000},
+                                          {"gem_counter", 25, 50'000},
+                                          {"gambling_counter", 40, 10'000},
+                                          {"consumables_counter", 10, 5'000},
+                                          {"clash_raids_counter", 15, 1'000}}};
+constexpr Counter raid{"raid_counter", 900, 1'000'000, 0.15};
 
 struct Event {
     int32_t id;
@@ -470,6 +485,11 @@ ClanEventData AboutEvent(const Call& call, const Clan& clan, const Event& event)
     return data;
 }
 
+// What counts was done in this week and in this clan.
+UnixTime SinceWhen(const Call& call, const Clan& clan) {
+    return std::max(clan.Find(call.me.uid)->joined, StartOfWeek(call.community.Now().week));
+}
+
 std::vector<RunningClanEventData> ReportedEvents(const Call& call) {
     std::vector<RunningClanEventData> events;
     if (call.Text("events").empty()) return events;
@@ -483,11 +503,13 @@ Json ClanEvents(Call& call) {
     std::vector<Progress> progress = clan.progress;
     std::erase_if(progress, [&](const Progress& old) { return old.event < running[0].id; });
     for (const RunningClanEventData& event : ReportedEvents(call)) {
-        if (std::ranges::find(running, event.eventId, &Event::id) == running.end()) continue;
+        const auto reported = std::ranges::find(running, event.eventId, &Event::id);
+        if (reported == running.end()) continue;
         auto known = std::ranges::find_if(
             progress, [&](const Progress& each) { return each.event == event.eventId && each.uid == call.me.uid; });
         if (known == progress.end()) known = progress.insert(known, {event.eventId, call.me.uid, 0});
-        known->count = std::max(known->count, event.count);
+        const int32_t possible = Possible(reported->counter.inBestHour, SinceWhen(call, clan), call.now);
+        known->count = std::max(known->count, std::min(event.count, possible));
     }
     if (progress != clan.progress) call.community.clans.Change(clan).progress = std::move(progress);
     ClanEventsResponse response;
@@ -521,8 +543,10 @@ Json ClanEventInfo(Call& call) {
 Json ClanPointsAdd(Call& call) {
     const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan, ServerError::NotInThatClan);
+    constexpr int64_t inBestHour = 100'000;
     Member& me = *call.community.clans.Change(*clan).Find(call.me.uid);
-    me.points = Limited(int64_t{me.points} + std::max(call.Whole("points"), 0));
+    const int32_t possible = std::max(me.points, Possible(inBestHour, me.joined, call.now));
+    me.points = std::min(Limited(int64_t{me.points} + std::max(call.Whole("points"), 0)), possible);
     return ToJson(ClanPointsAddResponse{.playerAllTimeClanPoints = me.points});
 }
 
@@ -539,6 +563,7 @@ const std::map<std::string, Json (*)(Call&), std::less<>> actions{
     {"clanInfo", ClanInfo},
     {"clanUserDelete", ClanUserDelete},
     {"clanRequestAdd", ClanRequestAdd},
+    {"clanInvite", ClanInvite},
     {"clanNewLead", ClanNewLead},
     {"wallMessageAdd", WallMessageAdd},
     {"wallMessageList", WallMessageList},

@@ -12,8 +12,8 @@ using Form = std::vector<std::pair<std::string, std::string>>;
 struct Call {
     Community& community;
     const TextRules& rules;
-    const Account& me;  // without a uid as long as he is not registered
-    const std::string& udid;
+    const Account& me;       // without a uid as long as he is not registered
+    const std::string& key;  // that he signs with
     const Form& form;
     UnixTime now;
 

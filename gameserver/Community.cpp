@@ -7,13 +7,14 @@
 #include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/system/Hash.h"
+#include "engine/system/Signature.h"
 #include "engine/text/Text.h"
 #include "gameserver/Neighbours.h"
 
 namespace dawn::gameserver {
 
 void Account::Describe(Fields& fields) {
-    FIELDS(uid, device, name, look, avatar, level, merges, mergesBefore, actions);
+    FIELDS(uid, key, device, since, name, look, avatar, level, merges, mergesBefore, actions);
 }
 
 void Member::Describe(Fields& fields) { FIELDS(uid, joined, points); }
@@ -25,17 +26,22 @@ void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time,
 void Plan::Describe(Fields& fields) { FIELDS(time, deed, uid, text, request); }
 
 void Clan::Describe(Fields& fields) {
-    FIELDS(id, name, look, icon, description, news, leader, recruitmentLevel, members, progress, requests, plans);
+    FIELDS(id, name, look, icon, description, news, leader, recruitmentLevel, members, progress, requests, plans,
+           expelled);
 }
 
 void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text); }
 
-void State::Describe(Fields& fields) { FIELDS(id, week, lastId, port); }
+void State::Describe(Fields& fields) { FIELDS(id, week, lastId, paid, port); }
 
 int32_t WeekOf(UnixTime time) { return static_cast<int32_t>((time - 4 * Day) / Week); }
 UnixTime StartOfWeek(int32_t week) { return week * Week + 4 * Day; }
 
 int32_t Limited(int64_t points) { return static_cast<int32_t>(std::clamp<int64_t>(points, 0, INT32_MAX)); }
+
+int32_t Possible(int64_t perHour, UnixTime since, UnixTime now) {
+    return Limited(perHour * (1 + std::max<UnixTime>(now - since, 0) / Hour));
+}
 
 std::string LookOf(const std::string& name) {
     static USpoofChecker* const checker = [] {
@@ -83,6 +89,10 @@ int32_t Clan::PointsAt(UnixTime now) const {
 
 // ---- what is kept ----
 
+static void GiveKey(Account& account) {
+    if (!account.device.empty()) account.key = SigningKey(std::exchange(account.device, {})).Public();
+}
+
 Community::Community(const Database& database)
     : accounts(database, "accounts"),
       clans(database, "clans"),
@@ -91,13 +101,16 @@ Community::Community(const Database& database)
       states(database, "state") {
     if (states.Count() == 0) states.Add({});
     merges.Begin(Now().week);
-    for (const auto& [uid, account] : accounts) Index(account);
+    for (const auto& [uid, account] : accounts) {
+        if (!account.device.empty()) GiveKey(accounts.Change(account));
+        Index(account);
+    }
     for (const auto& [id, clan] : clans) Index(clan);
     for (const auto& [id, message] : messages) walls[message.clan].push_back(&message);
 }
 
 void Community::Index(const Account& account) {
-    if (!account.device.empty()) devices[account.device] = account.uid;
+    if (!account.key.empty()) keys[account.key] = account.uid;
     names[account.look] = account.uid;
     merges.Add(account.uid, account.WeeklyPoints());
 }
@@ -131,6 +144,7 @@ void Community::TakeOver(const Json& file) {
     each(file["accounts"], [&](const Json& json) {
         Account& account = accounts.Add(FromJson<Account>(json));
         account.look = LookOf(account.name);
+        GiveKey(account);
         Index(account);
     });
     each(file["clans"], [&](const Json& json) {
@@ -164,26 +178,28 @@ static void GiveName(std::unordered_map<std::string, std::string>& owners, T& ow
     owners[owner.look] = id;
 }
 
-const Account* Community::AccountOf(const std::string& udid) {
-    const std::string device = Sha256(udid);
-    const auto known = devices.find(device);
-    if (known != devices.end()) return accounts.Find(known->second);
-    // Older servers remembered no more of a device than its player's id.
-    const Account* old = accounts.Find("p" + Md5(udid).substr(0, 12));
-    if (!old || !old->device.empty()) return nullptr;
-    accounts.Change(*old).device = device;
-    devices[device] = old->uid;
-    return old;
+const Account* Community::AccountOf(const std::string& key) const {
+    const auto known = keys.find(key);
+    return known == keys.end() ? nullptr : accounts.Find(known->second);
 }
 
-Account& Community::Register(const std::string& udid, const std::string& name) {
-    const Account* account = AccountOf(udid);
+void Community::Recognise(const std::string& secret) {
+    const Account* old = accounts.Find("p" + Md5(secret).substr(0, 12));
+    if (!old || !old->key.empty()) return;
+    Account& account = accounts.Change(*old);
+    account.key = SigningKey(Sha256(secret)).Public();
+    keys[account.key] = account.uid;
+}
+
+Account& Community::Register(const std::string& key, const std::string& name, UnixTime now) {
+    const Account* account = AccountOf(key);
     if (!account) {
         Account added;
         added.uid = "p" + std::to_string(NewId());
-        added.device = Sha256(udid);
+        added.key = key;
+        added.since = now;
         account = &accounts.Add(std::move(added));
-        devices[account->device] = account->uid;
+        keys[key] = account->uid;
         merges.Add(account->uid, 0);
     }
     Account& registered = accounts.Change(*account);
@@ -197,11 +213,13 @@ bool Community::HasName(const std::string& name, const std::string& exceptOf) co
     return neighbours::HaveName(look) || (owner != names.end() && owner->second != exceptOf);
 }
 
-void Community::CountMerges(Account& account, int32_t count) {
+void Community::CountMerges(Account& account, int32_t count, UnixTime now) {
+    constexpr int64_t inBestHour = 10'000;
     merges.Remove(account.uid, account.WeeklyPoints());
     // The first time, or after the player went back to an older game: counted from here.
     if (account.merges == 0 || count < account.mergesBefore) account.mergesBefore = count;
-    account.merges = count;
+    const UnixTime since = std::max(account.since, StartOfWeek(Now().week));
+    account.merges = std::min(count, Limited(int64_t{account.mergesBefore} + Possible(inBestHour, since, now)));
     merges.Add(account.uid, account.WeeklyPoints());
 }
 
@@ -214,7 +232,9 @@ Person Community::Who(const std::string& uid) const {
 void Community::TurnWeek(UnixTime now) {
     const int32_t week = WeekOf(now);
     if (week == Now().week) return;
-    const bool isOver = week > Now().week;  // or else the device's clock was ahead
+    // Or else the device's clock was ahead, or has been set back since.
+    const bool isOver = week > Now().week && Now().week > Now().paid;
+    if (isOver) ChangeState().paid = Now().week;
     for (const auto& [uid, old] : accounts) {
         if (old.WeeklyPoints() == 0) continue;
         Account& account = accounts.Change(old);
@@ -263,8 +283,13 @@ void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, st
     auto& wall = walls[clan.id];
     wall.push_back(&messages.Add({.id = NewId(), .clan = clan.id, .time = now, .uid = uid, .text = std::move(text)}));
     if (wall.size() <= 200) return;
-    messages.Remove(wall.front()->id);
-    wall.pop_front();
+    // Whoever writes most pushes out himself, and nobody else.
+    ByText<int> lines;
+    for (const Message* message : wall) ++lines[message->uid];
+    const auto most = std::ranges::max_element(lines, {}, [](const auto& each) { return each.second; });
+    const auto oldest = std::ranges::find(wall, most->first, &Message::uid);
+    messages.Remove((*oldest)->id);
+    wall.erase(oldest);
 }
 
 void Community::Join(Clan& clan, UnixTime now, const std::string& uid) {
@@ -273,14 +298,22 @@ void Community::Join(Clan& clan, UnixTime now, const std::string& uid) {
     Write(clan, now, "", "user_join_clan;" + Who(uid).name);
 }
 
-void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving) {
+void Community::Expel(Clan& clan, UnixTime now, const std::string& uid) {
+    constexpr size_t most = 1000;
+    clan.expelled.push_back(uid);
+    if (clan.expelled.size() > most) clan.expelled.erase(clan.expelled.begin());
+    const std::string expelled = clan.expelled.back();
+    Leave(clan, now, expelled, ";" + expelled);
+}
+
+void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, const std::string& note) {
     const std::string uid = leaving;  // it may stand in the clan itself
     std::erase_if(clan.members, [&](const Member& member) { return member.uid == uid; });
     std::erase_if(clan.progress, [&](const Progress& progress) { return progress.uid == uid; });
     std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
     clanOf.erase(uid);
     if (!clan.members.empty()) {
-        return Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now));
+        return Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now) + note);
     }
     for (const Message* message : Wall(clan)) messages.Remove(message->id);
     walls.erase(clan.id);

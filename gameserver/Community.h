@@ -35,7 +35,9 @@ struct Person {
 // Somebody who plays. All others are Neighbours.
 struct Account : Person {
     std::string look;                 // of the name: see LookOf
-    std::string device;               // a digest of its secret id, which nobody else can act with
+    std::string key;                  // which his questions are signed with
+    std::string device;               // a digest of the secret behind the key: older servers kept that
+    UnixTime since = 0;               // when he registered
     int32_t merges = 0;               // of all time
     int32_t mergesBefore = 0;         // of all time, when the week began
     std::vector<ActionData> actions;  // to be done by the game at its next sync
@@ -89,6 +91,7 @@ struct Clan {
     std::vector<Progress> progress;
     std::vector<HelpRequest> requests;
     std::vector<Plan> plans;
+    std::vector<std::string> expelled;
     void Describe(Fields& fields);
 
     // What searches and ranks look at, for all clans at once. It follows from the rest.
@@ -114,6 +117,7 @@ struct State {
     int32_t id = 1;    // there is one
     int32_t week = 0;  // that the leaderboard is in
     int32_t lastId = 0;
+    int32_t paid = 0;  // the last week that brought places
     int32_t port = 0;  // where others find this server
     void Describe(Fields& fields);
 };
@@ -122,6 +126,8 @@ struct State {
 std::string LookOf(const std::string& name);
 // Sums of what players report stay whole numbers of the protocol.
 int32_t Limited(int64_t points);
+// What somebody can have done by now who does that much in his best hour.
+int32_t Possible(int64_t perHour, UnixTime since, UnixTime now);
 
 constexpr const char* MergeLeaderboard = "coll_items";
 
@@ -143,14 +149,16 @@ public:
     State& ChangeState() { return states.Change(Now()); }
     int32_t NewId() { return ++ChangeState().lastId; }
 
-    // None for a device that never registered.
-    const Account* AccountOf(const std::string& udid);
-    // Of a new player for a device that has none.
-    Account& Register(const std::string& udid, const std::string& name);
+    // None for a key whose owner never registered.
+    const Account* AccountOf(const std::string& key) const;
+    // Of a new player for a key that has none.
+    Account& Register(const std::string& key, const std::string& name, UnixTime now);
+    // The oldest servers remembered no more of a device than its player's id.
+    void Recognise(const std::string& secret);
     // Whether anybody but that player is called so.
     bool HasName(const std::string& name, const std::string& exceptOf) const;
     // His place in the week follows.
-    void CountMerges(Account& account, int32_t merges);
+    void CountMerges(Account& account, int32_t merges, UnixTime now);
     Person Who(const std::string& uid) const;
 
     Clan& Found(Clan clan);
@@ -158,8 +166,10 @@ public:
     bool HasClanName(const std::string& name, const std::string& exceptOf) const;
     void Rename(Clan& clan, const std::string& name);
     void Join(Clan& clan, UnixTime now, const std::string& uid);
-    // A clan without members is gone.
-    void Leave(Clan& clan, UnixTime now, const std::string& uid);
+    // He stays out until the leader lets him in again.
+    void Expel(Clan& clan, UnixTime now, const std::string& uid);
+    // A clan without members is gone. `note` is said behind his name.
+    void Leave(Clan& clan, UnixTime now, const std::string& uid, const std::string& note = "");
     // Closes the request, if it is still open. A player who asked is told at the next sync.
     void Help(Clan& clan, int32_t request, const std::string& helper, UnixTime now);
 
@@ -183,7 +193,7 @@ private:
 
     const Database& database;
     Table<State, &State::id> states;
-    ByText<std::string> devices, names;     // to the player
+    ByText<std::string> keys, names;        // to the player
     ByText<std::string> clanNames, clanOf;  // to the clan
     ByText<std::deque<const Message*>> walls;
 };

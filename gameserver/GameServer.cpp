@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <random>
 
 #include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
@@ -13,6 +14,7 @@
 #include "engine/system/Hash.h"
 #include "gameserver/Actions.h"
 #include "gameserver/Neighbours.h"
+#include "gameserver/protocol/Asker.h"
 
 namespace dawn {
 
@@ -38,7 +40,7 @@ Form Split(std::string_view query) {
 
 // An address such as "...?udid=5f1&rand=77&ver=1.2.3&hash=0c4&action=clanInfo&clanId=c3".
 struct GameServer::Question {
-    std::string udid, hash;
+    std::string key, hash, turn, signature;
     std::string number;  // to be repeated in the answer
     std::string action;  // with its values: the part that is signed
     Form form;
@@ -47,9 +49,11 @@ struct GameServer::Question {
         std::string_view query = url.substr(std::min(url.find('?'), url.size() - 1) + 1);
         size_t end = std::min(query.find("&action="), query.size());
         for (auto& [name, value] : Split(query.substr(0, end))) {
-            if (name == "udid") udid = FormDecode(value);
+            if (name == "udid") key = FormDecode(value);
             if (name == "rand") number = value;
             if (name == "hash") hash = value;
+            if (name == "turn") turn = value;
+            if (name == "sign") signature = value;
         }
         action = query.substr(std::min(end + 1, query.size()));
         form = Split(action);
@@ -58,7 +62,13 @@ struct GameServer::Question {
     std::string ActionName() const { return form.empty() ? "" : form[0].second; }
 };
 
-GameServer::GameServer(Settings given) : settings(std::move(given)) {
+// Nobody can foresee it, so what was signed for an older session says nothing in this one.
+static std::string NewSession() {
+    std::random_device chance;
+    return std::to_string(chance()) + std::to_string(chance());
+}
+
+GameServer::GameServer(Settings given) : settings(std::move(given)), session(NewSession()) {
     const std::string path = settings.folder + "/community.db";
     std::error_code isThere;
     std::filesystem::create_directories(settings.folder, isThere);
@@ -116,30 +126,62 @@ HttpServer GameServer::Serving() {
     return [this](const HttpRequest& request) -> Timed<HttpResponse> {
         Question question(request.url);
         Timed<Treatment> treatment{Treatment::Fair, UsualDelay};
-        auto script = treatments.find(question.ActionName());
-        if (script != treatments.end()) treatment = script->second.Take().front();
-        HttpResponse response;
-        if (request.method == HttpMethod::Get) response = Answer(question, treatment.value);
+        std::optional<HttpResponse> refusal = Refuse(request, question);
+        const auto script = treatments.find(question.ActionName());
+        if (!refusal && script != treatments.end()) treatment = script->second.Take().front();
+        HttpResponse response = refusal ? *std::move(refusal) : Answer(question, treatment.value);
         response.headers.emplace_back("Date", ToHttpDate(DateTime::FromUnixSeconds(settings.clock())));
         return {std::move(response), treatment.after};
     };
 }
 
-// A game asks some twenty times a minute, and more while its player looks at clans. All who are new share one place.
-bool GameServer::IsTooMuch(const std::string& uid, UnixTime now) {
+// A game asks some twenty times a minute, and more while its player looks at clans. Whoever is new shares a place with
+// those who come from where he does.
+bool GameServer::IsTooMuch(const std::string& who, bool isPlayer) {
     constexpr int ofPlayer = 300, ofStrangers = 60;
-    if (now / Minute != minute) asked.clear();
-    minute = now / Minute;
-    return ++asked[uid] > (uid.empty() ? ofStrangers : ofPlayer);
+    const UnixTime now = settings.clock() / Minute;
+    if (std::exchange(minute, now) != now) asked.clear();
+    return ++asked[who] > (isPlayer ? ofPlayer : ofStrangers);
+}
+
+bool GameServer::Turns::Take(int64_t number) {
+    constexpr int64_t mostLeftOut = 1'000'000;
+    if (number < 0 || number > last + mostLeftOut) return false;
+    if (number > last) {
+        taken = number - last < 64 ? taken << (number - last) : 0;
+        last = number;
+    }
+    if (last - number >= 64 || (taken >> (last - number) & 1)) return false;
+    taken |= uint64_t{1} << (last - number);
+    return true;
+}
+
+std::optional<HttpResponse> GameServer::Refuse(const HttpRequest& request, const Question& question) {
+    constexpr int tooMany = 429;
+    if (request.method != HttpMethod::Get) return HttpResponse{};
+    const bool isSigned =
+        question.hash == Md5(settings.salt + question.key + question.action + question.number) &&
+        IsSignedBy(question.key, SignedPart(question.turn, question.number, question.action), question.signature);
+    const Account* player = isSigned ? community->AccountOf(question.key) : nullptr;
+    if (IsTooMuch(player ? player->uid : "from " + request.from, player)) return HttpResponse::Refused(tooMany);
+    if (!isSigned) return HttpResponse::Refused(403);
+    const Turn turn = Turn::Parse(question.turn);
+    if (turn.session == session && turns[question.key].Take(turn.number)) return {};
+    HttpResponse taken = HttpResponse::Refused(Turn::IsTaken);
+    taken.headers.emplace_back("Turn", Turn{session, turns[question.key].last + 1}.ToString());
+    return taken;
+}
+
+void GameServer::Recognise(const std::string& secret) {
+    Guarded("the server's data so far", [&] {
+        community->Recognise(secret);
+        community->Save();
+    });
 }
 
 HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
-    constexpr int tooMany = 429;
     if (treatment.kind == Treatment::NoConnection) return HttpResponse::NoConnection();
     if (treatment.kind == Treatment::HttpError) return HttpResponse::Refused(500);
-    if (question.hash != Md5(settings.salt + question.udid + question.action + question.number)) {
-        return HttpResponse::Refused(403);
-    }
     const UnixTime now = settings.clock();
     int32_t number = std::atoi(question.number.c_str());
     if (treatment.kind == Treatment::OtherNumber) number ^= 1;
@@ -148,13 +190,12 @@ HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
     Json data;
     if (error == ServerError::None) {
         static const Account stranger;
-        const Account* player = community->AccountOf(question.udid);
-        if (IsTooMuch(player ? player->uid : "", now)) return HttpResponse::Refused(tooMany);
+        const Account* player = community->AccountOf(question.key);
         try {
             community->TurnWeek(now);
             try {
                 data = gameserver::Answer(
-                    {*community, settings.rules, player ? *player : stranger, question.udid, question.form, now});
+                    {*community, settings.rules, player ? *player : stranger, question.key, question.form, now});
             } catch (const Refused& refused) {
                 error = refused.error;
             } catch (const FormatError&) {

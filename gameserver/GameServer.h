@@ -50,6 +50,9 @@ public:
     // How requests of one action are answered: server.On("clanInfo").Next(Treatment::BadDigest, 2).
     Script<Treatment>& On(const std::string& action);
 
+    // The player with that secret is at home here.
+    void Recognise(const std::string& secret);
+
     // Where others found this server the last time, to be there again. 0 as long as they couldn't.
     int Port() const { return community->Now().port; }
     void KeepPort(int port);
@@ -59,14 +62,24 @@ private:
     static gameserver::UnixTime DeviceClock();
     void Open();
     void Remember();
-    bool IsTooMuch(const std::string& uid, gameserver::UnixTime now);
+    bool IsTooMuch(const std::string& who, bool isPlayer);
+    // Why a question is not even looked at. None for one that is signed and new.
+    std::optional<HttpResponse> Refuse(const HttpRequest& request, const Question& question);
     HttpResponse Answer(const Question& question, Treatment treatment);
 
     const Settings settings;
     std::unique_ptr<gameserver::Database> database;
     std::unique_ptr<gameserver::Community> community;
-    std::unordered_map<std::string, int> asked;  // by each player, in this minute
+    std::unordered_map<std::string, int> asked;  // by each player and address, in this minute
     gameserver::UnixTime minute = 0;
+    // Which turns each key has taken, since the server began.
+    struct Turns {
+        int64_t last = -1;
+        uint64_t taken = 0;  // a bit for each of the 64 up to the last one
+        bool Take(int64_t number);
+    };
+    const std::string session;
+    std::unordered_map<std::string, Turns> turns;
     std::map<std::string, Script<Treatment>> treatments;
 };
 

@@ -18,7 +18,9 @@ enum class HttpMethod { Get, Head };
 struct HttpRequest {
     std::string url;
     HttpMethod method = HttpMethod::Get;
-    double timeLimit = 30;  // seconds
+    double timeLimit = 30;        // seconds
+    size_t sizeLimit = 16 << 20;  // of the answer, in bytes
+    std::string from{};           // the address that a server is asked from; none from within the program
 };
 
 enum class HttpOutcome {

@@ -15,6 +15,7 @@ struct HttpClient::Transfer {
 
     CURL* handle = curl_easy_init();
     HttpResponse response;
+    size_t room;  // in bytes, for the rest of the answer
     CURLcode result = CURLE_OK;
     std::atomic<bool> isCancelled = false;
     TaskSource<HttpResponse> source;
@@ -25,8 +26,11 @@ struct HttpClient::Transfer {
 
 namespace {
 
-size_t TakeBody(char* data, size_t, size_t size, void* response) {
-    static_cast<HttpResponse*>(response)->body.append(data, size);
+size_t TakeBody(char* data, size_t, size_t size, void* given) {
+    auto& transfer = *static_cast<HttpClient::Transfer*>(given);
+    if (size > transfer.room) return 0;  // ends it
+    transfer.room -= size;
+    transfer.response.body.append(data, size);
     return size;
 }
 
@@ -60,7 +64,7 @@ HttpOutcome OutcomeOf(CURLcode result, long status) {
 
 }  // namespace
 
-HttpClient::Transfer::Transfer(const HttpRequest& request) {
+HttpClient::Transfer::Transfer(const HttpRequest& request) : room(request.sizeLimit) {
     curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
     curl_easy_setopt(handle, CURLOPT_NOBODY, request.method == HttpMethod::Head ? 1L : 0L);
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeLimit * 1000));
@@ -71,7 +75,7 @@ HttpClient::Transfer::Transfer(const HttpRequest& request) {
     curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // nobody waits for a name that is still looked up
     curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, errorText);
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, TakeBody);
-    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &response);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
     curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
     curl_easy_setopt(handle, CURLOPT_HEADERDATA, &response);
 }

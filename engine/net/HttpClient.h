@@ -20,8 +20,9 @@ public:
     // Stands still until the answer is there: for runs in which time only passes in the game.
     static HttpResponse AskAndWait(const HttpRequest& request);
 
-private:
     struct Transfer;
+
+private:
     void Carry();
     void Look();
 

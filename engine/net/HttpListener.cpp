@@ -9,6 +9,7 @@
 #include <chrono>
 #include <csignal>
 #include <deque>
+#include <map>
 #include <mutex>
 #include <set>
 
@@ -19,7 +20,11 @@ namespace dawn {
 namespace {
 
 constexpr std::chrono::milliseconds TimeInFrame{2};
-constexpr unsigned MostConnections = 256, MostOfOneAddress = 32, SecondsIdle = 15;
+constexpr unsigned MostConnections = 512, MostOfOneAddress = 32, SecondsIdle = 15;
+// A question must be whole by then, and an answer taken, however busily somebody sends. Where there is little room
+// left, nobody has that long.
+constexpr std::chrono::seconds LongestTransfer{10}, WhenCrowded{2};
+constexpr size_t Crowd = 256;
 constexpr size_t BytesOfQuestion = 32 * 1024;  // with its headers
 
 // How others in the same network find this machine.
@@ -58,6 +63,13 @@ struct HttpListener::State {
     std::mutex mutex;  // for what follows
     std::deque<Question*> arrived;
     std::set<Question*> asked;  // these wait for an answer: their connections stand still
+    using Clock = std::chrono::steady_clock;
+    struct Caller {
+        int socket = -1;
+        Clock::time_point since;  // when it was the caller's turn
+        bool isWaiting = false;   // it is ours
+    };
+    std::map<MHD_Connection*, Caller> callers;
     bool isLeaving = false;
 
     ~State() {
@@ -73,12 +85,39 @@ struct HttpListener::State {
 
     // ---- in the thread ----
 
-    static void* Begin(void*, const char* address, MHD_Connection*) {
+    static void Come(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
+        auto& state = *static_cast<State*>(self);
+        const std::lock_guard lock(state.mutex);
+        if (code == MHD_CONNECTION_NOTIFY_CLOSED) {
+            state.callers.erase(connection);
+        } else {
+            const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+            state.callers[connection] = {socket, Clock::now()};
+        }
+    }
+    // The mutex is held.
+    void SetWaiting(MHD_Connection* connection, bool isWaiting) {
+        const auto caller = callers.find(connection);
+        if (caller != callers.end()) caller->second = {caller->second.socket, Clock::now(), isWaiting};
+    }
+
+    static void* Begin(void*, const char* address, MHD_Connection* connection) {
         auto* question = new Question;
         question->request.url = address;  // without the machine's
+        const auto* from = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
+        char text[INET_ADDRSTRLEN] = "?";
+        if (from) {
+            inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(from->client_addr)->sin_addr, text, sizeof text);
+        }
+        question->request.from = text;
         return question;
     }
-    static void End(void*, MHD_Connection*, void** question, MHD_RequestTerminationCode) {
+    static void End(void* self, MHD_Connection* connection, void** question, MHD_RequestTerminationCode) {
+        {
+            auto& state = *static_cast<State*>(self);
+            const std::lock_guard lock(state.mutex);
+            state.SetWaiting(connection, false);
+        }
         delete static_cast<Question*>(*question);
         *question = nullptr;
     }
@@ -102,6 +141,7 @@ struct HttpListener::State {
         question.step = Question::Waiting;
         state.arrived.push_back(&question);
         state.asked.insert(&question);
+        state.SetWaiting(connection, true);
         MHD_suspend_connection(connection);
         return MHD_YES;
     }
@@ -117,6 +157,14 @@ struct HttpListener::State {
     }
 
     // ---- in the frames ----
+
+    void HangUpOnTheSlow() {
+        const std::lock_guard lock(mutex);
+        const auto latest = Clock::now() - (callers.size() > Crowd ? WhenCrowded : LongestTransfer);
+        for (auto& [connection, caller] : callers) {
+            if (!caller.isWaiting && caller.since < latest) shutdown(caller.socket, SHUT_RDWR);
+        }
+    }
 
     void AnswerSome() {
         const auto end = std::chrono::steady_clock::now() + TimeInFrame;
@@ -143,6 +191,7 @@ struct HttpListener::State {
     void Give(Question& question, HttpResponse response) {
         const std::lock_guard lock(mutex);
         asked.erase(&question);
+        SetWaiting(question.connection, false);
         Release(question, std::move(response));
     }
 
@@ -165,14 +214,16 @@ HttpListener::HttpListener(HttpServer server, int port, Reach reach) : state(std
         MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_SUPPRESS_DATE_NO_CLOCK | MHD_USE_ERROR_LOG,
         static_cast<uint16_t>(port), nullptr, nullptr, &State::Carry, state.get(), MHD_OPTION_EXTERNAL_LOGGER,
         static_cast<MHD_LogCallback>(silent), nullptr, MHD_OPTION_SOCK_ADDR, &name, MHD_OPTION_URI_LOG_CALLBACK,
-        &State::Begin, nullptr, MHD_OPTION_NOTIFY_COMPLETED, &State::End, nullptr, MHD_OPTION_CONNECTION_LIMIT,
-        MostConnections, MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostOfOneAddress, MHD_OPTION_CONNECTION_TIMEOUT,
-        SecondsIdle, MHD_OPTION_CONNECTION_MEMORY_LIMIT, BytesOfQuestion, MHD_OPTION_END);
+        &State::Begin, nullptr, MHD_OPTION_NOTIFY_COMPLETED, &State::End, state.get(), MHD_OPTION_NOTIFY_CONNECTION,
+        &State::Come, state.get(), MHD_OPTION_CONNECTION_LIMIT, MostConnections, MHD_OPTION_PER_IP_CONNECTION_LIMIT,
+        MostOfOneAddress, MHD_OPTION_CONNECTION_TIMEOUT, SecondsIdle, MHD_OPTION_CONNECTION_MEMORY_LIMIT,
+        BytesOfQuestion, MHD_OPTION_END);
     if (!state->daemon) throw InvalidOperation("port " + std::to_string(port) + " is taken");
     state->port = MHD_get_daemon_info(state->daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
     state->address =
         "http://" + (reach == Reach::Network ? AddressInNetwork() : "127.0.0.1") + ":" + std::to_string(state->port);
     Frame::Get().On(FrameStep::Events).Subscribe(state->life, [state = state.get()] { state->AnswerSome(); });
+    Frame::Get().Every(state->life, 0.5, [state = state.get()] { state->HangUpOnTheSlow(); }, TimeKind::Unscaled);
 }
 
 HttpListener::~HttpListener() = default;

@@ -1,4 +1,4 @@
 library(engine/system
   USES
     engine/text
-  PACKAGES libmd)
+  PACKAGES libmd hogweed)

@@ -178,9 +178,15 @@ IEntityController& Entity::GetOrCreateController(TypeAlias alias) {
 
 void Entity::CreateFeatures(std::span<const EntityFeature> features) {
     for (const EntityFeature& feature : features) {
-        const TypeAlias alias = TypeNamed(feature.controller);
-        const bool isWanted = feature.settings.empty() || GetStaticComponent(TypeNamed(feature.settings));
-        if (isWanted && TypeOf(alias)) GetOrCreateController(alias);
+        const auto find = [this](std::string_view name) {
+            const TypeAlias alias = TypeNamed(name);
+            if (!TypeOf(alias))
+                LogError(Format("a feature of {0} is missing: there is no class {1}", ToString(), name));
+            return alias;
+        };
+        const TypeAlias controller = find(feature.controller);
+        const bool isWanted = feature.settings.empty() || GetStaticComponent(find(feature.settings));
+        if (isWanted && TypeOf(controller)) GetOrCreateController(controller);
     }
 }
 

@@ -43,6 +43,7 @@ void AllSavesController::PutAside() {
     FinishWriting();
     for (const char* name : {AutoSaveName, BackupSaveName}) SetAside(PathOf(name), "replaced");
     RefreshSaves();
+    chosen = ServerTimeController::Now();
 }
 
 AllSavesController::Save AllSavesController::GetSave(const std::string& path) const {
@@ -64,12 +65,16 @@ std::vector<AllSavesController::Save> AllSavesController::ManualSaves() const {
 }
 
 AllSavesController::Save AllSavesController::PreferredAutoSave() const {
-    Save longest;
+    Save best;
     for (const Save& save : {AutoSave(), cloudSave, BackupSave()}) {
         if (!save || unreadable.contains(save->Path())) continue;
-        if (!longest || save->TotalTimePlayed() > longest->TotalTimePlayed()) longest = save;
+        if (!best || save->IsAheadOf(*best)) best = save;
     }
-    return longest;
+    return best;
+}
+
+bool AllSavesController::IsCloudAhead() const {
+    return cloudSave && cloudSave->IsCompatible() && cloudSave->IsAheadOf(DescribeRunningGame());
 }
 
 void AllSavesController::MarkUnreadable(const Save& save) {
@@ -100,19 +105,24 @@ bool AllSavesController::FinishWriting() {
     return autoSaveFile.Finish();
 }
 
+SaveMeta AllSavesController::DescribeRunningGame() const {
+    return {ServerTimeController::Now(), ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed(), chosen};
+}
+
 bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {
     GameState* game = GameState::Get();
     if (!game) return false;
     try {
-        const DateTime now = ServerTimeController::Now();
-        TellFeatures({now});
-        const SaveMeta description(now, ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed());
+        TellFeatures({ServerTimeController::Now()});
+        const SaveMeta description = DescribeRunningGame();
         const std::string bytes = description.GetBytes(*game);
         const auto keep = [&](const std::string& name, FileWriter* file) {
             auto save = std::make_shared<SaveMeta>(description);
             save->path = PathOf(name.empty() ? save->SaveName() : name);
             // A later version may be able to read it again.
             if (unreadable.erase(save->path)) SetAside(save->path, "unreadable");
+            else if (const Save old = GetSave(save->path); old && old->Chosen() != chosen)
+                SetAside(save->path, "replaced");
             if (file) file->Write(bytes);
             else if (!ReplaceFile(save->path, bytes)) return false;
             std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });
@@ -163,7 +173,8 @@ void DropOrphans(const GameState& game) {
 }
 
 struct LoadingState : InstantState {
-    explicit LoadingState(AllSavesController::Save save) : save(std::move(save)) {}
+    LoadingState(AllSavesController::Save save, Callback<void()> onLoaded)
+        : save(std::move(save)), onLoaded(std::move(onLoaded)) {}
     ProjectErrors CodeOfRaised() const override { return ProjectErrors::SaveDeserializationException; }
 
     void Enter(IStackStateMachine& machine) override {
@@ -174,12 +185,17 @@ struct LoadingState : InstantState {
         PatchGameState(*data.gameState, save->Version());
         DropOrphans(*data.gameState);
         GameState::Run(std::move(data.gameState));
+        onLoaded();
         machine.StateCompleted(*this);
     }
     AllSavesController::Save save;
+    Callback<void()> onLoaded;
 };
 }  // namespace
 
-StackState LoadingGameState(AllSavesController::Save save) { return std::make_shared<LoadingState>(std::move(save)); }
+StackState AllSavesController::LoadingGameState(Save save) {
+    return std::make_shared<LoadingState>(
+        save, [save] { ServicesRegistry::Get<AllSavesController>()->chosen = save->Chosen(); });
+}
 
 }  // namespace dawn

@@ -22,7 +22,7 @@ public:
 
     // Also those that have failed get another chance.
     void RefreshSaves();
-    // They are kept under other names, and a new game is not replaced by them.
+    // The player begins anew: they are kept under other names, and the new game is not replaced by them.
     void PutAside();
 
     using Save = std::shared_ptr<SaveMeta>;
@@ -34,9 +34,11 @@ public:
     std::vector<Save> ManualSaves() const;
     const Save& CloudSave() const { return cloudSave; }
 
-    // The one to continue from: that which was played longest, whatever it is called and wherever it is. None when all
-    // have failed, or there are none: then a new game begins.
+    // The one to continue from: that which the player chose last and played longest, whatever it is called and wherever
+    // it is. None when all have failed, or there are none: then a new game begins.
     Save PreferredAutoSave() const;
+    // The player's game went on elsewhere.
+    bool IsCloudAhead() const;
 
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
     bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
@@ -53,21 +55,23 @@ public:
     // Asks the cloud, as a step of a sequence.
     static StackState ResolveCloudSave();
 
+    // As a step of a sequence: loads it in place of the running game.
+    static StackState LoadingGameState(Save save);
+
 private:
     static constexpr const char *AutoSaveName = "autosave", *BackupSaveName = "backup";
 
     Save Named(std::string_view fileName) const;
     void SetAside(const std::string& path, const char* reason);
+    SaveMeta DescribeRunningGame() const;
     bool SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval);
 
     std::vector<Save> saves;
     Save cloudSave;
     std::set<std::string> unreadable;
+    DateTime chosen;  // when the running game was
     FileWriter autoSaveFile, backupFile;
     bool isBackupDue = false;
 };
-
-// Loads a save in place of the running game.
-StackState LoadingGameState(AllSavesController::Save save);
 
 }  // namespace dawn

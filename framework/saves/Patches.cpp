@@ -5,6 +5,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/Components.h"
 #include "framework/saves/SaveGameHideHandler.h"
+#include "framework/saves/SaveMeta.h"
 
 namespace dawn {
 
@@ -49,6 +50,7 @@ void UpdateRefContext(Dimension& dimension, int blueprintId, const std::vector<R
 void RegisterSaves(Types& types) {
     types.Add<GameState>(1010);
     types.Add<ApplicationState>(1009);
+    types.Add<ChoiceComponent>(5024);
     types.Add<PatchesConfig>();
     types.Add<Inde7DPatch>();
     types.Add<SaveGameHideHandler>();

@@ -11,7 +11,7 @@
 
 namespace dawn {
 
-SaveMeta::SaveMeta(DateTime time, TimeSpan totalTimePlayed) : entity(std::make_shared<Entity>()) {
+SaveMeta::SaveMeta(DateTime time, TimeSpan totalTimePlayed, DateTime chosen) : entity(std::make_shared<Entity>()) {
     const VersionsController& running = *ServicesRegistry::Get<VersionsController>();
     entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAlias::SaveController));
     auto& version = entity->AddInstanceComponent<VersionComponent>();
@@ -20,6 +20,7 @@ SaveMeta::SaveMeta(DateTime time, TimeSpan totalTimePlayed) : entity(std::make_s
     version.build = running.Build();
     entity->AddInstanceComponent<DateTimeComponent>().dateTime = time;
     entity->AddInstanceComponent<TimeSpanComponent>().timeSpan = totalTimePlayed;
+    if (chosen != DateTime()) Choose(chosen);
 }
 
 std::shared_ptr<SaveMeta> SaveMeta::Describe(std::string_view data) {
@@ -59,7 +60,7 @@ std::string ChecksumOf(std::string_view bytes) {
 }
 
 // Saves of older versions may have none.
-bool IsAsWritten(std::string_view bytes, int version) {
+bool HasItsChecksum(std::string_view bytes, int version) {
     constexpr size_t size = ChecksumMark.size() + sizeof(uint64_t);
     constexpr int firstWithChecksum = 3100;
     if (bytes.size() < size) return false;
@@ -82,6 +83,20 @@ int SaveMeta::Version() const { return entity->GetInstanceComponent<VersionCompo
 DateTime SaveMeta::SaveDateTime() const { return entity->GetInstanceComponent<DateTimeComponent>()->dateTime; }
 TimeSpan SaveMeta::TotalTimePlayed() const { return entity->GetInstanceComponent<TimeSpanComponent>()->timeSpan; }
 
+DateTime SaveMeta::Chosen() const {
+    const auto* choice = entity->GetInstanceComponent<ChoiceComponent>();
+    return choice ? choice->time : DateTime();
+}
+void SaveMeta::Choose(DateTime now) { entity->GetOrAddComponent<ChoiceComponent>().time = now; }
+
+bool SaveMeta::IsAheadOf(const SaveMeta& other) const {
+    return std::pair(Chosen(), TotalTimePlayed()) > std::pair(other.Chosen(), other.TotalTimePlayed());
+}
+
+bool SaveMeta::IsCompatible() const {
+    return ServicesRegistry::Get<VersionsController>()->IsCompatibleSaveVersion(Version());
+}
+
 std::string SaveMeta::FileName() const { return std::filesystem::path(path).stem().string(); }
 
 std::string SaveMeta::SaveName() const {
@@ -89,16 +104,24 @@ std::string SaveMeta::SaveName() const {
     return Format("{0:yyyy-MM-dd HH-mm-ss} v{1}-{2}-{3}", SaveDateTime(), version.major, version.minor, version.build);
 }
 
+std::optional<std::string> SaveMeta::Bytes() const { return IsCloud() ? data : ReadFile(path); }
+
+bool SaveMeta::IsAsWritten() const {
+    const std::optional<std::string> bytes = Bytes();
+    return bytes && HasItsChecksum(*bytes, Version());
+}
+
 SaveMeta::Data SaveMeta::ReadSaveData() const {
-    const std::optional<std::string> bytes = IsCloud() ? data : ReadFile(path);
+    const std::optional<std::string> bytes = Bytes();
     if (!bytes) return {.error = ProjectError{ProjectErrors::NoSaveAtPath, "Нет сейва в " + path}};
-    const VersionsController& running = *ServicesRegistry::Get<VersionsController>();
-    if (!running.IsCompatibleSaveVersion(Version())) {
-        return {.error = ProjectError{ProjectErrors::IncompatibleSave,
-                                      Format("Current v{0}; Save v{1}", running.Version(), Version())}};
-    }
     try {
-        if (!IsAsWritten(*bytes, Version())) throw SerializationError("it is not as it was written");
+        // What a damaged one says of its version means nothing.
+        if (!HasItsChecksum(*bytes, Version())) throw SerializationError("it is not as it was written");
+        if (!IsCompatible()) {
+            const int running = ServicesRegistry::Get<VersionsController>()->Version();
+            return {.error = ProjectError{ProjectErrors::IncompatibleSave,
+                                          Format("Current v{0}; Save v{1}", running, Version())}};
+        }
         auto [meta, game] = SaveStream::LoadFromBytes<Entity, GameState>(*bytes);
         return {.gameState = std::move(game)};
     } catch (const std::exception& error) {

@@ -9,6 +9,11 @@
 
 namespace dawn {
 
+struct ChoiceComponent : Component {
+    void Save(SaveStream& s) override { s(time); }
+    DateTime time;
+};
+
 // A saved game as far as it can be told without reading it. A save has two records: an entity that tells when, by which
 // version and after how much play it was written, and the game.
 class SaveMeta {
@@ -17,11 +22,18 @@ public:
     static std::shared_ptr<SaveMeta> FromFile(std::string path);
     static std::shared_ptr<SaveMeta> FromCloud(std::string data);
     // One about to be written, as of now.
-    SaveMeta(DateTime time, TimeSpan totalTimePlayed);
+    SaveMeta(DateTime time, TimeSpan totalTimePlayed, DateTime chosen = {});
 
     int Version() const;
     DateTime SaveDateTime() const;
     TimeSpan TotalTimePlayed() const;
+    // When the player decided to play this game and no other: he began it anew, or went back to it. No time if never.
+    DateTime Chosen() const;
+    void Choose(DateTime now);
+    // What the player chose last goes on, and of that what was played longest.
+    bool IsAheadOf(const SaveMeta& other) const;
+    // Of a version that this program can read.
+    bool IsCompatible() const;
 
     const std::string& Path() const { return path; }
     std::string FileName() const;  // without folder and ending
@@ -37,6 +49,8 @@ public:
         std::optional<ProjectError> error;
     };
     Data ReadSaveData() const;
+    // To the byte.
+    bool IsAsWritten() const;
 
     // The whole save of a game. A checksum stands behind its records, where readers that know none do not look.
     std::string GetBytes(GameState& game) const;
@@ -46,6 +60,7 @@ private:
     friend class AllSavesController;
     explicit SaveMeta(std::shared_ptr<Entity> entity) : entity(std::move(entity)) {}
     static std::shared_ptr<SaveMeta> Describe(std::string_view data);
+    std::optional<std::string> Bytes() const;
 
     std::shared_ptr<Entity> entity;
     std::string path;  // of a local one

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/services/GameServices.h"
 #include "engine/services/Outside.h"
+#include "engine/system/Device.h"
+#include "engine/system/Files.h"
 #include "engine/text/Format.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/time/ServerTimeController.h"
@@ -51,8 +53,13 @@ Task<> SocialController::WriteAll() {
 
 Task<bool> SocialController::Write(Copy copy) {
     IGameServices& services = Outside::Get().gameServices;
-    const std::optional<TimeSpan> stored = co_await services.Open(SnapshotName);
-    if (!stored || *stored > copy.totalPlaytime) co_return false;
+    if (!co_await services.Open(SnapshotName)) co_return false;
+    const std::optional<std::string> stored = co_await services.Read(SnapshotName);
+    if (!stored) co_return false;
+    const auto there = SaveMeta::FromCloud(*stored), here = SaveMeta::FromCloud(copy.data);
+    if (there && there->IsAsWritten() && (!there->IsCompatible() || there->IsAheadOf(*here))) co_return false;
+    const bool isDamaged = !stored->empty() && !(there && there->IsAsWritten());
+    if (isDamaged) (void)ReplaceFile(Device::Get().dataFolder + "/Saves/cloud.unreadable", *stored);
     (void)co_await services.Write(SnapshotName, {copy.data, copy.totalPlaytime, ToText(ServerTimeController::Now())});
     co_return true;
 }

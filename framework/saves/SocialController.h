@@ -20,7 +20,8 @@ public:
     const Property<bool>& TriedToAuth() const { return triedToAuth; }
     const Property<bool>& SignedIn() const { return signedIn; }
 
-    // A copy that was played longer stays. While one is written, the latest of those that must not be lost waits.
+    // A copy that is ahead or of a newer version stays, unless it is damaged. While one is written, the latest of those
+    // that must not be lost waits.
     void CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval);
     // Nothing where there is no copy, or none to be had.
     Task<std::shared_ptr<SaveMeta>> LoadAutosaveData();

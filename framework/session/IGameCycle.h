@@ -32,6 +32,9 @@ public:
     // The same for who has to know that it is on the disk.
     virtual bool TrySaveNow() = 0;
 
+    // One more, which stays until the player deletes it.
+    virtual void CreateManualSave() = 0;
+
     // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with
     // the game as it stands, however long it takes.
     virtual void DontLoadOnFocus() = 0;

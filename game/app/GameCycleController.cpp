@@ -174,11 +174,10 @@ void GameCycleController::OnSignedIn() {
     };
     SequenceSSM::CreateAndRun({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn},
                               [this](IStackStateMachine&) {
-                                  const Save& cloud = Saves().CloudSave();
                                   auto* instance = ServicesRegistry::Get<IGameInstance>();
-                                  if (state != dawn::GameCycleState::SessionActive || !instance || !cloud) return;
+                                  if (state != dawn::GameCycleState::SessionActive || !instance) return;
                                   if (instance->SessionState() == SessionState::Loading) return;  // he is on his way
-                                  if (cloud->TotalTimePlayed() > instance->TotalTimePlayed()) Continue();
+                                  if (Saves().IsCloudAhead()) Continue();
                               });
 }
 
@@ -208,7 +207,9 @@ void GameCycleController::NewGame(bool startWithTutorial) {
 
 void GameCycleController::HotLoadGame(const std::string& savePath) {
     const Save save = Saves().GetSave(savePath);
-    if (save && !std::exchange(isStarting, true)) Load(save);
+    if (!save || std::exchange(isStarting, true)) return;
+    save->Choose(ServerTimeController::Now());
+    Load(save);
 }
 
 namespace {
@@ -232,7 +233,8 @@ void GameCycleController::NewGame() {
 }
 
 void GameCycleController::Load(const Save& save) {
-    InitGame(false, LoadingGameState(save), [this, save](IStackStateMachine& machine) { OnLoading(machine, save); });
+    InitGame(false, AllSavesController::LoadingGameState(save),
+             [this, save](IStackStateMachine& machine) { OnLoading(machine, save); });
 }
 
 // ---- from the old game to the new one ----
@@ -317,12 +319,24 @@ TechScreenMode ScreenFor(ProjectErrors code) {
     }
 }
 
-void GameCycleController::LetPlayerTryAgain(const ProjectError& error) {
+void GameCycleController::LetPlayerTryAgain(const ProjectError& error, Callback<void()> goOnOtherwise) {
     const auto tryAgain = [this] {
         Saves().RefreshSaves();
         Continue();
     };
-    ShowTechMessage({ScreenFor(error.code), tryAgain, error.message});
+    ShowTechMessage({ScreenFor(error.code), tryAgain, error.message, std::move(goOnOtherwise)});
+}
+
+// Only a newer version reads it, so it is kept. Meanwhile the player can go on with the next best one.
+void GameCycleController::OfferOlderSave(const ProjectError& error, Save newer) {
+    while (newer && !newer->IsCompatible()) {
+        Saves().MarkUnreadable(newer);
+        newer = Saves().PreferredAutoSave();
+    }
+    if (!newer) return LetPlayerTryAgain(error);
+    LetPlayerTryAgain(error, [this, older = newer] {
+        if (!std::exchange(isStarting, true)) Load(older);
+    });
 }
 
 void GameCycleController::OnNewGame(const IStackStateMachine& machine) {
@@ -346,8 +360,8 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
         case ProjectErrors::NoSaveAtPath:
         case ProjectErrors::SaveDeserializationException:
         case ProjectErrors::NoEntityWithType: break;
+        case ProjectErrors::IncompatibleSave: return OfferOlderSave(error, save);
         case ProjectErrors::NoConnection:
-        case ProjectErrors::IncompatibleSave:
         case ProjectErrors::ObsoleteVersion: return LetPlayerTryAgain(error);
         default:
             // It may go well the next time. One that fails twice is no better than a damaged one.

@@ -25,7 +25,7 @@ public:
 
     bool TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
     bool TrySaveNow() override;
-    void CreateManualSave();
+    void CreateManualSave() override;
     void DontLoadOnFocus() override;
 
     void Continue() override;
@@ -57,7 +57,8 @@ private:
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
-    void LetPlayerTryAgain(const ProjectError& error);
+    void LetPlayerTryAgain(const ProjectError& error, Callback<void()> goOnOtherwise = {});
+    void OfferOlderSave(const ProjectError& error, Save newer);
 
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;

@@ -6,6 +6,7 @@
 #include "engine/services/Attribution.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
+#include "engine/text/Format.h"
 #include "framework/core/ConfigAssets.h"
 #include "framework/core/MessageService.h"
 #include "framework/session/UserIdService.h"
@@ -17,26 +18,54 @@ namespace {
 
 constexpr const char* ToldOrigin = "atdats";
 
-// What led him here, for the first analytics service. Once for each installation.
-void TellOrigin(const Json& origin) {
-    if (origin.GetKind() != Json::Kind::Object || Device::Get().settings.Get(ToldOrigin, 0) == 1) return;
-    IAnalyticsSink& analytics = Outside::Get().firstAnalytics;
-    for (const auto& [property, key] :
-         {std::pair{"AF_Campaign", "campaign"}, {"AF_MediaSource", "media_source"}, {"AF_Channel", "af_channel"}}) {
+struct Links {
+    Lifetime life;
+    Property<std::optional<userAttributes>> origin;
+};
+Links& CurrentLinks() { return Frame::Get().Own<Links>(); }
+
+userAttributes ReadOrigin(const Json& origin) {
+    const auto text = [&origin](const char* key) {
         const Json* value = origin.Find(key);
-        if (value && value->GetKind() == Json::Kind::Text && !value->AsText().empty())
-            analytics.SetUserProperty(property, value->AsText());
+        return value && value->GetKind() == Json::Kind::Text ? value->AsText() : std::string();
+    };
+    const Json* cost = origin.Find("af_cpi");
+    const bool isText = cost && cost->GetKind() == Json::Kind::Text;
+    const std::string written = isText ? cost->AsText() : cost ? cost->Write() : "";
+    return {.af_status = text("af_status"),
+            .campaign = text("campaign"),
+            .media_source = text("media_source"),
+            .retargeting_conversion_type = text("retargeting_conversion_type"),
+            .af_channel = text("af_channel"),
+            .af_cpi = ParseFloat(written, isText ? Device::Get().culture : Culture::Invariant()).value_or(0)};
+}
+
+// What led him here, for the first analytics service. Once for each installation.
+void TellOrigin(const userAttributes& origin) {
+    if (Device::Get().settings.Get(ToldOrigin, 0) == 1) return;
+    IAnalyticsSink& analytics = Outside::Get().firstAnalytics;
+    EventValues referrer;
+    if (!origin.campaign.empty()) referrer.emplace_back("campaign", origin.campaign);
+    if (!origin.media_source.empty()) referrer.emplace_back("source", origin.media_source);
+    analytics.Send("referrer", referrer);
+    for (const auto& [property, value] : {std::pair{"AF_Campaign", origin.campaign},
+                                          {"AF_MediaSource", origin.media_source},
+                                          {"AF_Channel", origin.af_channel}}) {
+        if (!value.empty()) analytics.SetUserProperty(property, value);
     }
     Device::Get().settings.Set(ToldOrigin, 1);
 }
 
 }  // namespace
 
+Task<userAttributes> GetUserAttributes() {
+    const auto& origin = CurrentLinks().origin;
+    if (!origin.Get()) (void)co_await FirstOf(origin.Changes());
+    co_return *origin.Get();
+}
+
 void LinkServices(const AdsConfiguration& consent) {
-    struct Links {
-        Lifetime life;
-    };
-    Lifetime& life = Frame::Get().Own<Links>().life;
+    Lifetime& life = CurrentLinks().life;
     life.Renew();
     Outside& outside = Outside::Get();
     IAttribution& attribution = outside.attribution;
@@ -47,7 +76,11 @@ void LinkServices(const AdsConfiguration& consent) {
         outside.attribution.SetUserId(id);
         outside.secondAnalytics.SetUserProperty("custom_device_id", id);
     });
-    attribution.Origins().Subscribe(life, TellOrigin);
+    attribution.Origins().Subscribe(life, [](const Json& origin) {
+        if (origin.GetKind() != Json::Kind::Object) return;
+        TellOrigin(ReadOrigin(origin));
+        CurrentLinks().origin.SetAndNotify(ReadOrigin(origin));
+    });
     outside.secondAnalytics.PushTokens().Subscribe(
         life, [&attribution](const std::string& token) { attribution.SetUninstallToken(token); });
     Message::Receive<AdRevenueMessage>().Subscribe(life, [&outside](const AdRevenueMessage& ad) {

@@ -106,7 +106,8 @@ void CharacterCard::StarLevelUp() {
     data->starLevel = std::max(config.InitialStarLevel(), data->starLevel + 1);
     Message::Publish(CardStarUpMessage{ID(), data->starLevel});
     if (wasUnlocked) {
-        CurrencySpendContext report("hero_star_upgrade", {{"hero", NameOf(ID())}, {"star_level", data->starLevel.Get()}});
+        CurrencySpendContext report("hero_star_upgrade",
+                                    {{"hero", NameOf(ID())}, {"star_level", data->starLevel.Get()}});
         report.SetCurrency("hero_fragment");
         report.SetAmount(needed);
         report.SetBalanceAfter(data->shards.Get());

@@ -51,6 +51,13 @@ std::string WithoutTimes(std::string text) {
     return text;
 }
 
+// "Anna;1736150400;p12" was sent away: p12.
+std::string WhoWasExpelled(const std::string& text) {
+    const size_t at = text.rfind(";p");
+    if (at == text.npos || text.find_first_not_of("0123456789", at + 2) != text.npos) return "";
+    return text.substr(at + 1);
+}
+
 // False for what this game doesn't know.
 bool ReadMessage(const ChatMessageData& data, ChatMessage& message) {
     static constexpr std::pair<std::string_view, ChatMessageKind> notes[] = {
@@ -71,7 +78,11 @@ bool ReadMessage(const ChatMessageData& data, ChatMessage& message) {
         if (data.text.find(marker) == data.text.npos) continue;
         message.kind = kind;
         message.Text = Without(data.text, marker);
-        if (kind == ChatMessageKind::Leave) message.Text = WithoutTimes(message.Text);
+        if (kind == ChatMessageKind::Leave) {
+            message.UserId = WhoWasExpelled(message.Text);
+            if (!message.UserId.empty()) message.Text.resize(message.Text.size() - message.UserId.size() - 1);
+            message.Text = WithoutTimes(message.Text);
+        }
         return true;
     }
     return false;

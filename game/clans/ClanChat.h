@@ -18,8 +18,8 @@ enum class ChatMessageKind {
 struct ChatMessage {
     ChatMessageKind kind = ChatMessageKind::Others;
     std::string Id, Text;
-    int64_t CreateAt = 0;  // in seconds since 1970
-    std::string UserId, Name;
+    int64_t CreateAt = 0;      // in seconds since 1970
+    std::string UserId, Name;  // of the writer, or of who was sent away
     int AvatarId = -1;
 
     // Two of one kind with one id are the same message.

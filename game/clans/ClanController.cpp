@@ -246,6 +246,11 @@ Task<ResponseData<EmptyResponse>> ClanController::MakeNewClanLeader(std::string 
     co_return response;
 }
 
+Task<ResponseData<EmptyResponse>> ClanController::InviteAgain(std::string uid) {
+    if (!CanAsk()) co_return ResponseData<EmptyResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    co_return co_await user->ClanInvite(Id(), uid);
+}
+
 Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
     if (!CanAsk()) co_return ResponseData<ClanUserDeleteResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());

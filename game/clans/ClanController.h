@@ -92,6 +92,8 @@ public:
     Response<ClanUserDeleteResponse> ClanUserDelete(std::string uid);
     Response<EmptyResponse> MakeNewClanLeader(std::string uid);
     // A leader who is alone closes the clan. One who isn't is refused.
+    // The leader lets somebody in whom he has sent away.
+    Response<EmptyResponse> InviteAgain(std::string uid);
     Response<ClanUserDeleteResponse> LeaveClan();
     Response<std::vector<LeaderboardClanData>> GetClanPointsLeaderboard(int fromPlace, int amount,
                                                                         CancellationToken cancel = {});

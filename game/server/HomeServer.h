@@ -22,6 +22,9 @@ public:
 
     std::string Path() const override { return path; }
     std::string Salt() const override { return salt; }
+    void Expect(const std::string& udid) const override {
+        if (server) server->Recognise(udid);
+    }
     // None where another server was chosen.
     GameServer* Server() const { return server.get(); }
 

@@ -4,6 +4,7 @@
 
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
+#include "framework/time/ServerTimeController.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/AbsenceNews.h"
 #include "game/rewards/RewardSummary.h"
@@ -119,10 +120,13 @@ void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>&
 
 void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
     ServerLeaderboardController::SyncResetTimer(finishTime);
-    if (status->finishTime != DateTime() && finishTime - status->finishTime > TimeSpan::FromHours(1)) {
-        status->shouldReset = true;
-    }
-    status->finishTime = finishTime;
+    // A server may go by the clock of the player's device. So a week is over when it has come to its end, and not when
+    // the next one seems to be further off; and one that is far too late was told by a clock that was ahead.
+    const TimeSpan slack = TimeSpan::FromHours(1);
+    const TimeSpan left = status->finishTime - ServerTimeController::Now();
+    const bool isOver = left <= slack && finishTime - status->finishTime > slack;
+    if (isOver && status->finishTime != DateTime()) status->shouldReset = true;
+    if (isOver || left > TimeSpan::FromDays(7) + slack) status->finishTime = finishTime;
 }
 
 void MergeLeaderboardController::SyncPoints(int pointsOnServer) {

@@ -36,14 +36,12 @@ std::string_view PieceOf(std::string_view body, std::string_view name) {
 
 }  // namespace
 
-ServerUser::ServerUser(std::string userID, std::string version, const IServerSettingsConfig& settings)
-    : userID(std::move(userID)), version(std::move(version)), path(settings.Path()), salt(settings.Salt()) {}
+ServerUser::ServerUser(const std::string& udid, std::string version, const IServerSettingsConfig& settings)
+    : version(std::move(version)), path(settings.Path()), salt(settings.Salt()), asker(udid, salt) {}
 
 ServerRequestData ServerUser::RequestData(const std::string& action) {
     const int32_t rand = randGenerator.Int(0, INT32_MAX);
-    const std::string hash = Md5(salt + userID + action + std::to_string(rand));
-    return {rand, Format("{0}?udid={1}&rand={2}&ver={3}&hash={4}&{5}", path, FormEncode(userID), rand,
-                         FormEncode(version), hash, action)};
+    return {rand, asker.Question(path, version, rand, action)};
 }
 
 ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request, std::string_view body) const {
@@ -55,8 +53,13 @@ ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request
     return ResponseData<Json>::Valid(std::move(envelope.data));
 }
 
-Task<ResponseData<Json>> ServerUser::ProcessRequest(ServerRequestData request, CancellationToken cancel) {
-    const HttpResponse response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
+Task<ResponseData<Json>> ServerUser::ProcessRequest(std::string action, CancellationToken cancel) {
+    ServerRequestData request = RequestData(action);
+    HttpResponse response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
+    if (asker.Learn(response)) {
+        request = RequestData(action);
+        response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
+    }
     if (response.outcome == HttpOutcome::NoConnection) co_return ResponseData<Json>::Error(ERROR_CODE_NO_INTERNET);
     if (response.outcome != HttpOutcome::Success) co_return ResponseData<Json>{};
     co_return GenerateResponse(request, response.body);
@@ -65,7 +68,7 @@ Task<ResponseData<Json>> ServerUser::ProcessRequest(ServerRequestData request, C
 template <class T>
 Task<ResponseData<T>> ServerUser::ProcessAction(std::string action, CancellationToken cancel) {
     try {
-        const ResponseData<Json> response = co_await ProcessRequest(RequestData(action), cancel);
+        const ResponseData<Json> response = co_await ProcessRequest(std::move(action), cancel);
         if (!response.isValid) co_return ResponseData<T>::Error(response.errorCode);
         co_return ResponseData<T>::Valid(FromJson<T>(response.data));
     } catch (const std::exception&) {
@@ -178,6 +181,10 @@ Task<ResponseData<ClanInfoResponse>> QuillonServerUser::ClanInfo(const std::stri
 Task<ResponseData<ClanUserDeleteResponse>> QuillonServerUser::ClanUserDelete(const std::string& clanId,
                                                                              const std::string& uid) {
     return ProcessAction<ClanUserDeleteResponse>(Action("clanUserDelete").With("clanId", clanId).With("uid", uid));
+}
+
+Task<ResponseData<EmptyResponse>> QuillonServerUser::ClanInvite(const std::string& clanId, const std::string& uid) {
+    return ProcessAction<EmptyResponse>(Action("clanInvite").With("clanId", clanId).With("uid", uid));
 }
 
 Task<ResponseData<EmptyResponse>> QuillonServerUser::ClanJoinRequest(const std::string& clanId) {

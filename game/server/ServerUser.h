@@ -9,6 +9,7 @@
 #include "engine/random/Random.h"
 #include "engine/tasks/Task.h"
 #include "game/server/ResponseData.h"
+#include "gameserver/protocol/Asker.h"
 #include "gameserver/protocol/Records.h"
 
 namespace dawn {
@@ -19,6 +20,8 @@ public:
     virtual std::string Path() const = 0;
     // Signs questions and answers; the server has the same.
     virtual std::string Salt() const = 0;
+    // The player whose device has that secret is about to ask.
+    virtual void Expect(const std::string& udid) const {}
 };
 
 struct ServerRequestData {
@@ -30,9 +33,10 @@ struct ServerRequestData {
 // question's number. Any number of questions may be open at once; none is repeated.
 class ServerUser : public std::enable_shared_from_this<ServerUser> {
 public:
-    ServerUser(std::string userID, std::string version, const IServerSettingsConfig& settings);
+    ServerUser(const std::string& udid, std::string version, const IServerSettingsConfig& settings);
 
-    const std::string& UserID() const { return userID; }
+    // What the server knows him by. The id that his device keeps is a secret, and never sent.
+    const std::string& UserID() const { return asker.Id(); }
 
     // The action with its values: "action=clanInfo&clanId=c3".
     ServerRequestData RequestData(const std::string& action);
@@ -44,9 +48,10 @@ protected:
     Task<ResponseData<T>> ProcessAction(std::string action, CancellationToken cancel = {});
 
 private:
-    Task<ResponseData<Json>> ProcessRequest(ServerRequestData request, CancellationToken cancel);
+    Task<ResponseData<Json>> ProcessRequest(std::string action, CancellationToken cancel);
 
-    const std::string userID, version, path, salt;
+    const std::string version, path, salt;
+    Asker asker;
     Random randGenerator;
 };
 
@@ -85,6 +90,8 @@ public:
                                                           EClanSearchSort sort);
     Response<ClanInfoResponse> ClanInfo(const std::string& clanId);
     Response<ClanUserDeleteResponse> ClanUserDelete(const std::string& clanId, const std::string& uid);
+    // For somebody who was sent away: he may join again.
+    Response<EmptyResponse> ClanInvite(const std::string& clanId, const std::string& uid);
     Response<EmptyResponse> ClanJoinRequest(const std::string& clanId);
     Response<EmptyResponse> ClanMakeNewLeader(const std::string& clanId, const std::string& newLeaderId);
 

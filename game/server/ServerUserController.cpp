@@ -55,8 +55,9 @@ void ServerUserController::SetEntity(Entity& e) {
 
 std::shared_ptr<QuillonServerUser> ServerUserController::InitializeServerUser(const std::string& udid) const {
     const IServerSettingsConfig* chosen = ServicesRegistry::Get<IServerSettingsConfig>();
-    return std::make_shared<QuillonServerUser>(udid, VersionsController::BuildVersion(),
-                                               chosen ? *chosen : *settings->serverSettings);
+    const IServerSettingsConfig& server = chosen ? *chosen : *settings->serverSettings;
+    server.Expect(udid);
+    return std::make_shared<QuillonServerUser>(udid, VersionsController::BuildVersion(), server);
 }
 
 Task<bool> ServerUserController::Init() {
@@ -79,7 +80,7 @@ Task<bool> ServerUserController::Init() {
 // As he is called. Where somebody else has the name, as somebody like him.
 Task<> ServerUserController::Register() {
     auto& account = *ServicesRegistry::Get<PersonalAccountController>();
-    const std::string udid = user->UserID();
+    const std::string udid = GameInstanceController::Get()->UserId();
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto response = co_await user->Register(account.PlayerName(), account.PlayerPortraitIndex());
         if (Get() != this) co_return;

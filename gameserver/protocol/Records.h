@@ -44,7 +44,7 @@ NAMED_ENUM(TypeSupport, int32_t, SUPPORT_TYPES)
     X(None, 0) X(BadRequest, 1) X(NickInUse, 1001) X(UnknownPlayer, 1002) X(ClanNameInUse, 9001) \
     X(NotInThatClan, 9002) \
     X(AlreadyInClan, 9003) X(OnlyForLeader, 9004) X(CityTooLow, 9005) X(ClanClosed, 9006) X(RequestGone, 9007) \
-    X(ClanFull, 9010) X(MembersRemain, 9012)
+    X(ClanFull, 9010) X(MembersRemain, 9012) X(TooFast, 9013)
 NAMED_ENUM(ServerError, int32_t, SERVER_ERRORS)
 
 // ---- account and leaderboards ----

@@ -1,3 +1,5 @@
 library(gameserver/protocol
   USES
-    engine/base)
+    engine/base
+    engine/net
+    engine/system)

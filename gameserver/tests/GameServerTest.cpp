@@ -6,6 +6,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <map>
 #include <set>
 #include <thread>
 
@@ -16,6 +17,7 @@
 #include "engine/system/Encoding.h"
 #include "engine/system/Files.h"
 #include "engine/system/Hash.h"
+#include "gameserver/protocol/Asker.h"
 
 namespace dawn {
 namespace {
@@ -48,13 +50,17 @@ struct GameServerTest : testing::Test {
                                  .clock = [this] { return now; }});
     }
 
-    static std::string Address(const std::string& action, const std::string& udid, const std::string& salt = "salt") {
-        return "http://game/?udid=" + udid + "&rand=77&ver=1.2.3&hash=" + Md5(salt + udid + action + "77") + "&" +
-               action;
+    std::map<std::string, Asker> askers;
+    std::string Address(const std::string& action, const std::string& udid, const std::string& path = "http://game/") {
+        return askers.try_emplace(udid, udid, "salt").first->second.Question(path, "1.2.3", 77, action);
+    }
+    Timed<HttpResponse> Send(const std::string& action, const std::string& udid = "me") {
+        const Timed<HttpResponse> answer = server->Serving()({Address(action, udid)});
+        return askers.at(udid).Learn(answer.value) ? server->Serving()({Address(action, udid)}) : answer;
     }
     // The envelope.
     Json Ask(const std::string& action, const std::string& udid = "me") {
-        std::string body = server->Serving()({Address(action, udid)}).value.body;
+        std::string body = Send(action, udid).value.body;
         size_t json = body.find("&json=");
         EXPECT_EQ(body.substr(0, 5), "hash=");
         EXPECT_EQ(body.substr(5, json - 5), Md5(body.substr(json + 6) + "salt"));
@@ -88,7 +94,7 @@ TEST_F(GameServerTest, SignsItsAnswersAndRefusesWhatIsNotSigned) {
     EXPECT_EQ(envelope["data"]["companyName"].AsText(), "Анна & Co");
 
     HttpServer ask = server->Serving();
-    EXPECT_EQ(ask({Address("action=sync", "me", "other salt")}).value.status, 403);
+    EXPECT_EQ(ask({Asker("me", "other salt").Question("http://game/", "1", 77, "action=sync")}).value.status, 403);
     EXPECT_EQ(ask({"http://game/"}).value.status, 403);
     EXPECT_EQ(ErrorOf("action=dance"), static_cast<int>(ServerError::BadRequest));
     EXPECT_EQ(ErrorOf("action=clanEvents&clanId=" + Found("Wolves") + "&events=%5bnonsense"),
@@ -98,8 +104,7 @@ TEST_F(GameServerTest, SignsItsAnswersAndRefusesWhatIsNotSigned) {
 }
 
 TEST_F(GameServerTest, CanBeTroublesomeForATest) {
-    HttpServer ask = server->Serving();
-    auto next = [&] { return ask({Address("action=clanStatus", "me")}); };
+    auto next = [&] { return Send("action=clanStatus"); };
     auto& status = server->On("clanStatus");
     status.Next(Treatment::HttpError, 5);
     EXPECT_EQ(next().after, 5);
@@ -152,9 +157,7 @@ TEST_F(GameServerTest, TakesOnlyWhatTheGameCouldSend) {
 }
 
 TEST_F(GameServerTest, APlayerWhoAsksAllTheTimeWaitsForTheNextMinute) {
-    const auto status = [&](const char* udid) {
-        return server->Serving()({Address("action=clanStatus", udid)}).value.status;
-    };
+    const auto status = [&](const char* udid) { return Send("action=clanStatus", udid).value.status; };
     int answered = 0;
     while (answered < 1000 && status("me") == 200) ++answered;
     EXPECT_GT(answered, 100);
@@ -162,6 +165,86 @@ TEST_F(GameServerTest, APlayerWhoAsksAllTheTimeWaitsForTheNextMinute) {
     EXPECT_EQ(status("other"), 200);
     now += Minute;
     EXPECT_EQ(status("me"), 200);
+}
+
+// Whoever listens on the way learns no secret, and can't ask again in somebody's name.
+TEST_F(GameServerTest, AQuestionCountsOnceAndOnlyFromWhoSignedIt) {
+    const std::string id = Found("Wolves");
+    const std::string heard = Address("action=wallMessageAdd&clanId=" + id + "&text=simple%3bHello", "me");
+    EXPECT_EQ(heard.find("udid=me"), std::string::npos);
+    const auto status = [&](const std::string& url) { return server->Serving()({url}).value.status; };
+    EXPECT_EQ(status(heard), 200);
+    EXPECT_EQ(status(heard), 409);
+    std::string changed = Address("action=clanUserDelete&clanId=" + id + "&uid=1", "me");
+    EXPECT_EQ(status(changed.substr(0, changed.size() - 1) + "2"), 403);
+    // Answers may overtake each other.
+    const std::string first = Address("action=clanStatus", "me"), second = Address("action=clanStatus", "me");
+    EXPECT_EQ(status(second), 200);
+    EXPECT_EQ(status(first), 200);
+    Restart();
+    EXPECT_EQ(status(heard), 409);
+    EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);
+}
+
+TEST_F(GameServerTest, PlayersOfAnOlderServerAreKnownByTheirKey) {
+    server.reset();
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(ReplaceFile(folder + "/community.json", R"({"accounts":[{"uid":"p5","name":"Falcon","device":")" +
+                                                            Sha256("me") + R"("}],"clans":[],"lastId":20})"));
+    Restart();
+    EXPECT_EQ(Get<RegisterResponse>("action=register&companyName=Falcon&avatarId=1").uid, "p5");
+}
+
+// He writes, lies and comes back. His clan hardly notices.
+TEST_F(GameServerTest, AnOutsiderSpoilsNobodysEvening) {
+    const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;
+    const std::string say = "action=wallMessageAdd&clanId=" + id + "&text=simple%3b";
+    ASSERT_EQ(ErrorOf(join, "other"), 0);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ErrorOf(say + "friends", i % 2 ? "me" : "other"), 0);
+    ASSERT_EQ(ErrorOf(join, "stranger"), 0);
+    for (int minute = 0; minute < 60; ++minute, now += Minute) {
+        int written = 0;
+        for (int i = 0; i < 20; ++i) written += ErrorOf(say + "spam", "stranger") == 0;
+        EXPECT_LE(written, 10);
+    }
+    const auto wall = Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=" + id + "&timestamp=0");
+    EXPECT_EQ(std::ranges::count(wall, "simple;friends", &ChatMessageData::text), 5);
+
+    const std::string uid = Get<ClanStatusResponse>("action=clanStatus", "stranger").clanUserId;
+    ASSERT_EQ(ErrorOf("action=clanUserDelete&clanId=" + id + "&uid=" + uid), 0);
+    EXPECT_EQ(ErrorOf(join, "stranger"), static_cast<int>(ServerError::ClanClosed));
+    EXPECT_EQ(ErrorOf("action=clanInvite&clanId=" + id + "&uid=" + uid), 0);
+    EXPECT_EQ(ErrorOf(join, "stranger"), 0);
+
+    // Newcomers come from elsewhere.
+    const auto enrol = [&](const std::string& who, const char* from) {
+        Timed<HttpResponse> answer;
+        for (int i = 0; i < 2; ++i) {
+            const std::string url = Address("action=register&avatarId=1&companyName=" + who, who);
+            answer = server->Serving()({.url = url, .from = from});
+            askers.at(who).Learn(answer.value);
+        }
+        return answer.value.status;
+    };
+    for (int i = 0; i < 100; ++i) enrol("Bot" + std::to_string(i), "10.0.0.66");
+    EXPECT_EQ(enrol("Newcomer", "10.0.0.7"), 200);
+}
+
+TEST_F(GameServerTest, AWeekIsPaidOnceHoweverTheClockIsSet) {
+    const auto sync = [&](int merges) {
+        return Get<SyncResponse>("action=sync&level=2&collItemsGot=" + std::to_string(merges)).actions.size();
+    };
+    sync(1);
+    sync(100);
+    now += Week;
+    EXPECT_EQ(sync(101), 1u);
+    for (int merges = 110; merges < 150; merges += 10) {
+        now -= Week;
+        sync(merges);
+        sync(merges + 5);
+        now += Week;
+        EXPECT_EQ(sync(merges + 6), 0u);
+    }
 }
 
 TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
@@ -325,13 +408,13 @@ TEST_F(GameServerTest, ClanEventsCountWhatMembersReport) {
     EXPECT_EQ(events[1].counter, "raid_counter");
     EXPECT_EQ(events[0].timeToEnd, Week - 8 * Hour);
     report(events[0].eventId, 30);
-    EXPECT_EQ(report(events[0].eventId, 2'000'000'000)[0].clanValue, 2'000'000'000);
+    EXPECT_LT(report(events[0].eventId, INT32_MAX)[0].clanValue, 100'000) << "nobody does so much in an hour";
     auto info = Get<ClanEventInfoResponse>("action=clanEventInfo&eventId=" + std::to_string(events[0].eventId));
-    EXPECT_EQ(info.userProgress.at(0).val, 2'000'000'000);
+    EXPECT_GE(info.userProgress.at(0).val, 30);
 
     std::string add = "action=clanPointsAdd&source=merger_counter&points=";
-    EXPECT_EQ(Get<ClanPointsAddResponse>(add + "2000000000").playerAllTimeClanPoints, 2'000'000'000);
-    EXPECT_EQ(Get<ClanPointsAddResponse>(add + "2000000000").playerAllTimeClanPoints, INT32_MAX);
+    EXPECT_EQ(Get<ClanPointsAddResponse>(add + "700").playerAllTimeClanPoints, 700);
+    EXPECT_LT(Get<ClanPointsAddResponse>(add + "2000000000").playerAllTimeClanPoints, 1'000'000);
 
     now += Week;
     EXPECT_NE(report(events[0].eventId, 30)[0].eventId, events[0].eventId);
@@ -377,6 +460,7 @@ TEST_F(GameServerTest, TakesOverWhatAnOlderServerKept) {
         "plans":[{"time":5,"clan":"c8","text":"Hi"}],"week":2870,"lastId":20})"));
     for (int start = 0; start < 2; ++start) {
         Restart();
+        server->Recognise("me");
         EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, "c8");
         EXPECT_EQ(Get<ClanInfoResponse>("action=clanInfo&clanId=c8").points, 40);
         EXPECT_EQ(Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=c8&timestamp=0").at(0).text,
@@ -433,8 +517,7 @@ TEST_F(GameServerTest, AClanIsFoundedWholeOrNotAtAll) {
 TEST_F(GameServerTest, AnswersOnAPortAsWell) {
     HttpListener listener(server->Serving());
     HttpClient http;
-    std::string url =
-        Address("action=clanStatus", "me").replace(0, std::string("http://game").size(), listener.Address());
+    std::string url = Address("action=clanStatus", "me", listener.Address() + "/");
     Task<HttpResponse> task = http.Send({url});
     for (int i = 0; i < 1000 && !task.IsDone(); ++i) {
         frame.Run(0.01);

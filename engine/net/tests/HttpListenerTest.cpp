@@ -26,11 +26,11 @@ struct HttpListenerTest : testing::Test {
     HttpClient http;
 
     // From another address than the polite ones have.
-    int Connect() const {
+    int Connect(const char* from = "127.0.0.2") const {
         const int caller = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
         sockaddr_in here{.sin_family = AF_INET},
             there{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(listener.Port()))};
-        inet_pton(AF_INET, "127.0.0.2", &here.sin_addr);
+        inet_pton(AF_INET, from, &here.sin_addr);
         inet_pton(AF_INET, "127.0.0.1", &there.sin_addr);
         bind(caller, reinterpret_cast<sockaddr*>(&here), sizeof here);
         connect(caller, reinterpret_cast<sockaddr*>(&there), sizeof there);
@@ -92,6 +92,33 @@ TEST_F(HttpListenerTest, NobodyOutsideEndsOrSlowsTheGame) {
         EXPECT_EQ(answer, "hello") << attack.what;
         for (int caller : callers) close(caller);
     }
+}
+
+// From more addresses than there is room for, each with a byte now and then.
+TEST_F(HttpListenerTest, SlowConnectionsLockNobodyOut) {
+    std::vector<int> callers;
+    for (int i = 0; i < 20 * 32; ++i) callers.push_back(Connect(("127.0.1." + std::to_string(1 + i / 32)).c_str()));
+    const auto start = Clock::now();
+    std::string answer;
+    while (answer.empty() && Clock::now() - start < std::chrono::seconds(20)) {
+        for (const int caller : callers) (void)send(caller, "G", 1, MSG_NOSIGNAL);
+        Ask(answer);
+    }
+    EXPECT_EQ(answer, "hello");
+    EXPECT_LT(Clock::now() - start, std::chrono::seconds(8));
+    for (const int caller : callers) close(caller);
+}
+
+TEST_F(HttpListenerTest, AnAnswerWithoutEndIsGivenUp) {
+    HttpListener endless(
+        [](const HttpRequest&) { return Timed<HttpResponse>{{.body = std::string(3'000'000, 'x')}, 0}; });
+    const Task<HttpResponse> task = http.Send({.url = endless.Address() + "/", .sizeLimit = 1'000'000});
+    for (int i = 0; i < 3000 && !task.IsDone(); ++i) {
+        frame.Run(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(task.Result().outcome, HttpOutcome::Failure);
+    EXPECT_LE(task.Result().body.size(), 1'000'000u);
 }
 
 TEST_F(HttpListenerTest, AFrameAnswersSomeAndTheRestWaits) {

@@ -24,16 +24,26 @@ void TechMessageScreen::OnShow(const TechMessageContext& message) {
         Hide();
         if (onRetry) onRetry();
     });
+    olderSaveButton->Owner().SetActive(static_cast<bool>(message.onOlderSave));
+    olderSaveButton->Clicks().First().Subscribe(showing, [this, onOlderSave = message.onOlderSave] {
+        Hide();
+        onOlderSave();
+    });
     // Loading may have restricted the player's input, or does so while this is open.
     auto* input = ServicesRegistry::Get<InputController>();
-    if (input) input->RestrictedMode().Subscribe(showing, [this, input] { input->AddAllowed(&retryButton->Owner()); });
+    if (!input) return;
+    input->RestrictedMode().Subscribe(showing, [this, input] {
+        for (const auto& button : {retryButton, olderSaveButton}) input->AddAllowed(&button->Owner());
+    });
 }
 
 void TechMessageScreen::OnHide() {
-    if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&retryButton->Owner());
+    auto* input = ServicesRegistry::Get<InputController>();
+    if (!input) return;
+    for (const auto& button : {retryButton, olderSaveButton}) input->RemoveAllowed(&button->Owner());
 }
 
-void TechMessageScreen::Describe(Fields& fields) { FIELDS(title, description, retryButton); }
+void TechMessageScreen::Describe(Fields& fields) { FIELDS(title, description, olderSaveButton, retryButton); }
 
 StackState TechMessageDaemon::Init() {
     return [] {

@@ -16,6 +16,7 @@ struct TechMessageContext {
     TechScreenMode mode = TechScreenMode::NoInternet;
     Callback<void()> onRetry;
     std::string reason;  // of a start that failed, as the log has it
+    Callback<void()> onOlderSave;
 };
 
 // Over everything else, until the player answers.
@@ -24,7 +25,7 @@ void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* sh
 class TechMessageScreen : public UIElement<TechMessageContext> {
 public:
     Handle<Label> title, description;
-    Handle<Button> retryButton;
+    Handle<Button> retryButton, olderSaveButton;
 
     void Describe(Fields& fields) override;
 

@@ -157,16 +157,41 @@ TEST_F(AppTest, ASaveDamagedAnywhereDoesNoHarm) {
     }
 }
 
-TEST_F(AppTest, ASingleWrongByteIsNoticed) {
+// Where a save says which version wrote it.
+size_t VersionIn(const std::string& save) { return save.find("\x8f\x13") + 2; }
+
+TEST_F(AppTest, ASingleWrongBitIsNoticed) {
     Start();
     Start();
     ASSERT_EQ(Instance().SessionsCount(), 2);
+    for (const bool isInVersion : {false, true}) {
+        Application::Get().Quit();
+        const int sessions = Instance().SessionsCount();
+        std::string save = *ReadFile(Saves() + "autosave.sve");
+        save[isInVersion ? VersionIn(save) : save.size() / 2] ^= 1;
+        ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+        Start();
+        EXPECT_EQ(Instance().SessionsCount(), sessions + 1) << "goes on from the backup";
+        EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-" + (isInVersion ? "2" : "1")), save);
+        Start();
+    }
+}
+
+TEST_F(AppTest, BesideASaveOfANewerVersionThePlayerCanGoOnWithAnOlderOne) {
+    Start();
+    Start();
     Application::Get().Quit();
     std::string save = *ReadFile(Saves() + "autosave.sve");
-    save[save.size() / 2] ^= 1;
+    save.resize(save.size() - checksum);
+    save[VersionIn(save)] = 9;
+    save = SaveMeta::WithChecksum(save);
     ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
     Start();
-    EXPECT_EQ(Instance().SessionsCount(), 3) << "goes on from the backup";
+    EXPECT_EQ(*ReadFile(Saves() + "autosave.sve"), save);
+    ASSERT_TRUE(TapOn("olderSaveButton"));
+    host->Pass(10);
+    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 3);
     EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);
 }
 
@@ -236,6 +261,59 @@ TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);
     EXPECT_GT(Instance().TotalTimePlayed().TotalSeconds(), 100);
+}
+
+// Whatever the cloud has, and however long that was played.
+TEST_F(AppTest, TheGameThatThePlayerChoseGoesOn) {
+    const auto saveInCloud = [&] {
+        Cycle().TryCreateAutoSave(true, true);
+        host->Pass(1);
+    };
+    Start();
+    Cycle().CreateManualSave();
+    const std::string old = ServicesRegistry::Get<AllSavesController>()->ManualSaves().at(0)->Path();
+    host->Pass(100);
+    saveInCloud();
+    Cycle().NewGame(false);
+    host->Pass(10);
+    Start();
+    EXPECT_LT(Instance().TotalTimePlayed().TotalSeconds(), 60);
+    saveInCloud();
+    std::filesystem::remove(Saves() + "autosave.sve");
+    std::filesystem::remove(Saves() + "backup.sve");
+    Start();
+    EXPECT_EQ(Instance().SessionsCount(), 3) << "the cloud has the new game";
+
+    host->Pass(100);
+    saveInCloud();
+    Cycle().HotLoadGame(old);
+    host->Pass(10);
+    Start();
+    EXPECT_LT(Instance().TotalTimePlayed().TotalSeconds(), 60);
+}
+
+TEST_F(AppTest, ADamagedCopyInTheCloudIsReplaced) {
+    Start();
+    host->Pass(100);
+    const auto saveInCloud = [&] {
+        Cycle().TryCreateAutoSave(true, true);
+        host->Pass(1);
+    };
+    saveInCloud();
+    std::string path;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().filename() == "PGSAutosave") path = entry.path();
+    }
+    std::string copy = *ReadFile(path);
+    copy[copy.size() / 2] ^= 1;
+    ASSERT_TRUE(ReplaceFile(path, copy));
+    std::filesystem::remove_all(Saves());
+    for (const int sessions : {1, 2}) {
+        Start();
+        EXPECT_EQ(Instance().SessionsCount(), sessions);
+        saveInCloud();
+        std::filesystem::remove_all(Saves());
+    }
 }
 
 TEST_F(AppTest, AFullDiskStopsNobody) {

@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/EffectsManager.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
@@ -57,6 +58,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
 
 TEST_F(CityTest, TheFilmWaitsForTheNight) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
+    Module(Places::Module_Main).SetLevel(4);
     cinema.SetLevel(2);
     cinema.OnConstructionFinished();
     auto& clock = *IntradayTimeController::Current();

@@ -1,6 +1,7 @@
 #include "engine/services/StoreServices.h"
 #include "framework/core/MessageService.h"
 #include "game/ads/RewardedAds.h"
+#include "game/app/ServiceLinks.h"
 #include "game/app/StoreSteps.h"
 #include "game/app/tests/AppTest.h"
 #include "game/modules/Center.h"
@@ -32,10 +33,16 @@ TEST_F(ServiceLinksTest, NothingIsSentOfAPlayerWhoHasNotAgreed) {
 TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     Prepare();
     host->outside.attribution.origin.Next(
-        Json::Parse(R"({"campaign": "spring", "media_source": "radio", "af_channel": 5})"));
+        Json::Parse(R"({"campaign": "spring", "media_source": "radio", "af_channel": 5, "af_cpi": "0,5"})"));
+    host->device.culture = Culture::Russian();
     App::Initialize();
     host->Pass(12);
     EXPECT_TRUE(IsTold("first set property AF_Campaign=\"spring\""));
+    EXPECT_TRUE(IsTold("first referrer campaign=\"spring\" source=\"radio\""));
+    const Task<userAttributes> origin = GetUserAttributes();
+    ASSERT_TRUE(origin.IsDone());
+    EXPECT_EQ(origin.Result().af_cpi, 0.5f);
+    EXPECT_EQ(origin.Result().af_status, "");
     EXPECT_FALSE(IsTold("AF_Channel")) << "that is no text";
     EXPECT_TRUE(IsTold("attribution initialize application=\"9999999999\""));
     EXPECT_TRUE(IsTold("set uninstall token"));

@@ -72,6 +72,19 @@ TEST_F(ClansTest, WhoIsSentAwayIsToldOnce) {
     EXPECT_EQ(left, 1);
 }
 
+TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
+    Found("Wolves");
+    Invite();
+    const std::string uid = Wait(other->Sync(1, 0, 0, 0), 1).data.uid;
+    ASSERT_TRUE(Wait(Clan().ClanUserDelete(uid)).isValid);
+    EXPECT_FALSE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
+    ASSERT_TRUE(Wait(Chat().LoadMessages(), 1));
+    EXPECT_EQ(Chat().Messages().back().Text, "Friend <b>");
+    EXPECT_EQ(Chat().Messages().back().UserId, uid);
+    ASSERT_TRUE(Wait(Clan().InviteAgain(uid), 1).isValid);
+    EXPECT_TRUE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
+}
+
 TEST_F(ClansTest, AnAnswerFromBeforeChangesNothing) {
     Found("Wolves");
     server.On("clanStatus").Next(Treatment::Fair, 8);

@@ -1,5 +1,7 @@
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -78,33 +80,78 @@ TEST(TwoPlayers, AreInOneClanOnOneServer) {
 }
 
 // The same over real sockets, as `./play --server` does it.
-TEST(TwoPlayers, MeetOnAPort) {
-    Host host({.dataFolder = FreshFolder("port"), .contentFolder = ""});
+struct OnAPort : testing::Test {
+    Host host{{.dataFolder = FreshFolder("port"), .contentFolder = ""}};
     HttpClient network;
-    StandIns outside(host.device.dataFolder + "/outside", &network);
-    GameServer server({.folder = host.device.dataFolder, .salt = Secret});
-    HttpListener listener(server.Serving());
-    const Address address(listener.Address() + "/");
-    const auto player = [&](const char* device) {
+    StandIns outside{host.device.dataFolder + "/outside", &network};
+    GameServer server{{.folder = host.device.dataFolder, .salt = Secret}};
+    HttpListener listener{server.Serving()};
+    const Address address{listener.Address() + "/"};
+
+    std::shared_ptr<QuillonServerUser> Player(const char* device) const {
         return std::make_shared<QuillonServerUser>(device, "1.0.0", address);
-    };
-    const auto wait = [&](auto task) {
+    }
+    template <class T>
+    ResponseData<T> Wait(Task<ResponseData<T>> task) {
         for (int i = 0; i < 2000 && !task.IsDone(); ++i) {
             host.Pass(0.01, 0.01);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         return task.Result();
-    };
-    const auto one = player("one"), two = player("two");
-    ASSERT_TRUE(wait(one->Register("One", 1)).isValid);
-    ASSERT_TRUE(wait(two->Register("Two", 1)).isValid);
-    const std::string id = wait(one->ClanCreate("Wolves", "", "", 1)).data.clanId;
-    ASSERT_FALSE(id.empty());
-    EXPECT_TRUE(wait(two->ClanJoinRequest(id)).isValid);
-    EXPECT_TRUE(wait(two->SendMessage(id, "simple;Привет & hello")).isValid);
-    const auto messages = wait(one->GetMessages(id, 0));
-    ASSERT_TRUE(messages.isValid);
-    EXPECT_TRUE(std::ranges::count(messages.data, "simple;Привет & hello", &ChatMessageData::text));
+    }
+    // Two friends with a clan of their own.
+    const std::shared_ptr<QuillonServerUser> one = Player("one"), two = Player("two");
+    std::string clan;
+    void SetUp() override {
+        ASSERT_TRUE(Wait(one->Register("One", 1)).isValid);
+        ASSERT_TRUE(Wait(two->Register("Two", 1)).isValid);
+        clan = Wait(one->ClanCreate("Wolves", "", "", 1)).data.clanId;
+        ASSERT_FALSE(clan.empty());
+        EXPECT_TRUE(Wait(two->ClanJoinRequest(clan)).isValid);
+    }
+    bool OneReads(const std::string& text) {
+        return std::ranges::count(Wait(one->GetMessages(clan, 0)).data, text, &ChatMessageData::text) > 0;
+    }
+};
+
+TEST_F(OnAPort, TwoPlayersMeet) {
+    EXPECT_TRUE(Wait(two->SendMessage(clan, "simple;Привет & hello")).isValid);
+    EXPECT_TRUE(OneReads("simple;Привет & hello"));
+}
+
+// He joins, floods the chat, claims everything, is thrown out and wants back in, and keeps connections busy meanwhile.
+TEST_F(OnAPort, FriendsGoOnPlayingBesideAnOutsider) {
+    ASSERT_TRUE(Wait(two->SendMessage(clan, "simple;Before")).isValid);
+    std::vector<int> slow;
+    for (int i = 0; i < 9 * 32; ++i) {
+        const int caller = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+        sockaddr_in here{.sin_family = AF_INET},
+            there{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(listener.Port()))};
+        here.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 + static_cast<uint32_t>(i / 32));
+        there.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        bind(caller, reinterpret_cast<sockaddr*>(&here), sizeof here);
+        connect(caller, reinterpret_cast<sockaddr*>(&there), sizeof there);
+        slow.push_back(caller);
+    }
+    const auto stranger = Player("stranger");
+    const std::string uid = Wait(stranger->Register("Stranger", 1)).data.uid;
+    ASSERT_TRUE(Wait(stranger->ClanJoinRequest(clan)).isValid);
+    std::vector<Task<ResponseData<EmptyResponse>>> flood;
+    for (int i = 0; i < 250; ++i) flood.push_back(stranger->SendMessage(clan, "simple;Spam"));
+    EXPECT_TRUE(Wait(two->SendMessage(clan, "simple;Meanwhile")).isValid);
+    for (const auto& line : flood) (void)Wait(line);
+    for (const int caller : slow) (void)send(caller, "G", 1, MSG_NOSIGNAL);
+    EXPECT_TRUE(OneReads("simple;Before"));
+    EXPECT_TRUE(OneReads("simple;Meanwhile"));
+
+    const auto events = Wait(stranger->ClanEvents(clan, uid, {})).data.events;
+    ASSERT_FALSE(events.empty());
+    (void)Wait(stranger->ClanEvents(clan, uid, {{.eventId = events[0].eventId, .count = INT32_MAX}}));
+    EXPECT_LT(Wait(one->ClanEvents(clan, "", {})).data.events.at(0).clanValue, 1'000'000);
+
+    EXPECT_TRUE(Wait(one->ClanUserDelete(clan, uid)).isValid);
+    EXPECT_FALSE(Wait(Player("stranger")->ClanJoinRequest(clan)).isValid);
+    for (const int caller : slow) close(caller);
 }
 
 // ---- two games, each in a program of its own ----

@@ -21,6 +21,14 @@ void ClanChatNoteItem::OnShow(const ChatMessage& message) {
                       : message.kind == ChatMessageKind::LeaderChanged ? "{clanChat.leads}"
                                                                        : nullptr;
     text->SetText(key ? LocalizableText{key}.Localize({Tokens::Name(message.Text)}) : message.Text);
+    const bool isExpelled = message.kind == ChatMessageKind::Leave && !message.UserId.empty();
+    inviteAgainButton->Owner().SetActive(isExpelled && ClanController::Get()->IsLeader());
+    inviteAgainButton->Clicks().Subscribe(showing, [this, uid = message.UserId] {
+        Start(showing, [this, uid](CancellationToken) -> Task<> {
+            const auto response = co_await ClanController::Get()->InviteAgain(uid);
+            if (response.isValid) inviteAgainButton->Owner().SetActive(false);
+        });
+    });
 }
 
 void UserClanChatItem::OnShow(const ChatMessage& message) {

@@ -11,7 +11,8 @@ namespace dawn {
 class ClanChatNoteItem : public UIElement<ChatMessage> {
 public:
     Handle<Label> text;
-    void Describe(Fields& fields) override { FIELDS(text); }
+    Handle<Button> inviteAgainButton;  // for the leader, who has sent somebody away
+    void Describe(Fields& fields) override { FIELDS(text, inviteAgainButton); }
 
 protected:
     void OnShow(const ChatMessage& message) override;

@@ -161,8 +161,7 @@ void DeveloperScreen::ShowActions() {
          }},
         {"Save",
          [this] {
-             if (!ServicesRegistry::Get<IGameCycle>()->IsSaveForbidden())
-                 ServicesRegistry::Get<AllSavesController>()->CreateManualSave();
+             ServicesRegistry::Get<IGameCycle>()->CreateManualSave();
              ShowActions();
          }},
         {"Skip lesson", [] { ServicesRegistry::Get<Tutorial>()->ForceDestroyActiveScenarios(); }},

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace dawn {
+
+// Signs with a secret that nobody is told: whoever knows the public half can check a signature, and make none.
+class SigningKey {
+public:
+    // The same secret gives the same key. 64 hexadecimal digits, such as Sha256 gives.
+    explicit SigningKey(std::string_view secret);
+
+    // In hexadecimal digits, as signatures.
+    const std::string& Public() const { return publicText; }
+    std::string Sign(std::string_view text) const;
+
+private:
+    std::array<uint8_t, 32> privateKey{}, publicKey{};
+    std::string publicText;
+};
+
+bool IsSignedBy(std::string_view publicKey, std::string_view text, std::string_view signature);
+
+}  // namespace dawn

@@ -1,0 +1,40 @@
+#include "gameserver/protocol/Asker.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/net/Http.h"
+#include "engine/system/Encoding.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Format.h"
+
+namespace dawn {
+
+Asker::Asker(const std::string& secret, std::string salt) : key(Sha256(secret)), salt(std::move(salt)) {}
+
+std::string Asker::Question(const std::string& path, const std::string& version, int32_t rand,
+                            const std::string& action) {
+    const std::string number = std::to_string(rand), turn = Turn{session, next++}.ToString();
+    return Format("{0}?udid={1}&rand={2}&ver={3}&hash={4}&turn={5}&sign={6}&{7}", path, Id(), number,
+                  FormEncode(version), Md5(salt + Id() + action + number), turn,
+                  key.Sign(SignedPart(turn, number, action)), action);
+}
+
+bool Asker::Learn(const HttpResponse& refusal) {
+    if (refusal.status != Turn::IsTaken) return false;
+    const Turn free = Turn::Parse(refusal.Header("Turn"));
+    next = free.session == session ? std::max(next, free.number) : free.number;
+    session = free.session;
+    return !session.empty();
+}
+
+Turn Turn::Parse(const std::string& text) {
+    const size_t point = std::min(text.find('.'), text.size());
+    return {text.substr(0, point), std::atoll(text.c_str() + std::min(point + 1, text.size()))};
+}
+
+std::string SignedPart(const std::string& turn, const std::string& rand, const std::string& action) {
+    return turn + " " + rand + " " + action;
+}
+
+}  // namespace dawn

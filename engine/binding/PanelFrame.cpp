@@ -227,7 +227,9 @@ void PanelFrame::MakeFooter(std::vector<Node>& buttons, SceneObject& canvas) {
         row.cell = {400, 0};
     }
     for (Node& node : buttons) {
-        const bool isMain = node.item && LookOfButton(node.item->words) == "ButtonGreen";
+        const bool hasLook = node.item && node.item->part && !node.item->part->look.empty();
+        const bool isMain =
+            node.item && (hasLook ? node.item->part->look : LookOfButton(node.item->words)) == "ButtonGreen";
         SceneObject& made = maker.Make(node, footer);
         LayoutElement& element = made.GetOrAdd<LayoutElement>();
         element.least.y = std::max(element.least.y, MainHeight);

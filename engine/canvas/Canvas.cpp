@@ -44,7 +44,8 @@ PointerHit Screen::Raycast(Vector2 pixel) {
 }
 
 float Screen::PixelsPerUnit() const {
-    if (IsWide()) return PixelSize().y / Canvas::WideHeight;
+    constexpr float LeastWide = 2300;  // for a window beside the game, and the display
+    if (IsWide()) return std::min(PixelSize().y / Canvas::WideHeight, PixelSize().x / LeastWide);
     return std::min(PixelSize().x / Canvas::Reference.x, PixelSize().y / Canvas::Reference.y);
 }
 

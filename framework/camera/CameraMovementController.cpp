@@ -123,7 +123,18 @@ void CameraMovementController::OnSwipe(const Gesture& gesture) {
     targetPosition = targetPosition - delta;
 }
 
+void CameraMovementController::LockOnElement(SceneObject& element) {
+    elementLockedOn = &element;
+    isLocked = true;
+}
+
+void CameraMovementController::Unlock() {
+    elementLockedOn = nullptr;
+    isLocked = false;
+}
+
 void CameraMovementController::Update() {
+    if (elementLockedOn) return FocusOnWorldPoint(elementLockedOn->Position());
     if (isLocked) return;
     const Vector3 position = Owner().Position();
     const float step = Frame::Get().Step();
@@ -222,6 +233,13 @@ Tween CameraMovementController::FocusSpeedBased(Vector3 focusPosition, float foc
                                                 float targetOrthographicSize, Ease ease) {
     const Vector3 target = AdjustedWorldPoint(focusPosition, screenCenterPosition, targetOrthographicSize);
     return FocusOnAdjusted(target, Distance(Owner().Position(), target) / focusSpeed, ease);
+}
+
+Tween CameraMovementController::RotateDurationBased(Vector3 angles, float duration) {
+    rotateTween.Kill();
+    rotateTween = RotateTo(&Owner(), angles, duration);
+    rotateTween.SetEase(Ease::OutQuad).Play(UntilDestroyed());
+    return rotateTween;
 }
 
 void CameraMovementController::FocusEveryFrame(Callback<Vector3()> positionFunc, float maxDistanceDelta) {

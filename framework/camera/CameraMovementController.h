@@ -52,7 +52,9 @@ public:
 
     // Nobody moves a locked camera, but the game.
     void Lock() { isLocked = true; }
-    void Unlock() { isLocked = false; }
+    // It stays on something that moves.
+    void LockOnElement(SceneObject& element);
+    void Unlock();
     bool IsLocked() const { return isLocked; }
 
     void SetBounds(SceneObject* leftBottom, SceneObject* rightTop);
@@ -69,6 +71,9 @@ public:
                              float targetOrthographicSize, Ease ease = Ease::OutQuad);
     Tween FocusSpeedBased(Vector3 focusPosition, float focusSpeed, Vector2 screenCenterPosition,
                           float targetOrthographicSize, Ease ease = Ease::OutQuad);
+
+    // The shortest way.
+    Tween RotateDurationBased(Vector3 angles, float duration);
 
     // Follows a point that moves, with a limit in units a second unless that is negative.
     void FocusEveryFrame(Callback<Vector3()> positionFunc, float maxDistanceDelta = -1);
@@ -104,9 +109,10 @@ private:
     Vector3 targetPosition, lastMove;
     Vector3 cameraDirection;  // from the camera to the rig
     float sinOfPitch = 1;
+    Handle<SceneObject> elementLockedOn;
     bool listeningEvents = false, lastSwipeStartOk = false, isLocked = false;
     Lifetime swipes, following;
-    Tween focusTween;
+    Tween focusTween, rotateTween;
 };
 
 // Tutorials take the camera out of the player's hands.

@@ -10,8 +10,8 @@ namespace dawn {
     X(None, 0) X(SerializationContext, 1007) X(SaveController, 3006) X(NoneMax, 65535) \
     X(EntityPick, 1005) X(VersionsController, 3002) X(GameCycleController, 3004) X(AllSavesController, 3005) \
     X(EquipmentController, 3008) X(GameCycleComponent, 5014) X(EntitiesComponent, 5015) X(PrefabComponent, 5016) \
-    X(AddressableAssetComponent, 5019) X(ProjectController, 10000) X(MoneyController, 10001) \
-    X(MasterOfCoins, 10006) X(TestMainController, 10007) X(BrainController, 10009) X(MoneyStatusComponent, 20002) \
+    X(AddressableAssetComponent, 5019) X(ProjectController, 10000) \
+    X(MasterOfCoins, 10006) X(TestMainController, 10007) X(BrainController, 10009) \
     X(GemsStatusComponent, 20003) X(BattlerAgentController, 21006) X(CenterBehaviour, 21016) \
     X(ConstructionBehaviour, 21018) X(ModuleInputHandler, 21020) X(MainModuleToggleEnvironmentBehaviour, 21048) \
     X(RiotController, 21096) X(RiotSettings, 21097) X(RogueliteMutatorsSettings, 21106) \

@@ -1,23 +1,29 @@
 #include "framework/ui/InFreeArea.h"
 
+#include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
 
+void InFreeArea::Describe(Fields& fields) { FIELDS(isAround); }
+
 void InFreeArea::LateUpdate() {
     const Screen& screen = Screen::Get();
-    if (!screen.IsWide() && !isBesideWindow) return;
-    isBesideWindow = screen.IsWide();
-    const Vector2 all = screen.Size();
-    const Rect free = isBesideWindow ? screen.FreeArea() : Rect{-all.x / 2, -all.y / 2, all.x, all.y};
+    const bool isWide = screen.IsWide();
+    if (!isWide && !wasWide) return;
+    wasWide = isWide;
+    const Vector2 size = screen.Size();
+    const Rect all{-size.x / 2, -size.y / 2, size.x, size.y}, wanted = isWide && !isAround ? screen.FreeArea() : all;
+    const SceneObject* parent = Owner().Parent();
+    const Rect above = isAround && parent && parent->Rect() ? parent->Rect()->WorldRect() : all;
     RectTransform& rect = Owner().MakeRect();
-    const Vector2 less = free.Size() - all;
-    if (rect.sizeDelta == less && rect.anchoredPosition == free.Center()) return;
+    const Vector2 more = wanted.Size() - above.Size(), by = wanted.Center() - above.Center();
+    if (rect.sizeDelta == more && rect.anchoredPosition == by) return;
     rect.anchorMin = {0, 0};
     rect.anchorMax = {1, 1};
-    rect.sizeDelta = less;
-    rect.anchoredPosition = free.Center();
+    rect.sizeDelta = more;
+    rect.anchoredPosition = by;
 }
 
 }  // namespace dawn

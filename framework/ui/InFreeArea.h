@@ -7,13 +7,17 @@ namespace dawn {
 // On what lies over the game, such as its display, hints and dialogues: it keeps to what windows beside the game leave.
 class InFreeArea : public Behaviour, public ILateUpdated {
 public:
+    bool isAround =
+        false;  // fills the whole screen instead: for what surrounds the game, on something that keeps to it
+
+    void Describe(Fields& fields) override;
     void LateUpdate() override;
 
 protected:
     void OnEnable() override { LateUpdate(); }
 
 private:
-    bool isBesideWindow = false;
+    bool wasWide = false;
 };
 
 }  // namespace dawn

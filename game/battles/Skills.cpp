@@ -91,7 +91,7 @@ void SkillLevelInfo::Describe(Fields& fields) {
 
 void SkillInfo::Describe(Fields& fields) {
     FIELD(cooldown, AtLeast(0.1));
-    FIELDS(castType, target, area, effects, levels);
+    FIELDS(castType, target, area, effects, levels, growth);
 }
 
 const SkillLevelInfo* SkillInfo::LevelOf(int unitLevel) const {

@@ -95,12 +95,14 @@ public:
     AreaSelector area;
     std::vector<std::shared_ptr<BattleSkillEffect>> effects;
     std::vector<SkillLevelInfo> levels;  // ascending
+    LocalizableText growth;              // what each of them raises, with its [value]
 
     int MaxLevel() const override { return static_cast<int>(levels.size()); }
     int CurrentLevel(int unitLevel) const override;
     BigNumber GetPower(int unitLevel) const override;
     int GetRequiredLevel(int skillLevel) const override;
     TokenList GetEffectTokens(BigNumber attack, int skillLevel) const override;
+    const LocalizableText& Growth() const override { return growth; }
 
     void ApplyEffects(BattlerAgent& agent, const BattlerAgents& units) const;
     // Where a projectile landed.

@@ -70,6 +70,8 @@ public:
     virtual int GetRequiredLevel(int skillLevel) const = 0;
     // The first is its main value.
     virtual TokenList GetEffectTokens(BigNumber attack, int skillLevel) const = 0;
+    // What a higher level raises, with its [value].
+    virtual const LocalizableText& Growth() const = 0;
 };
 
 struct SkillInfoSkin {

@@ -166,6 +166,7 @@ void CenterController::RegisterServices() {
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
+    CurrencyFakeProductionProvider::Get().Register(whileLoaded, *this);
 
     ServicesRegistry::Register<IAgentSpeedMechanic>(whileLoaded, *this);
     if (ServicesRegistry::Get<IBalanceModifierService>()) return;  // an event brings its own
@@ -434,6 +435,23 @@ bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
         add(value.maxAvailableIncome, produced(hall->AvailableWorkSlots() - idle), time);
     }
     return IsCenterResource(id);
+}
+
+bool CenterController::Get(Currency id, CurrencyFakeProductionInfo& value) {
+    value = {};
+    for (const ModuleController* module : Modules()) {
+        const auto* hall = As<const ProductionModuleController>(module);
+        const auto* garden = As<const FoodProductionModuleController>(module);
+        const WorkModuleController* work = hall ? static_cast<const WorkModuleController*>(hall) : garden;
+        if (!work) continue;
+        for (const auto& one :
+             work->ProductionProvider().ProductionResources(std::max(work->WorkSlots().Count(), 1), true)) {
+            if (one.type != id) continue;
+            if (hall) value.fakeIncome += (one.amount / hall->ProductionTime()).AsFloat();
+            else value.fakeAmount += static_cast<int>(std::min(one.amount.AsFloat(), 1e9f));
+        }
+    }
+    return id == Currency::CenterFood || IsCenterResource(id);
 }
 
 }  // namespace dawn

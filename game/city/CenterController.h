@@ -5,6 +5,7 @@
 #include "game/modules/Agent.h"
 #include "game/modules/Center.h"
 #include "game/resources/CurrencyStatuses.h"
+#include "game/resources/FakeProduction.h"
 #include "game/rewards/RewardDisplay.h"
 
 namespace dawn {
@@ -25,6 +26,7 @@ class CenterController : public ICenterController,
                          public ICenter,
                          public ICityStores,
                          public ICurrencyIncomeSubProvider,
+                         public ICurrencyFakeProductionInfo,
                          public IAgentSpeedMechanic {
 public:
     CenterController();
@@ -74,6 +76,7 @@ public:
     ICurrencyData* GetStore(Currency currency) const override;
     const ResourceSkin* GetResourceSkin(Currency currency) const override;
     bool Get(Currency id, CurrencyIncomeInfo& value) override;
+    bool Get(Currency id, CurrencyFakeProductionInfo& value) override;
 
 protected:
     void PrimeInitialization() override;

@@ -26,7 +26,7 @@ void EffectsDatabase::Describe(Fields& fields) {
            storehouseInteraction, storehouseStock, simpleInteraction, resourceReceived, resourceSpent, statReceived,
            moduleInfo, gamblingModuleInfo, dormHydration, mainModuleWarning, narrativeModuleInfo, canteenStock,
            tiredEffect, damageNumber, highDamageNumber, lowDamageNumber, noDamageEffect, healNumber, shieldNumber,
-           truckInfo, trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo, oneTimeSubscriptionInfo,
+           trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo, oneTimeSubscriptionInfo,
            replicaBubbleInfo, hpBarEnemyWallDefence, hpBarEnemyRoadChase, damageNumberWallDefence,
            damageNumberRoadChase, stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect,
            positiveReactionEffect, negativeReactionEffect);

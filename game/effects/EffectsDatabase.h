@@ -31,8 +31,8 @@ public:
     CanvasEffectInfo tiredEffect;                                      // the survivor
     CanvasEffectInfo damageNumber, highDamageNumber, lowDamageNumber;  // Number
     CanvasEffectInfo noDamageEffect;
-    CanvasEffectInfo healNumber, shieldNumber;                                                      // Number
-    CanvasEffectInfo truckInfo, trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo;  // what it is over
+    CanvasEffectInfo healNumber, shieldNumber;                                           // Number
+    CanvasEffectInfo trailerInfo, alchemyInfo, wanderersInfo, wallDefenceInfo, barInfo;  // what it is over
     CanvasEffectInfo oneTimeSubscriptionInfo;
     CanvasEffectInfo replicaBubbleInfo;                               // ReplicaType, Text
     CanvasEffectInfo damageNumberWallDefence, damageNumberRoadChase;  // Number

@@ -6,6 +6,7 @@
 #include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/presentation/MagnetParticles.h"
+#include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
 
@@ -104,7 +105,10 @@ void RewardEffectHandler::OnPlay(const IContext& context) {
     if (!picture) return;
     spriteLoader.image = picture.Get();
     const IRewardInfo* info = context.Get<IRewardInfo>();
-    if (card) card->SetActive(As<const CardRewardInfo>(info) != nullptr);
+    const auto* hero = As<const CardRewardInfo>(info);
+    if (card) card->SetActive(hero != nullptr);
+    if (auto* skin = card && hero ? card->Get<SkinSwitcher>() : nullptr)
+        skin->ActivateSkin(static_cast<int>(hero->rarity));
     spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
 }
 

@@ -67,8 +67,7 @@ bool BattleInfo::IsBoss() const { return std::ranges::any_of(enemies, &BattleUni
 void BattlerSettings::DialogueInfo::Describe(Fields& fields) { FIELDS(battleNumber, dialogue); }
 
 void BattlerSettings::Describe(Fields& fields) {
-    FIELDS(battleRewardType, battleRewardValue, battles, dialogues, enemiesPowerFactor, attackToPowerMod,
-           defenceToPowerMod, healthToPowerMod);
+    FIELDS(battleRewardType, battleRewardValue, battles, dialogues, enemiesPowerFactor);
 }
 
 // ---- the mode of its entity ----

@@ -66,7 +66,6 @@ struct BattlerSettings : SettingsComponent {
     std::vector<BattleInfo> battles;
     std::vector<DialogueInfo> dialogues;
     float enemiesPowerFactor = 1.5f;
-    float attackToPowerMod = 1, defenceToPowerMod = 1, healthToPowerMod = 1;
 
     void Describe(Fields& fields) override;
 };

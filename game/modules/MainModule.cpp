@@ -78,6 +78,7 @@ void MainModuleController::FinishInitialization() {
         module->OilConsumption().Changes().Subscribe(life, recalculate);
     }
     ManagerInfo().ManagerChanged().Subscribe(life, recalculate);
+    OnHeroEfficiencyUpdated().Subscribe(life, recalculate);
     Active().Subscribe(life, recalculate);
     if (const auto* night = ServicesRegistry::Get<INight>()) {
         night->ConsumptionMultiplier().Changes().Subscribe(life, recalculate);
@@ -95,9 +96,13 @@ void MainModuleController::FinishInitialization() {
     Active().Changes().Subscribe(life, [](bool active) { Message::Publish(MainModuleAnalyticMessage(active)); });
 }
 
+float MainModuleController::OilProduction() const {
+    if (!Active()) return 0;
+    return GetOilProduction(Level()) * (1 + GetTemporaryEffect(RefContext(), BoostedProperty::GeneratorProduction));
+}
+
 void MainModuleController::Recalculate() {
-    const float boost = 1 + GetTemporaryEffect(RefContext(), BoostedProperty::GeneratorProduction);
-    const float production = (Active() ? GetOilProduction(Level()) : 0) * boost;
+    const float production = OilProduction();
     float required = 0;
     for (const ModuleController* module : ICenter::Current()->Modules()) {
         if (module != this) required += module->OilConsumption();
@@ -148,7 +153,7 @@ CurrencyAmounts MainModuleController::ConsumptionPerMinute() const {
 BigNumber MainModuleController::WaterCap() const {
     const BigNumber cap =
         mainSettings->constantWaterCap ? BigNumber(*mainSettings->constantWaterCap) : Property0()->Effect();
-    return cap * ManagerEffect();
+    return cap * ManagerInfo().VirodaMultiplier();  // nothing that passes: nobody empties a tank after an hour
 }
 
 Stream<Unit> MainModuleController::WaterCapChanged() const {

@@ -44,6 +44,8 @@ public:
     const Property<float>& TemperatureRatio() const { return temperatureRatio; }
     float Temperature(float ratio) const { return mainSettings->Temperature(ratio); }
     float GetOilProduction(int level) const { return -GetOilConsumption(level) * ManagerEffect(); }
+    // What it gives right now.
+    float OilProduction() const;
     int GetCoolingLevel(int level) const { return mainSettings->GetCoolingLevel(level); }
 
     // In an hour of the city: at that level, and now.

@@ -10,6 +10,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
+#include "game/modules/TemporaryEffects.h"
 #include "game/resources/BalanceModifier.h"
 
 namespace dawn {
@@ -257,6 +258,11 @@ const Property<int>& ModuleController::ObjectGrade(const ModuleObjectIndexedID& 
 }
 
 // ---- the rest ----
+
+float ModuleController::ManagerEffect() const {
+    const BigNumber always = managerInfo.VirodaMultiplier();
+    return (managerInfo.IsManagerExists() ? always * (1 + GetHeroEfficiency()) : always).AsFloat();
+}
 
 float ModuleController::GetOilConsumption(int level) const {
     if (level < 1) return 0;

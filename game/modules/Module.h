@@ -129,8 +129,8 @@ public:
     virtual bool TakeTap() { return false; }
     // His figure is there.
     virtual void OnManagerActivated(IAgent& hero) {}
-    // What its hero multiplies.
-    float ManagerEffect() const { return managerInfo.VirodaMultiplier().AsFloat(); }
+    // By how much its hero multiplies what it makes at the moment.
+    float ManagerEffect() const;
 
     // What it takes from the generator.
     const Property<float>& OilConsumption() const { return oilConsumption; }

@@ -75,7 +75,8 @@ Stream<Unit> ModuleProductionProvider::OnProductionChanged() const {
     const ICharacterCard* manager = module.ManagerInfo().Manager();
     return Merge(module.PropertyEffects(), module.Workers().CountChanges().AsUnit(),
                  OnTemporaryEffectUpdated(module.RefContext(), BoostedProperty::ProductionAmount),
-                 module.Totems().OnChanged(), manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
+                 module.Totems().OnChanged(), OnHeroEfficiencyUpdated(),
+                 manager ? manager->Level().Stream().AsUnit() : Stream<Unit>());
 }
 
 std::vector<Currency> ModuleConsumptionProvider::ResourcesConsumed() const {

@@ -8,6 +8,7 @@
 #include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
+#include "game/modules/TemporaryEffects.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -99,7 +100,7 @@ const IResourceSkin& ResourceEffectInfo::Skin() const {
 
 BigNumber ResourceEffectInfo::GetValue(BigNumber baseValue) const {
     BigNumber value = baseValue * baseMultiplier;
-    if (affectedByManager) value = value * module.ManagerInfo().VirodaMultiplier();
+    if (affectedByManager) value = value * module.ManagerEffect();
     value = value * module.WorkSlots().Count();
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     return modifier ? modifier->GetProductionAmount(value, resource, module.RefContext()) : value;
@@ -108,7 +109,7 @@ BigNumber ResourceEffectInfo::GetValue(BigNumber baseValue) const {
 Stream<Unit> ResourceEffectInfo::UpdateObservable() const {
     const Stream<Unit> slots = module.WorkSlots().Slots().CountStream().AsUnit();
     const ICharacterCard* manager = affectedByManager ? module.ManagerInfo().Manager() : nullptr;
-    return manager ? Merge(slots, manager->Level().Changes().AsUnit()) : slots;
+    return manager ? Merge(slots, manager->Level().Changes().AsUnit(), OnHeroEfficiencyUpdated()) : slots;
 }
 
 // ---- one property ----

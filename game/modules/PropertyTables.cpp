@@ -44,7 +44,7 @@ SingleCurrencyInstance CostInfo::Get(int level) const {
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     if (!modifier) return GetRaw(level);
     const auto [row, relativeLevel] = FindRow(table, level);
-    const float base = static_cast<float>(modifier->GetModifiedValueForCostInfo(row.baseValue, row.resource));
+    const float base = modifier->GetModifiedValueForCostInfo(row.baseValue, row.resource);
     return modifier->ModifyPropertyCost(
         {row.resource, CommonProgressiveValue::Get(base, progressionType, row.delta, relativeLevel, round)});
 }

@@ -66,6 +66,14 @@ float CenterTemporaryEffectsController::GetEffect(RefContext module, BoostedProp
     return sum;
 }
 
+float CenterTemporaryEffectsController::GetEffect(BoostedProperty property) const {
+    float sum = 0;
+    for (const auto& effect : status->effects) {
+        if (effect.target == property) sum += effect.value;
+    }
+    return sum;
+}
+
 bool CenterTemporaryEffectsController::IsAnyEffectActive(RefContext module) const {
     return std::any_of(status->effects.begin(), status->effects.end(),
                        [&](const auto& effect) { return effect.module == module; });
@@ -86,6 +94,9 @@ Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(RefContext module
 Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(RefContext module) const {
     return onEffectUpdated.Stream().Where([=](const auto& effect) { return effect.module == module; }).AsUnit();
 }
+Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(BoostedProperty property) const {
+    return onEffectUpdated.Stream().Where([=](const auto& effect) { return effect.target == property; }).AsUnit();
+}
 Stream<Unit> CenterTemporaryEffectsController::OnEffectUpdated(CardID card) const {
     return onEffectUpdated.Stream().Where([=](const auto& effect) { return effect.card == card; }).AsUnit();
 }
@@ -97,6 +108,15 @@ float GetTemporaryEffect(RefContext module, BoostedProperty property) {
 Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property) {
     const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
     return effects ? effects->OnEffectUpdated(module, property) : Stream<Unit>();
+}
+
+float GetHeroEfficiency() {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    return effects ? effects->GetEffect(BoostedProperty::HeroEfficiency) : 0;
+}
+Stream<Unit> OnHeroEfficiencyUpdated() {
+    const auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>();
+    return effects ? effects->OnEffectUpdated(BoostedProperty::HeroEfficiency) : Stream<Unit>();
 }
 
 }  // namespace dawn

@@ -37,6 +37,8 @@ public:
     void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float duration) override;
     // The sum of all that run; 0 for none.
     float GetEffect(RefContext module, BoostedProperty property) const;
+    // Of whatever module.
+    float GetEffect(BoostedProperty property) const;
     bool IsAnyEffectActive(RefContext module) const;
     // The oldest of this hero, or none.
     const TemporaryEffectStatus* FindEffect(CardID card) const;
@@ -44,6 +46,7 @@ public:
     // Whenever one begins or ends.
     Stream<Unit> OnEffectUpdated(RefContext module, BoostedProperty property) const;
     Stream<Unit> OnEffectUpdated(RefContext module) const;
+    Stream<Unit> OnEffectUpdated(BoostedProperty property) const;
     Stream<Unit> OnEffectUpdated(CardID card) const;
 
     void PrepareLoad(Lifetime& whileLoaded) override;
@@ -62,5 +65,8 @@ private:
 // In the loaded city. 0 without one.
 float GetTemporaryEffect(RefContext module, BoostedProperty property);
 Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property);
+// How much better all its heroes work, whichever of them sees to that: 0.1 is a tenth.
+float GetHeroEfficiency();
+Stream<Unit> OnHeroEfficiencyUpdated();
 
 }  // namespace dawn

@@ -27,8 +27,8 @@ SingleCurrencyInstance FactorsBalanceModifierService::ModifyModuleCost(SingleCur
     return cost;
 }
 
-int FactorsBalanceModifierService::GetModifiedValueForCostInfo(float baseValue, Currency currency) const {
-    return ToInt(baseValue * FactorOf(currency));
+float FactorsBalanceModifierService::GetModifiedValueForCostInfo(float baseValue, Currency currency) const {
+    return baseValue * FactorOf(currency);
 }
 
 BigNumber FactorsBalanceModifierService::GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const {

@@ -28,7 +28,7 @@ public:
     virtual float GetConstructionTime(float time) const { return time; }
     virtual float GetOilRequired(float oilRequired) const { return oilRequired; }
     // The base value of a row in a property's table.
-    virtual int GetModifiedValueForCostInfo(float baseValue, Currency currency) const { return ToInt(baseValue); }
+    virtual float GetModifiedValueForCostInfo(float baseValue, Currency currency) const { return baseValue; }
     virtual BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const { return cost; }
     virtual SingleCurrencyInstance ModifyPropertyCost(SingleCurrencyInstance cost) const { return cost; }
     virtual int GetSkillCost(SkillType type, int cost) const { return cost; }
@@ -57,7 +57,7 @@ public:
     SingleCurrencyInstance ModifyModuleCost(SingleCurrencyInstance cost) const override;
     float GetConstructionTime(float time) const override { return time * settings.constructionTimeFactor; }
     float GetOilRequired(float oilRequired) const override { return oilRequired * settings.oilFactor; }
-    int GetModifiedValueForCostInfo(float baseValue, Currency currency) const override;
+    float GetModifiedValueForCostInfo(float baseValue, Currency currency) const override;
     BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const override;
 
 private:

@@ -4,6 +4,7 @@
 #include "game/resources/BalanceModifier.h"
 #include "game/resources/BigNumberCountdown.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/resources/SoftMoney.h"
 
 namespace dawn {
 
@@ -160,6 +161,8 @@ void RegisterResources(Types& types) {
     types.Add<SkinableEventResourceSkin>();
     types.Add<BalanceModifierSettings>(30010);
     types.Add<BigNumberCountdownTweenComponent>();
+    types.Add<MoneyController>(10001);
+    types.Add<MoneyStatusComponent>(20002);
 }
 
 }  // namespace dawn

@@ -39,7 +39,7 @@ Task<> AgentActivator::Activate(CancellationToken whileEnabled) {
     Entity* entity = DimensionsUtility::GetDimension(DimensionName::GameTemp).CreateEntity(blueprint);
     const Handle<CommonAgentController> figure = entity->MainController<CommonAgentController>();
     if (!figure) throw InvalidCast(entity->ToString() + " is no CommonAgentController");
-    figure->SetInitialPosition({Places().NothingToDoPoint(), {}, ICenter::Current()->CenterObject()});
+    figure->SetInitialPosition({Places().ArrivalPoint(), {}, ICenter::Current()->CenterObject()});
     co_await figure->Initialize(whileEnabled);
     if (!figure) co_return;
     if (whileEnabled.IsCancelled()) {

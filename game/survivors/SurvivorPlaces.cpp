@@ -65,6 +65,12 @@ Vector3 HangAroundBehaviour::NothingToDoPoint() const {
     return RandomPointAround(EntranceOf(Owner()) + OutwardsOf(Owner()) * 2, 3);
 }
 
+Vector3 HangAroundBehaviour::ArrivalPoint() const {
+    const Handle<InteractionRoot> spot = RandomElement(Spots()).decor;
+    InteractionInfo* point = spot ? spot->FindPoint() : nullptr;
+    return point ? point->ApproachPoint()->Position() : NothingToDoPoint();
+}
+
 std::vector<INavigationSource::Destination> HangAroundBehaviour::Destinations() const {
     if (rectAreas) return {rectAreas->Destinations(0.8f)};
     return nothingToDoAtAllPoint ? std::vector{Destination::Of(nothingToDoAtAllPoint)} : std::vector<Destination>();

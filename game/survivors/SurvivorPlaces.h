@@ -39,6 +39,8 @@ public:
     // One thing to do. Nobody uses the same spot twice in a row.
     StackState FindSomethingToDo(IAgent& agent, MoveMode mode = MoveMode::Walk);
     Vector3 NothingToDoPoint() const;
+    // At one of the spots, where there are any.
+    Vector3 ArrivalPoint() const;
 
     std::string NavigationName() const override { return Owner().Name(); }
     std::vector<Destination> Destinations() const override;

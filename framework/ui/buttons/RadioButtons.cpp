@@ -66,6 +66,18 @@ void RadioButtonsGroup::SetCaptions(const std::vector<std::string>& captions) {
     }
 }
 
+void RadioButtonsGroup::SetLooks(const Appearance& chosen, const Appearance& others) {
+    on = chosen;
+    off = others;
+    for (const auto& button : radioButtons) {
+        if (auto* skins = button->Owner().Get<ControlSkins>()) {
+            skins->normal = off;
+            skins->selected = on;
+        }
+        (button->IsSelected() ? chosen : others).Apply(button->Owner());
+    }
+}
+
 void RadioButtonsGroup::SetBadges(const std::vector<bool>& waits) {
     for (size_t i = 0; i < std::min(waits.size(), radioButtons.size()); ++i) {
         SceneObject& button = radioButtons[i]->Owner();

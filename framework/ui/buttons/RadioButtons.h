@@ -23,6 +23,7 @@ public:
     void SetCaptions(const std::vector<std::string>& captions);
     // Behind which of them something waits for the player.
     void SetBadges(const std::vector<bool>& waits);
+    void SetLooks(const Appearance& chosen, const Appearance& others);
     // Tells nobody. -1 for none.
     void SetActiveButton(int index);
     int CurrentSelected() const { return current; }

@@ -3,6 +3,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
@@ -58,6 +59,7 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
 
 TEST_F(CityTest, TheFilmWaitsForTheNight) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
+    Module(Places::Module_Main).SetLevel(4);
     cinema.SetLevel(2);
     cinema.OnConstructionFinished();
     auto& clock = *IntradayTimeController::Current();

@@ -118,6 +118,10 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_EQ((Gems() - gems).AsInt(), paid);
     EXPECT_NE(Ranch().Status(), EventStatus::WaitingForComplete);
     EXPECT_EQ(Ranch().MilestonesCompleted(), 0);
+    WaitUntilItIsOpen();
+    Enter();
+    Give(Currency::EventCash, 3500);
+    EXPECT_TRUE(Ranch().MilestoneControllers()[1]->CanClaim()) << "the next one pays anew";
 }
 
 TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {

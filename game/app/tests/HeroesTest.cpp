@@ -1,17 +1,47 @@
-#include "game/cards/interface/HeroesTest.h"
+#include <set>
+
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/CharacterCardSkill.h"
 #include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/CanteenModule.h"
+#include "game/modules/MainModule.h"
 #include "game/rewards/Reward.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/heroes/CardCollectionScreen.h"
+#include "game/survivors/Hospital.h"
+#include "game/survivors/VirodaAgent.h"
 
 namespace dawn {
 
 class HeroesTest : public CityTest {
 protected:
     CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
+    // What a module has of something that skills boost: the more, the better.
+    static float Use(const ModuleController& module, BoostedProperty property) {
+        const auto* work = dynamic_cast<const WorkModuleController*>(&module);
+        const auto* canteen = dynamic_cast<const CanteenModuleController*>(&module);
+        const auto* generator = dynamic_cast<const MainModuleController*>(&module);
+        switch (property) {
+            case BoostedProperty::HeroEfficiency: return module.ManagerEffect();
+            case BoostedProperty::ProductionAmount:
+                return work ? work->ProductionProvider().TemporaryProductionResources(1, false)[0].amount.AsFloat() : 0;
+            case BoostedProperty::ProductionSpeed: return work ? 1 / work->TemporaryProductionTime() : 0;
+            case BoostedProperty::GeneratorProduction: return generator ? generator->OilProduction() : 0;
+            case BoostedProperty::GeneratorWaterConsumption:
+                return generator ? 1 / generator->ConsumptionPerMinute()[0].amount.AsFloat() : 0;
+            case BoostedProperty::KitchenFoodStatAmount: return canteen ? canteen->Needs()[0].amount.AsFloat() : 0;
+            case BoostedProperty::KitchenRestStatAmount: return canteen ? canteen->Needs()[1].amount.AsFloat() : 0;
+            case BoostedProperty::CureChance:
+                return module.ModuleType() == ModuleType::Hospital ? HospitalModuleController::Current()->CureChance()
+                                                                   : 0;
+            case BoostedProperty::AgentSpeed: return 0;  // towers show it, and nobody runs by it
+        }
+        return 0;
+    }
     void Open(CharacterCard& card) {
         CityTest::Open(Screens::CardInfo, CardInfoScreenContext::DefaultOpen(card), {.force = true});
     }
@@ -101,6 +131,38 @@ TEST_F(HeroesTest, TheTabCallsWhenThereIsSomethingToDo) {
     EXPECT_FALSE(isCalling()) << "the player has seen it";
     Hero(Heroes::Cook).AddShards(Hero(Heroes::Cook).ShardsToStarLevel(), {});
     EXPECT_TRUE(isCalling());
+}
+
+// In every city, each hero does what he is asked for, and what it is for gets better.
+TEST_F(HeroesTest, SkillsImproveWhatTheirModuleReallyDoes) {
+    std::set<CardID> atHome;
+    for (int city = 0; city < 5; ++city) {
+        VirodaMode::Get()->CheatLoadCenter(city);
+        Pass(15);
+        for (ModuleController* module : ICenter::Current()->Modules()) module->SetLevel(1);
+        MainModuleController::Current()->SetActive(true);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            const ICharacterCard* manager = module->ManagerInfo().Manager();
+            if (!manager) continue;
+            CharacterCard& hero = Hero(manager->ID());
+            const std::string who = NameOf(hero.ID()) + " in " + NameOf(module->RefContext());
+            EXPECT_EQ(hero.CurrentModule(), module) << who << " manages another module here as well";
+            hero.UnlockAndSetLevel(1);
+            atHome.insert(hero.ID());
+            const SkillEffect* effect = hero.VirodaSkill().effect.get();
+            if (dynamic_cast<const ProduceModuleResourceSkillEffect*>(effect)) {
+                EXPECT_TRUE(dynamic_cast<const IWorkModule*>(module)) << who << " finds nothing that is made";
+            }
+            const auto* boost = dynamic_cast<const PropertyModifierSkillEffect*>(effect);
+            if (!boost) continue;
+            const float before = Use(*module, boost->target);
+            hero.UseSkill();
+            EXPECT_GT(Use(*module, boost->target), before * 1.04f) << who << ": " << NameOf(boost->target);
+        }
+    }
+    for (const CharacterCard* hero : ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards()) {
+        EXPECT_TRUE(atHome.contains(hero->ID())) << NameOf(hero->ID()) << " has no home";
+    }
 }
 
 }  // namespace dawn

@@ -16,7 +16,9 @@
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/ResourceScreens.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/totems/TotemEquation.h"
+#include "game/totems/TotemRewards.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
 
@@ -52,6 +54,17 @@ protected:
 }  // namespace
 
 // ---- totems ----
+
+TEST_F(InventoryTest, TheListOfWhatWasClaimedCountsTotems) {
+    const TotemConfig& disc = Totems().GetExistingTotem("SunDisc")->Config();
+    const auto* any = Assets::Get().Find<TotemList>("AnyTotem");
+    const RewardInfos infos =
+        CombineRewards({std::make_shared<SpecificTotemReward>(disc, 2), std::make_shared<SpecificTotemReward>(disc, 1),
+                        std::make_shared<RandomTotemReward>(*any, 4)});
+    ASSERT_EQ(infos.size(), 2);
+    EXPECT_EQ(infos[0]->Name() + " " + infos[0]->Amount(), disc.Name() + " 3");
+    EXPECT_EQ(infos[1]->Amount(), "4");
+}
 
 TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     for (const char* totem :

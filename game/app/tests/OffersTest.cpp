@@ -479,15 +479,39 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
     EXPECT_GE(Gems() - gems, 300) << "as soon as it is worth the money";
 }
 
+TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
+    Begin("pack_first_road");
+    Begin("pack_month");
+    Open(Screens::Store);
+    const auto& store = *ui.GetActiveUiElement<StoreScreen>();
+    const auto& offers = InAppsController::Current()->StoreOffers();
+    ASSERT_EQ(offers.Count(), 2);
+    EXPECT_EQ(Text("title"), offers[0]->Config().title.Localize());
+    const auto* others = store.Owner().GetHereOrBelow<InAppOffersCollection>();
+    ASSERT_EQ(others->content->Panels().size(), 1);
+    EXPECT_EQ(others->content->Panels()[0]->title->Text(), offers[1]->Config().title.Localize());
+
+    // In a wide window it stands beside the shelves, and chests come first there.
+    EXPECT_EQ(store.tabs->CurrentSelected(), 0);
+    const Vector2 phone = Application::Get().windowSize;
+    const std::string chests = store.tabs->radioButtons[1]->label->Text();
+    Application::Get().windowSize = Vector2{1920, 1080};
+    Pass(1);
+    EXPECT_EQ(store.tabs->radioButtons[0]->label->Text(), chests);
+    Application::Get().windowSize = phone;
+    Pass(1);
+    EXPECT_EQ(store.tabs->radioButtons[1]->label->Text(), chests);
+}
+
 // ---- gems ----
 
 TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     const int gems = Gems();
     Open(Screens::Store, StoreTab::Gems);
-    EXPECT_TRUE(CanRead("160"));
+    EXPECT_TRUE(CanRead("+80 gems"));
     const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
-    EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems));
-    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources)]->Owner().IsActiveSelf())
+    EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems) + 1);
+    EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources) + 1]->Owner().IsActiveSelf())
         << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
@@ -495,7 +519,7 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 120);
     Later(25);
-    EXPECT_TRUE(CanRead("160"));
+    EXPECT_TRUE(CanRead("+80 gems"));
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 280);
     EXPECT_TRUE(IsTold("store_window"));

@@ -5,7 +5,9 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/resources/FakeProduction.h"
 #include "game/screens/city/ProductionScreen.h"
 #include "game/survivors/AgentsController.h"
 
@@ -60,6 +62,17 @@ TEST_F(ProductionTest, OnlyHallsWithWorkersCountAsResourcesMadeNow) {
         EXPECT_TRUE(AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(Module(place))));
     }
     EXPECT_EQ(ProductionController::Current()->MadeNow(), std::vector{Currency::CenterResource1});
+}
+
+TEST_F(ProductionTest, TheCityTellsWhatAFullHallWouldMake) {
+    auto& hall = dynamic_cast<ProductionModuleController&>(Module(Places::Module_Resource_1));
+    const float empty = Fake(hall.ProductionCurrency()).fakeIncome;
+    while (AgentsController::Current()->TryToAssignTo(hall)) {}
+    EXPECT_GT(empty, 0);
+    EXPECT_EQ(Fake(hall.ProductionCurrency()).fakeIncome, empty) << "whoever works there now";
+    EXPECT_NEAR(Income(hall.ProductionCurrency()).maxIncome.AsFloat(), empty, empty * 0.001f);
+    EXPECT_GT(Fake(Currency::CenterFood).fakeAmount, 0);
+    EXPECT_EQ(Fake(Currency::Gems).fakeIncome, 0);
 }
 
 // Whatever is made of something stands below that.

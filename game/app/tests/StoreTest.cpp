@@ -16,6 +16,10 @@ protected:
         return static_cast<int>(std::ranges::count_if(
             host.outside.events.Lines(), [&](const std::string& line) { return line.find(event) != line.npos; }));
     }
+    void LookAt(ChestType type) {
+        ShowAllAbout(*As<StoreChestConfig>(chests.Settings().GetChest(type)));
+        Pass();
+    }
     ChestMechanicController& chests = *ServicesRegistry::Get<ChestMechanicController>();
 };
 
@@ -56,7 +60,7 @@ TEST_F(StoreTest, WhoLeavesDuringTheVideoGetsHisChest) {
 
 TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
     Give(Currency::KeyChestEpic, 6);
-    Open(Screens::Store);
+    LookAt(ChestType::Epic);
     Tap("buyButton");
     EXPECT_EQ(Data(Currency::KeyChestEpic)->Amount()->AsInt(), 1);
     EXPECT_EQ(Count("first chest_obtaining"), 5);
@@ -68,7 +72,7 @@ TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
 TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
     Give(Currency::Gems, 1000);
     const BigNumber gems = Data(Currency::Gems)->Amount();
-    Open(Screens::Store);
+    LookAt(ChestType::Epic);
     Tap("buyFiveButton");
     Tap("cancelButton");
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);

@@ -59,7 +59,10 @@ Task<> AdventureBehaviour::OnBeforeStage(CancellationToken cancel) {
 }
 
 Task<> AdventureBehaviour::OnBeforeBattle(CancellationToken cancel) {
+    auto* field = Owner().Get<BattlerBehaviour>();
+    if (field) field->LetEnemiesIn();
     if (IAutoPilot::IsActive()) co_return;
+    if (field) co_await Until([field = Handle(field)] { return !field || field->AllStand(); }, cancel);
     const int seconds = isFirstBattle ? counterTime : counterTimeShort;
     Message::Publish(StartBattleTimerMessage{seconds, !isFirstBattle});
     isFirstBattle = false;
@@ -69,8 +72,13 @@ Task<> AdventureBehaviour::OnBeforeBattle(CancellationToken cancel) {
 Task<> AdventureBehaviour::OnEmptyBattle(CancellationToken cancel) {
     if (!agentWithFlag) co_return;
     agentWithFlag->Owner().SetPosition(agentInitialPosition);
+    // The camera goes along with him from where it looks already.
+    co_await agentWithFlag->MoveTo(cameraBeforeStage.focus, cancel);
+    Camera()->StayOn(&agentWithFlag->Owner());
     co_await agentWithFlag->MoveTo(flagPosition, cancel);
     co_await agentWithFlag->SetFlag(cancel);
+    co_await agentWithFlag->MoveTo(cameraBeforeStage.focus, cancel);
+    Camera()->StayOn(nullptr);
     co_await agentWithFlag->MoveTo(agentInitialPosition, cancel);
 }
 

@@ -75,6 +75,17 @@ void BattlerHubBehaviour::OnStart() {
                                     [this](bool isActive) { gathererCollider->SetEnabled(isActive); });
 }
 
+void BattlerHubBehaviour::ShowLand() {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    std::string boss;
+    for (int index = campaign.Index(); index <= campaign.LastBattleIndex() && boss.empty(); ++index) {
+        for (const BattleUnit& enemy : campaign.GetBattle(index).enemies) {
+            if (enemy.isBoss && enemy.config) boss = enemy.config->Name();
+        }
+    }
+    for (const auto& [owner, land] : lands) land->SetActive(owner == boss);
+}
+
 void BattlerHubBehaviour::SetTargetPosition(Vector2 pixel) { targetPosition = camera->ScreenRay(pixel).At(depth); }
 
 void BattlerHubBehaviour::OnCollected(BattlerHubCollectible& collectible) {
@@ -94,7 +105,7 @@ void BattlerHubBehaviour::OnCollected(BattlerHubCollectible& collectible) {
 }
 
 void BattlerHubBehaviour::Describe(Fields& fields) {
-    FIELDS(gathererCollider, projectileTemplate, camera, depth, movetime);
+    FIELDS(gathererCollider, projectileTemplate, camera, depth, movetime, lands);
 }
 
 }  // namespace dawn

@@ -67,9 +67,12 @@ public:
     Handle<Template> projectileTemplate;
     Handle<dawn::Camera> camera;
     float depth = 20, movetime = 1.2f;
+    OrderedMap<std::string, Handle<SceneObject>> lands;  // by the boss at the end of each
 
     // Where on the screen things fly, in pixels.
     void SetTargetPosition(Vector2 pixel);
+    // What stands there belongs to the next boss.
+    void ShowLand();
     void Describe(Fields& fields) override;
 
 protected:

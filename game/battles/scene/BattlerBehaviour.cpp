@@ -50,8 +50,18 @@ void BattlerBehaviour::AddFigure(const std::shared_ptr<BattlerAgent>& agent) {
     if (!made) return;
     made->Setup(agent);
     if (enemiesComeFrom && agent->Side() == BattleSide::Enemy)
-        made->Owner().SetPosition(*enemiesComeFrom + Vector3{agent->Position().x, 0, 0});
+        made->WaitAt(*enemiesComeFrom + Vector3{agent->Position().x * 0.4f, 0, 0});
     figures.emplace_back(made);
+}
+
+void BattlerBehaviour::LetEnemiesIn() {
+    for (const auto& each : figures) {
+        if (each) each->ComeIn();
+    }
+}
+
+bool BattlerBehaviour::AllStand() const {
+    return std::ranges::none_of(figures, [](const auto& each) { return each && each->IsComing(); });
 }
 
 void BattlerBehaviour::Cheer() {
@@ -136,7 +146,7 @@ void BattlerBehaviour::Describe(Fields& fields) { FIELDS(figure, slot, rowIcons,
 
 // ---- the camera ----
 
-void BattleCameraBehaviour::View::Describe(Fields& fields) { FIELDS(focus, zoom); }
+void BattleCameraBehaviour::View::Describe(Fields& fields) { FIELDS(focus, zoom, rotation); }
 
 void BattleCameraBehaviour::OnStart() {
     city = ServicesRegistry::Get<ICameraController>();
@@ -154,8 +164,19 @@ void BattleCameraBehaviour::OnStart() {
 void BattleCameraBehaviour::GlideTo(const View& view, float duration) {
     if (!camera) return;
     camera->Camera().next.reset();
+    StayOn(nullptr);
     camera->Movement().FocusDurationBased(view.focus, duration, Ease::InOutQuad).SetTime(TimeKind::Unscaled);
+    camera->Movement()
+        .RotateDurationBased(view.rotation.value_or(cameraRotation), duration)
+        .SetTime(TimeKind::Unscaled);
     camera->Zoom().SetZoomDurationBased(view.zoom, duration).SetTime(TimeKind::Unscaled);
+}
+
+void BattleCameraBehaviour::StayOn(SceneObject* moving) {
+    if (!camera) return;
+    camera->Movement().Unlock();
+    if (moving) camera->Movement().LockOnElement(*moving);
+    else camera->Movement().Lock();
 }
 
 void BattleCameraBehaviour::OnDisable() {

@@ -15,10 +15,13 @@ class BattlerBehaviour : public Behaviour, public IUpdated {
 public:
     Handle<Template> figure, slot;
     std::vector<Handle<Sprite>> rowIcons;  // over empty slots: who belongs there, from the front row
-    // Where enemies come from; they run to their places.
+    // Where enemies wait until they are let in.
     std::optional<Vector3> enemiesComeFrom;
 
     std::vector<Handle<BattlerFigure>> Figures() const { return figures; }
+    void LetEnemiesIn();
+    // Nobody is on the way to his place any more.
+    bool AllStand() const;
     void Cheer();
     void CalmDown();
 
@@ -44,7 +47,8 @@ class BattleCameraBehaviour : public Behaviour {
 public:
     struct View {
         Vector3 focus;
-        float zoom = 60;  // metres from there
+        float zoom = 60;                  // metres from there
+        std::optional<Vector3> rotation;  // that of the behaviour, unless it has its own
         void Describe(Fields& fields);
     };
     Handle<Template> rig;
@@ -54,6 +58,8 @@ public:
 
     // In real time, whatever the battle's speed.
     void GlideTo(const View& view, float duration);
+    // Until there is nothing any more, or another view.
+    void StayOn(SceneObject* moving);
     void OnBattleStarted() { GlideTo(battle, cameraTransitionDuration); }
     void Describe(Fields& fields) override;
 

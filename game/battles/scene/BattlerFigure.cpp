@@ -182,6 +182,15 @@ void BattlerFigure::Act(const char* state, float speed) {
     animator->CrossFade(NameHash(state), 0.1f);
 }
 
+void BattlerFigure::WaitAt(Vector3 entrance) {
+    Owner().SetPosition(entrance);
+    coming = Coming::Waits;
+}
+
+void BattlerFigure::ComeIn() {
+    if (coming == Coming::Waits) coming = Coming::Runs;
+}
+
 void BattlerFigure::Cheer() {
     if (agent->Alive()) Act("Happy");
 }
@@ -200,14 +209,16 @@ Vector3 BattlerFigure::Lunge() const {
 }
 
 void BattlerFigure::Update() {
-    if (!agent || isDragged || !agent->Alive()) return;
+    if (!agent || isDragged || !agent->Alive() || coming == Coming::Waits) return;
     const float step = Frame::Get().Step();
     const bool isFighting = strike.elapsed < strike.length;
     strike.elapsed += step;
     if (isFighting && strike.elapsed >= strike.length) animator->SetSpeed(1);  // only the blow was quick
     const Vector3 to = agent->Position() + Lunge(), way = to - Owner().Position();
     // A unit moves in small steps, which are smoothed; from far away it runs.
-    const float most = isFighting ? way.Length() : std::max(runSpeed, way.Length() * 4) * step;
+    const float hurry = coming == Coming::Runs ? runSpeed : std::max(runSpeed, way.Length() * 4);
+    const float most = isFighting ? way.Length() : hurry * step;
+    if (way.Length() <= most) coming = Coming::No;
     Owner().SetPosition(Owner().Position() + way.Normalized() * std::min(way.Length(), most));
     const Vector3 ahead = !isFighting && way.Length() > 0.5f ? way : agent->Facing();
     Owner().SetRotation(Slerp(Owner().Rotation(), Quaternion::LookRotation(ahead), std::min(step * 12, 1.0f)));

@@ -68,6 +68,10 @@ public:
 
     void Setup(const std::shared_ptr<BattlerAgent>& shown);
     BattlerAgent* Agent() const { return agent.get(); }
+    // Waits there until it is let in, and runs to its place.
+    void WaitAt(Vector3 entrance);
+    void ComeIn();
+    bool IsComing() const { return coming != Coming::No; }
     void Cheer();
     void CalmDown();
 
@@ -103,6 +107,7 @@ private:
     Strike strike;
     const FightSounds* sounds = nullptr;
     float pitch = 0;  // half-tones
+    enum class Coming { No, Waits, Runs } coming = Coming::No;
     bool isDragged = false;
     int numbers = 0;  // that were shown over it
     Lifetime life;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "game/battles/BattleInstance.h"
 
@@ -9,9 +10,18 @@ namespace dawn {
 
 // ---- two bars ----
 
+static void Paint(ProgressBar& bar, Color color) {
+    auto* filled = bar.filled ? bar.filled->Get<Image>() : nullptr;
+    if (!filled) return;
+    if (filled->look) Widgets::SetLook(*bar.filled, "BarTint");
+    filled->color = color;
+}
+
 void BattlerProgressBar::Show(float share) {
     const bool grows = share > currentValue;
-    backImage->color = grows ? positiveDeltaColor : negativeDeltaColor;
+    Paint(*backProgress, grows ? positiveDeltaColor : negativeDeltaColor);
+    if (frontColor) Paint(*frontProgress, *frontColor);
+    backProgress->enableDecreaseAnimation = true;
     const auto& jumps = grows ? backProgress : frontProgress;
     const auto& moves = grows ? frontProgress : backProgress;
     jumps->SetValue(share);
@@ -26,7 +36,13 @@ void BattlerProgressBar::Hide() {
 }
 
 void BattlerProgressBar::Describe(Fields& fields) {
-    FIELDS(backProgress, frontProgress, backImage, negativeDeltaColor, positiveDeltaColor);
+    FIELDS(backProgress, frontProgress, negativeDeltaColor, positiveDeltaColor);
+}
+
+// Beside that of the health, so its parts have names of their own.
+void BattlerShieldBar::Describe(Fields& fields) {
+    fields.Add("shieldBack", backProgress);
+    fields.Add("shieldFront", frontProgress);
 }
 
 // ---- effects ----

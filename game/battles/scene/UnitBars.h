@@ -13,7 +13,6 @@ namespace dawn {
 class BattlerProgressBar {
 public:
     Handle<ProgressBar> backProgress, frontProgress;
-    Handle<Image> backImage;
     Color negativeDeltaColor = Color::Hex(0xFFF0C0), positiveDeltaColor = Color::Hex(0xB9FF72);
 
     // The first one at once.
@@ -21,9 +20,18 @@ public:
     void Hide();
     void Describe(Fields& fields);
 
+protected:
+    std::optional<Color> frontColor;  // that of its picture, unless it has one
+
 private:
     bool initialized = false;
     float currentValue = 1;
+};
+
+class BattlerShieldBar : public BattlerProgressBar {
+public:
+    BattlerShieldBar() { frontColor = Color::Hex(0x8FD4FF); }
+    void Describe(Fields& fields);
 };
 
 // A picture for each kind of effect.

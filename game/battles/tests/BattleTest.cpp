@@ -21,7 +21,8 @@ constexpr const char* Units = R"({
     CommonProgressiveValueAsset: { Stars: { type: "Power", baseValue: 1, table: [{ delta: 1 }] } },
     FactionConfig: { Cats: { factionMultipliers: [{ faction: "Mice", attackMultiplier: 1.5 }] }, Mice: {} },
     BattlerHeroStatsConfig: { Peace: { health: { baseValue: 100 } },
-        Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } } },
+        Stats: { attack: { baseValue: 10 }, defence: { baseValue: 0 }, health: { baseValue: 100 } },
+        Armour: { attack: { baseValue: 10 }, defence: { baseValue: 4 }, health: { baseValue: 100 } } },
     AutoAttackInfo: { Hit: { effects: [{ class: "InstantDamageEffect", targetType: "Enemy",
         damage: { attackModifier: 1 } }] } },
     SkillInfo: {
@@ -53,6 +54,8 @@ constexpr const char* Units = R"({
             possibleRow: "Front" },
         Rat: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
             faction: "Mice", possibleRow: "Back" },
+        Knight: { cardID: "Digger", statStarLevelMultiplier: "Stars", heroStatsConfig: "Armour", autoAttack: "Hit",
+            faction: "Mice", possibleRow: "Front" },
         Bomber: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
             possibleRow: "Front", skill: "Bomb" },
         Sleeper: { cardID: "Cook", statStarLevelMultiplier: "Stars", heroStatsConfig: "Stats", autoAttack: "Hit",
@@ -246,6 +249,14 @@ TEST_F(BattleTest, CatsHitMiceHarderThanTheyAreHit) {
     EXPECT_EQ(mouse.CurrentHealth(), 85);
     while (cat.CurrentHealth() == 100) battle.Tick();
     EXPECT_EQ(cat.CurrentHealth(), 90);
+}
+
+TEST_F(BattleTest, ArmourStopsABlowBeforeItsFactionCounts) {
+    Add(BattleSide::Player, "Cat");
+    BattlerAgent& knight = Add(BattleSide::Enemy, "Knight");
+    BattleInstance battle(*this);
+    while (knight.CurrentHealth() == 100) battle.Tick();
+    EXPECT_EQ(knight.CurrentHealth(), 100 - 1.5f * (10 - 4));
 }
 
 TEST_F(BattleTest, TheSameBattleAtEverySpeedSeenOrNot) {

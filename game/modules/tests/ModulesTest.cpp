@@ -17,6 +17,7 @@
 #include "game/modules/ProductionModule.h"
 #include "game/modules/RegisterModules.h"
 #include "game/modules/TemporaryEffects.h"
+#include "game/resources/BalanceModifier.h"
 #include "game/resources/CurrencyStatuses.h"
 
 namespace dawn {
@@ -277,6 +278,18 @@ TEST(PropertyTables, EachRowGoesOnFromTheLastOne) {
     for (auto [level, price] : {std::pair{1, 100}, {10, 118}, {11, 500}, {20, 590}, {25, 590}}) {
         EXPECT_EQ(cost.GetRaw(level).amount.AsInt(), price) << level;
     }
+
+    // A city's factor is part of the whole price, which is cut only then.
+    struct Dearer : IBalanceModifierService {
+        float GetModifiedValueForCostInfo(float baseValue, Currency) const override { return baseValue * 1.25f; }
+    } dearer;
+    Lifetime life;
+    ServicesRegistry::Register<IBalanceModifierService>(life, dearer);
+    CostInfo doubling;
+    doubling.round = true;
+    doubling.table = {{{10, 1.5f, 2}, Currency::Water}};
+    EXPECT_EQ(doubling.Get(5).amount, 30);
+    life.End();
 
     UniversalProgressiveFormulaAsset steady;
     steady.baseMod = 1;

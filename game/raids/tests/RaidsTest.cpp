@@ -128,6 +128,25 @@ TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
     EXPECT_EQ(Raids().ActiveRaids().size(), 3u) << "another camp has come up";
 }
 
+TEST_F(RaidsTest, TheDeadStayAwayAndADefeatPaysNothing) {
+    for (const auto& [bikes, trucks, end] : {std::tuple{40, 6, RaidStatus::Victory}, {10, 60, RaidStatus::Defeat}}) {
+        RaidInstance& raid = Prepare(bikes, trucks);
+        const auto kept = raid.shared_from_this();
+        const int atHome = Bikes() - bikes;
+        const BigNumber beer = Data(Currency::RaidBeer)->Amount(), gems = Data(Currency::Gems)->Amount();
+        ASSERT_TRUE(raid.TryStartRaid());
+        raid.FastForwardSeconds(100000);
+        Pass(1);
+        ASSERT_EQ(raid.Status(), end);
+        const int dead = raid.PlayerArmy().GetLosses(Moto);
+        ASSERT_GT(dead, 0);
+        raid.Claim();
+        EXPECT_EQ(Bikes(), atHome + bikes - dead);
+        EXPECT_EQ(Data(Currency::RaidBeer)->Amount() > beer, end == RaidStatus::Victory);
+        if (end == RaidStatus::Defeat) EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
+    }
+}
+
 TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     RaidInstance& raid = Prepare(40, 1);
     ASSERT_TRUE(raid.TryStartRaid());

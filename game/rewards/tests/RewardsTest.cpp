@@ -10,6 +10,7 @@
 #include "game/cards/interface/HeroesTest.h"
 #include "game/numbers/ProgressiveValues.h"
 #include "game/resources/CurrencyStatuses.h"
+#include "game/resources/SoftMoney.h"
 #include "game/rewards/RewardSummary.h"
 #include "game/rewards/TimeSkips.h"
 
@@ -229,6 +230,17 @@ TEST_F(RewardsTest, ASummaryCountsAndLastsUntilItIsCleared) {
     EXPECT_EQ(listed, "1 10 150 3 ");
     loaded->Clear();
     EXPECT_TRUE(loaded->GetAll(nullptr).empty());
+}
+
+TEST_F(RewardsTest, OldMoneyIsSpentOnlyWhileThereIsEnough) {
+    Entity* player = general.CreateEntity(Assets::Get().Find<EntityBuilder>("AccountTimeSkips"));
+    auto& money = player->GetOrCreateController<MoneyController>();
+    money.AddMoney(8);
+    EXPECT_TRUE(money.TrySpendMoney(5));
+    EXPECT_FALSE(money.TrySpendMoney(5));
+    EXPECT_EQ(money.MoneyLeftInt(), 3);
+    money.AddMoney(-5);
+    EXPECT_EQ(money.MoneyLeftInt(), 0);
 }
 
 }  // namespace dawn

@@ -124,8 +124,29 @@ std::vector<UnitGroup::Unit> BestTeam() {
     return BattlerController::TeamOf(heroes);
 }
 
+void CharacterInfoPanel::OnShow(const TeamPlace& place) {
+    emptySlot->SetActive(!place.unit);
+    picture.LoadImmediate(place.unit ? place.unit->CardConfig.portrait : SpriteSource());
+    power->SetText(place.unit ? BigNumber(place.unit->Power).ToStatFormat() : "");
+    button->Clicks().Subscribe(showing, [this, unit = place.unit] {
+        if (unit) ShowSkillBubble(*unit, AlignSettings(*button));
+    });
+}
+
+void CharacterInfoPanel::Describe(Fields& fields) { FIELDS(picture, power, emptySlot, button); }
+
+void CharacterSelectorPanel::ShowTeam() {
+    std::vector<TeamPlace> places;
+    for (CharacterCard* card : StrongestFirst()) {
+        if (selector->IsChosen(card->ID())) places.push_back({AsUnit(*card)});
+    }
+    places.resize(std::max(places.size(), static_cast<size_t>(selector->MostHeroes())));
+    team->ShowAll(places);
+}
+
 void CharacterSelectorPanel::OnShow(ICharacterSelector& shown) {
     selector = &shown;
+    shown.CharacterCards().Subscribe(showing, [this] { ShowTeam(); });
     if (!cards->Owner().IsBelow(*cardsView->content)) cards->Owner().SetParent(cardsView->content.Get(), false);
     std::vector<BattlerCard> units;
     for (const CharacterCard* card : StrongestFirst()) units.push_back({AsUnit(*card), &shown});
@@ -149,7 +170,7 @@ BattlerCardPanel* CharacterSelectorPanel::GetCardPanel(int index) const {
 }
 
 void CharacterSelectorPanel::Describe(Fields& fields) {
-    FIELDS(cardsView, cards, autoFillButton, startButton, needHeroes);
+    FIELDS(team, cardsView, cards, autoFillButton, startButton, needHeroes);
 }
 
 void UnitGroupPanel::OnShow(const UnitGroupInfo& shown) {

@@ -64,9 +64,26 @@ std::string BossOf(const std::vector<UnitGroup::Unit>& units);
 // The strongest heroes who can stand beside each other in the campaign.
 std::vector<UnitGroup::Unit> BestTeam();
 
+// One place of the team: who has it, and what he is worth. A tap tells what he can do.
+struct TeamPlace {
+    UnitGroup::Unit unit;  // may be none
+};
+class CharacterInfoPanel : public UIElement<TeamPlace> {
+public:
+    SpriteLoader picture;
+    Handle<Label> power;
+    Handle<SceneObject> emptySlot;
+    Handle<Button> button;
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow(const TeamPlace& place) override;
+};
+
 // Whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
 public:
+    Handle<PanelsLayout<CharacterInfoPanel>> team;
     Handle<ScrollView> cardsView;  // around the cards
     Handle<PanelsLayout<BattlerCardPanel>> cards;
     Handle<Button> autoFillButton, startButton;
@@ -82,6 +99,7 @@ protected:
     void OnShow(ICharacterSelector& selector) override;
 
 private:
+    void ShowTeam();
     Handle<ICharacterSelector> selector;
 };
 

@@ -2,6 +2,8 @@
 #include "game/ui/ResourcePanels.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
@@ -27,37 +29,94 @@ static BattlerOfflineController* Offline() {
 
 // ---- the way ----
 
-void BattlePanel::OnShow(const BattleOnTheWay& battle) {
-    number->SetText(ToText(battle.index + 1));
-    boss->SetActive(BattlerMode::Get()->GetBattle(battle.index).IsBoss());
-    skin->ActivateSkin(static_cast<int>(battle.state));
+// How low the wire hangs there, from 0 at its left end to 1.
+static float Sag(float share) { return 56 * std::sin(Pi * share); }
+
+void WayOfBattles::DrawWire(Painter& painter, const Placed& place, Color tint) const {
+    constexpr int pieces = 24;
+    constexpr float thick = 3, beyond = 0.2f;
+    const Rect& at = place.rect;
+    std::vector<PaintVertex> vertices;
+    std::vector<uint16_t> indices;
+    for (int i = 0; i <= pieces; ++i) {
+        const float share = Lerp(-beyond, 1 + beyond, static_cast<float>(i) / pieces);
+        const Vector2 point{at.x + at.width * share, at.y + at.height - Sag(share)};
+        for (float side : {thick, -thick})
+            vertices.push_back({point + Vector2{0, side}, Color::Hex(0x1A1210) * tint, {}});
+        const auto last = static_cast<uint16_t>(2 * i);
+        if (i < pieces)
+            for (int corner : {0, 2, 1, 1, 2, 3}) indices.push_back(static_cast<uint16_t>(last + corner));
+    }
+    painter.DrawMesh(place, vertices, indices, nullptr);
 }
 
-void BattlePanel::Describe(Fields& fields) { FIELDS(number, boss, skin); }
+static void DrawGlow(Painter& painter, const Placed& place, Vector2 middle, float reach, Color light) {
+    constexpr int corners = 24;
+    std::vector<PaintVertex> vertices{{middle, light, {}}};
+    std::vector<uint16_t> indices;
+    for (int i = 0; i < corners; ++i) {
+        const float angle = 2 * Pi * static_cast<float>(i) / corners;
+        vertices.push_back({middle + Vector2{Cos(angle), Sin(angle)} * reach, light.WithAlpha(0), {}});
+        for (int index : {0, 1 + (i + 1) % corners, 1 + i}) indices.push_back(static_cast<uint16_t>(index));
+    }
+    painter.DrawMesh(place, vertices, indices, nullptr);
+}
+
+void WayOfBattles::Draw(Painter& painter, const Placed& place, Color tint) const {
+    const BattlerMode& campaign = *BattlerMode::Get();
+    const int current = campaign.Index();
+    const int first = std::clamp(current - 3, 0, std::max(0, campaign.LastBattleIndex() + 1 - Shown));
+    DrawWire(painter, place, tint);
+    for (int i = 0; i < Shown && first + i <= campaign.LastBattleIndex(); ++i) {
+        const int index = first + i;
+        const float size = index == current ? 122 : 78, share = (static_cast<float>(i) + 0.5f) / Shown;
+        const Vector2 hook{place.rect.x + place.rect.width * share, place.rect.y + place.rect.height - Sag(share)};
+        const Vector2 middle = hook - Vector2{0, 14 + size / 2};
+        const auto around = [&](Vector2 center, float width, float height) {
+            Placed one = place;
+            one.rect = {center.x - width / 2, center.y - height / 2, width, height};
+            return one;
+        };
+        const std::array<PaintVertex, 4> socket{{{hook + Vector2{-11, 4}, Color::Hex(0x1A1210) * tint, {}},
+                                                 {hook + Vector2{11, 4}, Color::Hex(0x1A1210) * tint, {}},
+                                                 {hook + Vector2{11, -18}, Color::Hex(0x1A1210) * tint, {}},
+                                                 {hook + Vector2{-11, -18}, Color::Hex(0x1A1210) * tint, {}}}};
+        painter.DrawMesh(place, socket, std::array<uint16_t, 6>{0, 1, 2, 0, 2, 3}, nullptr);
+        if (index <= current) DrawGlow(painter, place, middle, size * 1.15f, Color::Hex(0xFFD98A).WithAlpha(0.4f));
+        if (const Look* look = (index < current ? won : index > current ? later : next).Get())
+            painter.DrawLook(around(middle, size, size), *look, tint);
+        const Placed number = around(middle, size * 0.74f, size * 0.5f);
+        const TextLayout text =
+            TextLayout::Fit(ToText(index + 1), {.size = size * 0.4f, .bold = true}, number.rect.Size(), true);
+        painter.DrawText(number, text, Color::Hex(index > current ? 0xE8DEF0 : 0x33241A) * tint);
+        if (crown && campaign.GetBattle(index).IsBoss())
+            painter.DrawSprite(around(middle + Vector2{0, size / 2 + 2}, 46, 46), *crown, tint, FillWay::None, 1);
+    }
+}
+
+void WayOfBattles::Describe(Fields& fields) {
+    Graphic::Describe(fields);
+    FIELDS(won, next, later, crown);
+}
 
 void BattlerHubScreen::ShowBattles() {
     const BattlerMode& campaign = *BattlerMode::Get();
-    const int current = campaign.Index(), first = std::max(0, current - 3);
-    std::vector<BattleOnTheWay> shown;
-    for (int index = first; index <= std::min(first + ShownBattles - 1, campaign.LastBattleIndex()); ++index) {
-        using State = BattleOnTheWay::State;
-        shown.push_back({index, index > current ? State::Locked : index < current ? State::Completed : State::Current});
-    }
-    battles->ShowAll(shown);
     std::vector<BattlerCard> cards;
     std::vector<UnitGroup::Unit> units;
     std::string name;
     if (campaign.HasUnfinishedBattle()) {
         units = EnemiesOf(campaign.CurrentBattle());
-        for (const auto& unit : units) {
-            if (unit && cards.size() < 5) cards.push_back({unit});
-        }
         name = BossOf(units);
         rewards->ShowAll(AsRewardInfos(campaign.CurrentRewards()));
     } else {
         rewards->Hide();
     }
-    waiting.Show(units);
+    const bool isAnybodyLeft = campaign.HasUnfinishedBattle();
+    const auto there = isAnybodyLeft ? units : BestTeam();
+    waiting.Show(there);
+    for (const auto& unit : there) {
+        if (unit && cards.size() < 5) cards.push_back({unit});
+    }
     const float ours = UnitGroup::PowerOf(BestTeam()),
                 theirs = UnitGroup::PowerOf(units) * campaign.Settings().enemiesPowerFactor;
     strength->SetActive(ours > 0 && theirs > 0);
@@ -68,13 +127,15 @@ void BattlerHubScreen::ShowBattles() {
             std::ranges::find_if(outlooks, [&](const Outlook& one) { return ours < one.below * theirs; });
         outlookText->SetText((found == outlooks.end() ? outlooks.back() : *found).text.Localize());
     } else {
-        outlookText->SetText("");
+        outlookText->SetText(isAnybodyLeft ? "" : whatNow.Localize());
     }
     balance->SetValue(ours + theirs > 0 ? ours / (ours + theirs) : 0);
     enemies->ShowAll(cards);
-    battleText->SetText(!name.empty() ? name
-                                      : LocalizableText{"{battle.number}"}.Localize({Tokens::Level(current + 1)}));
-    battlerStartButton->SetInteractable(campaign.HasUnfinishedBattle());
+    battleText->SetText(!isAnybodyLeft ? allBeaten.Localize()
+                        : !name.empty()
+                            ? name
+                            : LocalizableText{"{battle.number}"}.Localize({Tokens::Level(campaign.Level())}));
+    battlerStartButton->Owner().SetActive(isAnybodyLeft);
 }
 
 void BattlerHubScreen::Enter(BattleMode& mode) {
@@ -141,12 +202,14 @@ void BattlerHubScreen::ShowScene() {
         if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->TurnOffWhile(showing);
     };
     if (hub) {
+        hub->ShowLand();
         lookAtIt();
         return curtain.Open();
     }
     curtain.Change([this, lookAtIt] {
         lookAtIt();
         hub = scene->Instantiate().Get<BattlerHubBehaviour>();
+        hub->ShowLand();
         hub->SetTargetPosition(Screen::Get().ToPixel(offlineButton->Owner().Position().XY()));
     });
 }
@@ -170,8 +233,9 @@ void Outlook::Describe(Fields& fields) { FIELDS(below, text); }
 void BattlerHubScreen::Describe(Fields& fields) {
     waiting.AddTo(fields);
     FIELDS(battleText, battles, rewards, enemies, strength, ourPower, theirPower, balance, outlookText, outlooks,
-           battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator, arenaText, arenaTimer,
-           arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage, arenaFinished, scene);
+           allBeaten, whatNow, battlerStartButton, offlineButton, arenaStartSkin, arenaStartButton, arenaIndicator,
+           arenaText, arenaTimer, arenaProgress, storeButton, storeIndicator, arenaLocked, arenaReady, arenaStage,
+           arenaFinished, scene);
 }
 
 // ---- what victories bring ----

@@ -14,21 +14,18 @@
 
 namespace dawn {
 
-// One battle on the way. It only shows.
-struct BattleOnTheWay {
-    enum class State { Locked, Current, Completed };
-    int index;
-    State state;
-};
-class BattlePanel : public UIElement<BattleOnTheWay> {
+// The battles as bulbs on a wire: those that are won shine, the next one is larger.
+class WayOfBattles : public Graphic {
 public:
-    Handle<Label> number;
-    Handle<SceneObject> boss;
-    Handle<SkinSwitcher> skin;  // by state
+    static constexpr int Shown = 8;
+    Handle<Look> won, next, later;
+    Handle<Sprite> crown;  // over a boss
+
+    void Draw(Painter& painter, const Placed& place, Color tint) const override;
     void Describe(Fields& fields) override;
 
-protected:
-    void OnShow(const BattleOnTheWay& battle) override;
+private:
+    void DrawWire(Painter& painter, const Placed& place, Color tint) const;
 };
 
 // What victories have brought while nobody looked. Opens the screen where that is collected.
@@ -57,18 +54,17 @@ struct Outlook {
 // From here players go to the next battle and into the arena.
 class BattlerHubScreen : public UIElement<>, public IQuestHelper {
 public:
-    static constexpr int ShownBattles = 8;
-
     Handle<Label> battleText;  // who waits there, or which battle it is
     Lineup waiting;
-    Handle<PanelsLayout<BattlePanel>> battles;
+    Handle<WayOfBattles> battles;
     Handle<PanelsLayout<PrizePanel>> rewards;        // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
     Handle<SceneObject> strength;                    // of both sides
     Handle<Label> ourPower, theirPower;
     Handle<ProgressBar> balance;
     Handle<Label> outlookText;
-    std::vector<Outlook> outlooks;  // the worst first; the last one counts for all better teams
+    std::vector<Outlook> outlooks;       // the worst first; the last one counts for all better teams
+    LocalizableText allBeaten, whatNow;  // after the last battle
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 

@@ -35,11 +35,11 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
     skill->SetActive(false);
     effects->Show(&agent);
     health.Hide();
+    shield.Hide();
     unit->CurrentHealth.Subscribe(showing,
                                   [this, agent = Handle(&agent)] { health.Show(agent ? agent->HealthShare() : 0); });
     unit->CurrentShield.Subscribe(showing, [this, agent = Handle(&agent)](float value) {
-        shield->Owner().SetActive(value > 0);
-        shield->SetValue(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
+        shield.Show(agent && agent->MaxHealth() > 0 ? value / agent->MaxHealth() : 0);
     });
     Merge(unit->CurrentEnergy.Stream().AsUnit(), agent.Alive().Stream().AsUnit())
         .Subscribe(showing, [this, unit, agent = Handle(&agent)] {
@@ -128,7 +128,10 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
 
     shown.PlayerSkills().Subscribe(showing, [this](bool isOn) { autoSkillsToggle->SetSilently(isOn); });
     autoSkillsToggle->Changes().Subscribe(showing, [&shown] { shown.TogglePlayerSkills(); });
-    shown.TimeScaleMode().Subscribe(showing, [this](BattlerTimeScaleMode mode) { timeButton->SetText(NameOf(mode)); });
+    shown.TimeScaleMode().Subscribe(showing, [this](BattlerTimeScaleMode mode) {
+        timeButton->SetText(NameOf(mode));
+        speed->ActivateSkin(static_cast<int>(mode));
+    });
     timeButton->Clicks().Subscribe(showing, [&shown] { shown.ChangeTimeScale(); });
 
     const auto is = [](BattleState wanted) { return [wanted](BattleState state) { return state == wanted; }; };
@@ -187,7 +190,7 @@ void BattlerViewScreen::OnHide() {
 
 void BattlerViewScreen::Describe(Fields& fields) {
     FIELDS(battleLevel, bossLabel, infoButton, infoTitle, info, playerGroup, enemyGroup, selectionPanel, battlePanel,
-           agents, autoSkillsToggle, timeButton, closeButton, skillAnchor, leave);
+           agents, autoSkillsToggle, timeButton, speed, closeButton, skillAnchor, leave);
 }
 
 // ---- won ----
@@ -208,6 +211,8 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
         incomeText->SetText(income.Localize(
             {Tokens::Source(perHour(campaign.Index() - 1)), Tokens::Amount(perHour(campaign.Index()))}));
     }
+    if (auto* bubble = incomeText->Owner().Get<BubbleInvoker>())
+        bubble->Show(ResourceBubble(ProductionOrResourceSkin(Currency::CardLevelResource)));
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     homeButton->Clicks().Subscribe(showing, GoHome);

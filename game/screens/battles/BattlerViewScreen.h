@@ -18,8 +18,9 @@ public:
     Handle<SkinSwitcher> skin;                        // by rarity; 2 for the dead
     float fadeDuration = 0.12f, hideDuration = 0.7f;  // in real time, whatever the battle's speed
     BattlerProgressBar health;
-    Handle<ProgressBar> shield, cooldown;  // the second empties while energy gathers
-    Handle<Label> cooldownText;            // seconds
+    BattlerShieldBar shield;
+    Handle<ProgressBar> cooldown;  // empties while energy gathers
+    Handle<Label> cooldownText;    // seconds
     Handle<BattlerUnitEffectsPanel> effects;
     Handle<SceneObject> availableFrame, dead;
     Handle<Button> skillButton;
@@ -59,6 +60,7 @@ public:
     Handle<PanelsLayout<BattlerAgentPanel>> agents;
     Handle<Toggle> autoSkillsToggle;
     Handle<Button> timeButton, closeButton;
+    Handle<SkinSwitcher> speed;       // the look of the button
     Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
     ConfirmationScreenInfo leave;
 

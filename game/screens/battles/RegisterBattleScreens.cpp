@@ -36,6 +36,7 @@ void RegisterBattleScreens(Types& types) {
     AddScreen<AdventureRewardsPopup>(types, Screens::AdventureRewardsPopup);
     AddScreen<ArenaStoreScreen>(types, Screens::ArenaStoreScreen);
     types.Add<BattlerConditionalPanel>();
+    types.Add<WayOfBattles>();
 }
 
 }  // namespace dawn

@@ -1,5 +1,6 @@
 #include "game/screens/city/GameView.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/frame/Timing.h"
@@ -344,13 +345,14 @@ void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, Transition
     Group().alpha = 1;
     isGroupVisible = true;
     auto isListed = [this](const Handle<UIElementBase>& shown) {
-        return std::ranges::find(screens, shown->Type()) != screens.end();
+        return std::ranges::find(screens, shown->Type()) != screens.end() ||
+               (besideGame && shown->Owner().GetHereOrBelow<BesideGame>(true));
     };
     ui.OnAfterShow().Where(isListed).Subscribe(following, [this] {
         if (isGroupVisible) Fade(false);
     });
-    ui.OnAfterHide().Where(isListed).Subscribe(following, [this, &ui] {
-        const bool isOpen = std::ranges::any_of(screens, [&ui](UiElementType type) { return ui.IsShowing(type); });
+    ui.OnAfterHide().Where(isListed).Subscribe(following, [this, &ui, isListed] {
+        const bool isOpen = std::ranges::any_of(ui.ActiveElements(), isListed);
         if (!isGroupVisible && !isOpen) Fade(true);
     });
 }
@@ -368,7 +370,7 @@ void CanvasGroupScreenHandler::Fade(bool visible) {
     FadeTo(&group, visible ? 1 : 0, 0.2f).SetDelay(visible ? showDelay : 0).SetTime(TimeKind::Unscaled).Play(fading);
 }
 
-void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, part, showDelay); }
+void CanvasGroupScreenHandler::Describe(Fields& fields) { FIELDS(screens, besideGame, part, showDelay); }
 
 void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});

@@ -233,6 +233,7 @@ private:
 class CanvasGroupScreenHandler : public Behaviour, public IElementShowHandler {
 public:
     std::vector<UiElementType> screens;
+    bool besideGame = false;  // also one that leaves the game to be seen beside it
     std::string part;
     float showDelay = 0;
 

@@ -14,7 +14,7 @@
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/WorkModule.h"
-#include "game/resources/CurrencyProviders.h"
+#include "game/resources/FakeProduction.h"
 #include "game/survivors/Schedule.h"
 
 namespace dawn {
@@ -86,7 +86,11 @@ void ProductionResourcePanel::OnShow(Currency currency) {
     if (!resource) return Owner().SetActive(false);
     icon.LoadImmediate(resource->Icon());
     nameText->SetText(resource->Name());
-    bubbleInvoker->Show(ResourceBubble(resource));
+    BubbleData about = ResourceBubble(resource);
+    if (const float most = Fake(currency).fakeIncome * 60; most > 0)
+        about.message +=
+            "\n" + LocalizableText{"{production.most}"}.Localize({Tokens::Amount(BigNumber(most).ToString())});
+    bubbleInvoker->Show(about);
     resource->OnChanged().StartWith({}).Subscribe(showing, [this, resource] {
         currentText->SetText(resource->DisplayedCurrentValue());
         productionText->SetText(UIHelper::WithSign("+", resource->Production().ToString(), ""));

@@ -1,5 +1,7 @@
 #include "game/screens/city/WelcomeBackScreen.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/random/Random.h"
 #include "engine/scene/RectTransform.h"
@@ -51,6 +53,11 @@ void NewsPanel::OnShow(const AbsenceNews& news) {
     what->SetText(news.what);
     brings->ShowAll(news.brings);
     brings->Owner().SetActive(!news.brings.empty());
+    // The words have all the room that the amounts leave.
+    constexpr float AnAmount = 166;
+    const int columns = std::clamp(static_cast<int>(news.brings.size()), 1, 3);
+    brings->Owner().GetOrAdd<LayoutGroup>().columns = columns;
+    brings->Owner().GetOrAdd<LayoutElement>().preferred.x = AnAmount * static_cast<float>(columns);
 }
 
 // ---- the screen ----
@@ -62,6 +69,16 @@ static CenterOfflineController& OfflineOf(CenterController& center) {
 void WelcomeBackScreen::OnWake() {
     portraitLoader.image = heroPortrait.Get();
     continueButton->Clicks().Subscribe(UntilDestroyed(), [this] { Continue(); });
+    Application::Get().windowSize.Subscribe(UntilDestroyed(), [this] { LeaveRoomForTheHero(); });
+}
+
+// He looks over the sign, unless the window is wide.
+void WelcomeBackScreen::LeaveRoomForTheHero() {
+    constexpr float HisHead = 380, Edges = 50;
+    SceneObject& window = *Owner().FindBelow("window");
+    const float above = Screen::Get().IsWide() ? 0 : HisHead;
+    window.Get<SizeFitter>()->most.y = Screen::Get().Size().y - above - Edges;
+    window.MakeRect().anchoredPosition.y = -above / 2;
 }
 
 void WelcomeBackScreen::OnShow(CenterController& center) {

@@ -100,6 +100,7 @@ protected:
 private:
     void ShowPlace(const CenterController& center);
     void Refresh(CenterOfflineController& offline);
+    void LeaveRoomForTheHero();
     void ShowTimes(const CenterOfflineController& offline);
     SpriteLoader portraitLoader;
     std::vector<AbsenceNews> news;

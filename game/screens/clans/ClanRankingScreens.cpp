@@ -114,7 +114,7 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
         mine.pos = FormatClans(page.data, mine, fromPlace, clansPerPage, false);
         if (clan.InClan()) {
             clan.SetRaiting(mine.pos);
-            myClan->Show(mine);
+            myClan->Show(mine);  // unless it is in the list
         }
     }
     const double rest = minTransitionTime - (Frame::Get().UnscaledTime() - since);
@@ -124,6 +124,9 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     loadIndicator->SetState(ELoadIndicatorState::None);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
+    const bool isListed =
+        row != page.data.end() || std::ranges::count(top.data, mine.clanId, &LeaderboardClanData::clanId) > 0;
+    if (isListed) myClan->Hide();
     if (focusOnClan && row != page.data.end())
         ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
     else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});

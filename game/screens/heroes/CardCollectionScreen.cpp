@@ -26,15 +26,6 @@ static int CurrentCity() {
     return places ? places->CurrentCenterNumber() : 0;
 }
 
-// The one that he manages in this city, or else his own in another.
-static const ModuleCommonSettings* ModuleOf(const CharacterCard& card) {
-    if (const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID()))
-        return &module->CommonSettings();
-    const AssetId own = card.Config().defaultModule;
-    const EntityBuilder* blueprint = own ? EntityBuilder::Find(own) : nullptr;
-    return blueprint ? blueprint->GetComponent<ModuleCommonSettings>() : nullptr;
-}
-
 void BaseCardPanel::OnShow(CharacterCard& card) {
     agentPicture.LoadImmediate(card.Config().picture);
     nameText->SetText(card.Config().name.Localize());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/motion/SceneTweens.h"
@@ -121,6 +122,16 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     if (!canGrow) {
         costs->Hide(TransitionMode::Force);
         return levelButton->Hide(TransitionMode::Force);
+    }
+    // Only one of the two is the way on.
+    const bool needsStar = !card.CanLevelUp();
+    Widgets::SetLook(starLevelButton->Owner(), needsStar ? "ButtonGreen" : "Button");
+    Widgets::SetLook(levelButton->button->Owner(), needsStar ? "Button" : "ButtonGreen");
+    levelButton->button->label->SetText(
+        LocalizableText{needsStar ? "{heroes.needsStars}" : "{heroes.levelUp}"}.Localize());
+    if (needsStar) {
+        costs->Hide(TransitionMode::Force);
+        return levelButton->Show(PriceInfo(CurrencyInstance(), [this, &card] { LevelUp(card); }, false));
     }
     const CurrencyInstance cost = card.LevelCost();
     std::vector<PriceAmount> amounts;

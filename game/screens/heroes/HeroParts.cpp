@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/popups/Bubble.h"
 #include "game/cards/BattleRowsUIConfig.h"
@@ -84,22 +85,29 @@ bool IsReadyForStar(const CharacterCard& card) {
 
 std::string RarityTitle(const CharacterCard& card) { return CardRarityUiConfig::Get(card.Rarity()).title.Localize(); }
 
+const ModuleCommonSettings* ModuleOf(const CharacterCard& card) {
+    if (const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID()))
+        return &module->CommonSettings();
+    const AssetId own = card.Config().defaultModule;
+    const EntityBuilder* blueprint = own ? EntityBuilder::Find(own) : nullptr;
+    return blueprint ? blueprint->GetComponent<ModuleCommonSettings>() : nullptr;
+}
+
 std::string Profession(const CharacterCard& card) {
-    const ModuleController* module = ModuleManagersUIConfig::FindModule(card.ID());
+    const ModuleCommonSettings* module = ModuleOf(card);
     if (!module) {
-        const LockedMode place = card.GetLockedMode();
-        if (place.mode == LockedMode::Center)
-            return LocalizableText{card.IsUnlocked() ? "{heroes.worksInCity}" : "{heroes.inCity}"}.Localize(
-                {Tokens::Amount(place.centerIndex)});
         const bool isHere = card.IsUnlocked() || card.NeedUnlockOrUpgrade();
         return LocalizableText{isHere ? "{heroes.noWork}" : "{heroes.somewhere}"}.Localize();
     }
     const auto& words = *Assets::Get().FindUnique<ModuleManagersUIConfig>();
-    const ModuleType type = module->ModuleType();
+    const ModuleType type = module->moduleType;
     const bool isSaid = !words.GetManagerEffect(card, type).empty();
     const BigNumber effect = card.IsUnlocked() ? card.VirodaMultiplier() : card.Config().VirodaMultiplier(1);
-    return Format("{0}. {1} {2}", module->Name(), words.GetManagerLabel(type),
-                  isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
+    const std::string work = Format("{0}. {1} {2}", module->name.Localize(), words.GetManagerLabel(type),
+                                    isSaid ? ModuleManagersUIConfig::FormatEffect(effect, type) : "");
+    const LockedMode place = card.GetLockedMode();
+    if (place.mode != LockedMode::Center) return work;
+    return Format("{0}: {1}", LocalizableText{"{heroes.city}"}.Localize({Tokens::Amount(place.centerIndex)}), work);
 }
 
 }  // namespace dawn

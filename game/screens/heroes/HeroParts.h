@@ -9,6 +9,8 @@
 // How all screens show heroes.
 namespace dawn {
 
+struct ModuleCommonSettings;
+
 // Five stars in a row: bronze, from the sixth on silver, at last gold.
 class StarsGraphic : public Graphic {
 public:
@@ -55,7 +57,9 @@ struct FactionAndRole {
 // He can get a star, and what it takes besides is there.
 bool IsReadyForStar(const CharacterCard& card);
 std::string RarityTitle(const CharacterCard& card);
-// Whom he helps, or where he waits for the player.
+// The one that he manages in this city, or else his own in another. None for one without.
+const ModuleCommonSettings* ModuleOf(const CharacterCard& card);
+// Where he works, and what he does there.
 std::string Profession(const CharacterCard& card);
 
 }  // namespace dawn

@@ -1,5 +1,7 @@
 #include "game/screens/heroes/HeroPlace.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "engine/models/SolidModel.h"
 #include "game/cards/CharacterCard.h"
@@ -22,6 +24,10 @@ void HeroPlace::Show(const CharacterCard& card) {
     SceneObject& scene = stage->Instantiate();
     SceneObject& place = *scene.FindBelow("Place");
     if (const BuildingModel* building = BuildingOf(card)) {
+        // From near, a large one would be nothing but a wall.
+        constexpr float mostWide = 17, mostHigh = 11;
+        const float share = std::min({1.0f, mostWide / building->size.x, mostHigh / building->size.y});
+        place.SetLocalScale({share, share, share});
         place.Add<BuildingModel>([&](BuildingModel& shown) {
             shown.shape = building->shape;
             shown.size = building->size;

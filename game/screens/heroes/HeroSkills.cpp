@@ -66,13 +66,15 @@ static TokenList Coloured(const TokenList& tokens) {
 }
 
 // The first value that the next level raises, now and then.
-static std::string Growth(int level, const TokenList& values, const TokenList& nextValues,
-                          const std::string& condition) {
+static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition,
+                          const LocalizableText& words = {"[value]"}) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
         const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
         if (now == next) continue;
-        return LocalizableText{"{heroes.skillGrowth}"}.Localize(
-            {Tokens::Level(level), Tokens::Amount(now), {"[next]", next}, {"[condition]", condition}});
+        return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level),
+                                                                 Tokens::Amount(words.Localize({{"[value]", now}})),
+                                                                 {"[next]", next},
+                                                                 {"[condition]", condition}});
     }
     return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
 }
@@ -100,8 +102,8 @@ void SkillInfoBubble::OnShow(CharacterCard& card) {
     descriptionText->SetText(card.Config().skillSkin.description.Localize(Coloured(values)));
     growthText->SetText(Growth(
         level, values, isMost ? values : skill.GetEffectTokens(card.Attack(), level + 1),
-        isMost ? ""
-               : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))})));
+        isMost ? "" : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))}),
+        skill.Growth()));
 }
 
 void HeroSkillBubble::Describe(Fields& fields) { FIELDS(icon, titleText, descriptionText, growthText); }

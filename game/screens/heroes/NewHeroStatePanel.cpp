@@ -10,6 +10,7 @@ void NewHeroStatePanel::OnShow(CharacterCard& card) {
     icon.LoadImmediate(card.Config().picture);
     faction.Show(card);
     nickname->SetText(card.Config().name.Localize());
+    skin->ActivateSkin(static_cast<int>(card.Rarity()));
     rarity->SetText(RarityTitle(card));
     professionText->SetText(Profession(card));
     skills->Show(&card);
@@ -36,7 +37,7 @@ void NewHeroStatePanel::OnTap() {
 void NewHeroStatePanel::Describe(Fields& fields) {
     FIELDS(nickname, rarity, icon);
     faction.AddTo(fields);
-    FIELDS(professionText, skills);
+    FIELDS(professionText, skills, skin);
 }
 
 }  // namespace dawn

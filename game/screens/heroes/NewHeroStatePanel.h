@@ -13,6 +13,7 @@ public:
     SpriteLoader icon;
     FactionAndRole faction;
     Handle<Label> nickname, rarity, professionText;
+    Handle<SkinSwitcher> skin;  // by rarity
     Handle<HeroSkillsPanel> skills;
 
     void OnPointerClick(PointerEvent&) override { OnTap(); }

@@ -97,6 +97,7 @@ void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
     }
     if (exchange.card == CardID::None) options->ShowAll(heroes);
     else options->Hide(TransitionMode::Force);
+    switcher->ActivateSkin(static_cast<int>(item->Rarity()));
     picture.LoadImmediate(item->RewardInfo()->Icon());
     count->Show(CountChoice{item->IntAmount(), [this](int) { Refresh(); }});
     exchangeButton->Clicks().Subscribe(showing, [this, item] {
@@ -130,7 +131,7 @@ void JokerConsumableItemPopup::Refresh() {
 }
 
 void JokerConsumableItemPopup::Describe(Fields& fields) {
-    FIELDS(picture, heroName, shards, options, count, shardsText, exchangeButton);
+    FIELDS(picture, switcher, heroName, shards, options, count, shardsText, exchangeButton);
 }
 
 void RegisterConsumablePopups(Types& types) {

@@ -63,6 +63,7 @@ struct JokerHeroChosen {
 class JokerConsumableItemPopup : public UIElement<JokerExchange>, public IHierarchyHandler<JokerHeroChosen> {
 public:
     SpriteLoader picture;
+    Handle<SkinSwitcher> switcher;  // by rarity
     Handle<Label> heroName, shardsText;
     Handle<ShardUnlockProgressBar> shards;
     Handle<PanelsGrid<JokerHeroPanel>> options;

@@ -136,7 +136,10 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     users->ShowAll(rows);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
-    if (focusOnPlayer && row != rows.end()) ScrollToItem(*users, static_cast<size_t>(row - rows.begin()), true);
+    // Who has something to take sees that first.
+    const bool isRewardWaiting = Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex();
+    if (focusOnPlayer && !isRewardWaiting && row != rows.end())
+        ScrollToItem(*users, static_cast<size_t>(row - rows.begin()), true);
     else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*users, prevButton, nextButton, showingPage);
 }

@@ -20,7 +20,7 @@
 namespace dawn {
 
 // The first city is too short for tickets and for skipped time, and events have no use for the latter.
-static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
+bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
 
 // ---- before ----
 
@@ -89,7 +89,7 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
                                       !module.CanStartConstruction(true));
 }
 
-void ModuleConstructionPanel::OfferTimeSkips() {
+void OfferTimeSkips() {
     Message::Publish(TimeSkipAnalyticMessage("upgrade_window", 0, "upgrade"));
     UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
 }

@@ -35,6 +35,10 @@ protected:
 // How long the builders need, in whole units.
 std::string BuildTimeText(const ModuleController& module);
 
+// What the city makes in some hours, for whoever can't pay yet.
+bool IsPastFirstCity();
+void OfferTimeSkips();
+
 // What the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {
 public:
@@ -42,7 +46,7 @@ public:
     std::vector<Handle<RequiredResourcePanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<PriceButton> buildButton;
-    Handle<Button> timeSkipButton;  // what the city makes in some hours, for whoever can't pay yet
+    Handle<Button> timeSkipButton;
     AudioClipPlayback constructionStartedSound;
 
     void Describe(Fields& fields) override;
@@ -54,7 +58,6 @@ private:
     void ShowTime(const ModuleController& module, const CurrencyInstance& price);
     void ShowCosts(const CurrencyInstance& price);
     void UpdateState(ModuleController& module);
-    static void OfferTimeSkips();
     void StartConstruction(ModuleController& module);
 };
 

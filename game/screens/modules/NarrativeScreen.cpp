@@ -83,6 +83,7 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     else underConstructionPanel->Hide(TransitionMode::Force);
     build->Owner().SetActive(isPaying);
     timeText->Owner().SetActive(isPaying);
+    timeSkipButton->Owner().SetActive(false);
     const auto& next = module.NextLevel();
     ModuleController* required =
         isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
@@ -94,17 +95,23 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    const auto refresh = [this, &module] {
+    const auto refresh = [this, &module, cost] {
         std::string left;  // each part is brought by itself
-        for (const auto& one : module.ConstructionCost().Currencies()) {
-            if (left.empty() && !module.HasResource(*one)) left = WhatIsLeftAfter(*one);
+        bool isMissing = false;
+        for (const auto& one : cost.Currencies()) {
+            if (module.HasResource(*one)) continue;
+            if (left.empty()) left = WhatIsLeftAfter(*one);
+            isMissing |= !one->CanSpend();
         }
         timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
                           (left.empty() ? "" : "\n" + left));
         build->SetInteractable(module.CanStartConstruction(true));
+        timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) && isMissing);
     };
     module.OnSpendResource().Subscribe(showing, refresh);
+    cost.CurrencyChangedSub().Subscribe(showing, refresh);
     refresh();
+    timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     build->Clicks().Subscribe(showing, [this, &module] {
         switch (module.TryStartConstruction()) {
             case ConstructionResult::NotEnoughBuilders:
@@ -121,7 +128,7 @@ void NarrativeModuleUpgradeScreen::OnHide() {
 
 void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
     FIELDS(titleText, modulePreview, story, rewardLayout, costs, requiredModulePanel, timeText, underConstructionPanel,
-           build, claimButton, hoursText, startScenarioButton, constructionStartedSound);
+           timeSkipButton, build, claimButton, hoursText, startScenarioButton, constructionStartedSound);
 }
 
 // ---- looks ----

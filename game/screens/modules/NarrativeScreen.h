@@ -36,7 +36,7 @@ public:
     Handle<PanelsLayout<NarrativeModuleCostPanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<ModuleUnderConstructionPanel> underConstructionPanel;
-    Handle<Button> build, claimButton, startScenarioButton;
+    Handle<Button> timeSkipButton, build, claimButton, startScenarioButton;
     AudioClipPlayback constructionStartedSound;
 
     void Describe(Fields& fields) override;

@@ -1,5 +1,6 @@
 #include "game/screens/quests/QuestsScreen.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/ScenarioStep.h"
@@ -118,7 +119,7 @@ void QuestsCenterPanel::Describe(Fields& fields) {
 // ---- all of it ----
 
 void QuestsScreen::Describe(Fields& fields) {
-    FIELDS(questsCenterPanel);
+    FIELDS(questsCenterPanel, company);
     FIELD(questPanels, AtLeast(QuestSystem::MaxActiveQuests));
     FIELDS(questsNotCompletedState, questsCompletedState, questHideTime);
 }
@@ -128,6 +129,7 @@ void QuestsScreen::OnWake() {
 }
 
 void QuestsScreen::OnShow() {
+    company->SetActive(Screen::Get().IsWide());
     TellOfAllCompleted();
     FreeRooms();
     auto* center = dynamic_cast<CenterController*>(ICenter::Current());

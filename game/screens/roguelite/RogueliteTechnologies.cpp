@@ -1,5 +1,6 @@
 #include "game/screens/roguelite/RogueliteTechnologies.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
@@ -300,6 +301,8 @@ void EventTechnologiesScreen::OnShow() {
     tierPanel->Show();
     infoPanel->Hide(TransitionMode::Force);
     buttons->ShowAll(Technologies().Technologies());
+    // Beside them there is room for one.
+    if (Screen::Get().IsWide()) OnMessage({Technologies().Technologies().front()});
 }
 
 void EventTechnologiesScreen::OnMessage(const TechnologyChosen& message) {

@@ -33,17 +33,21 @@ void BattlePassSidePanel::Describe(Fields& fields) { FIELDS(rewards, claimButton
 
 void BattlePassLevelPanel::OnShow(BattlePassLevel& level) {
     levelText->SetText(std::to_string(level.Index + 1));
+    prevProgress->Owner().SetActive(level.Index == 0);
     common->Show(BattlePassSide{level.shared_from_this(), false});
     premium->Show(BattlePassSide{level.shared_from_this(), true});
     const auto refresh = [this, &level] {
         progress->SetValue(std::max(level.Progress().Get(), 0.0f));
+        prevProgress->SetValue(level.Progress() + 1);
         levelSwitcher->ActivateSkin(level.Progress() < 0 ? 1 : Pass() && Pass()->IsPremium() ? 2 : 0);
     };
     level.Progress().Subscribe(showing, refresh);
     level.PremiumRewardState().Changes().Subscribe(showing, refresh);
 }
 
-void BattlePassLevelPanel::Describe(Fields& fields) { FIELDS(levelText, progress, common, premium, levelSwitcher); }
+void BattlePassLevelPanel::Describe(Fields& fields) {
+    FIELDS(levelText, prevProgress, progress, common, premium, levelSwitcher);
+}
 
 // ---- how far he is ----
 
@@ -53,6 +57,7 @@ void BattlePassProgressPanel::OnShow() {
     if (!pass) return;
     FlyRewardsTo(showing, TargetType::BattlePassExp, icon->Owner());
     DressForSeason(Owner(), showing);
+    resourceBubbleInvoker->Show(ResourceBubble(Skin(Currency::BattlePassPoints)));
     timerText->SetTimer(SkinableEventService::Get()->CurrentEventTimer());
     pass->IsPremium().Subscribe(showing, [this](bool isPremium) { skinSwitcher->ActivateSkin(isPremium ? 1 : 0); });
     Data(Currency::BattlePassPoints)->Amount().Subscribe(showing, [this] { Refresh(); });
@@ -73,7 +78,7 @@ void BattlePassProgressPanel::Refresh() {
 }
 
 void BattlePassProgressPanel::Describe(Fields& fields) {
-    FIELDS(icon, levelText, pointsText, progressBar, timerText, skinSwitcher);
+    FIELDS(icon, levelText, pointsText, progressBar, timerText, resourceBubbleInvoker, skinSwitcher);
 }
 
 // ---- the ladder ----

@@ -7,6 +7,7 @@
 #include "framework/ui/values/TimerText.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/seasons/BattlePass.h"
+#include "game/ui/ResourcePanels.h"
 
 // The season's pass: a ladder, with a reward for everybody on one side and one for the premium on the other.
 namespace dawn {
@@ -29,7 +30,8 @@ protected:
 class BattlePassLevelPanel : public UIElement<BattlePassLevel> {
 public:
     Handle<Label> levelText;
-    Handle<ProgressBar> progress;  // from this level to the next
+    Handle<ProgressBar> progress;      // from this level to the next
+    Handle<ProgressBar> prevProgress;  // to the first one, which has none before it
     Handle<BattlePassSidePanel> common, premium;
     Handle<SkinSwitcher> levelSwitcher;  // 0 reached, 1 ahead, 2 reached with the premium
     void Describe(Fields& fields) override;
@@ -45,7 +47,8 @@ public:
     Handle<Label> levelText, pointsText;
     Handle<ProgressBar> progressBar;
     Handle<TimerText> timerText;
-    Handle<SkinSwitcher> skinSwitcher;  // 1 with the premium
+    Handle<BubbleInvoker> resourceBubbleInvoker;  // says where points come from
+    Handle<SkinSwitcher> skinSwitcher;            // 1 with the premium
     void Describe(Fields& fields) override;
 
 protected:

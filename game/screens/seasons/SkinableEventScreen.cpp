@@ -37,6 +37,7 @@ void SkinableEventScreen::OnShow() {
     tabs->Owner().SetActive(HasBoard() && BattlePassService::Get()->IsAvailable());
     tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowTab(tab); });
     NameTabs();
+    if (const SeasonTabs* looks = tabLooks.Find(season->CurrentEventType())) tabs->SetLooks(looks->on, looks->off);
     ShowTab(PriorityTab());
 }
 
@@ -46,7 +47,11 @@ void SkinableEventScreen::OnHide() {
 }
 
 void SkinableEventScreen::NameTabs() {
-    tabs->SetCaptions({LocalizableText{"{season.pass}"}.Localize(), LocalizableText{"{season.board}"}.Localize()});
+    const auto caption = [](Currency currency, const char* name) {
+        return Icon(currency).guid + " " + LocalizableText{name}.Localize();
+    };
+    tabs->SetCaptions({caption(Currency::BattlePassPoints, "{season.pass}"),
+                       caption(Currency::EventGamblingToken, "{season.board}")});
     tabs->SetBadges({HasUnclaimed(), HasBoard() && HasTokens()});
 }
 
@@ -61,8 +66,10 @@ void SkinableEventScreen::ShowTab(int tab) {
     }
 }
 
+void SeasonTabs::Describe(Fields& fields) { FIELDS(on, off); }
+
 void SkinableEventScreen::Describe(Fields& fields) {
-    FIELDS(titleText, aboutText, tokensPanel, resourcePanel, tabs, battlePassPanel, gamblingPanel);
+    FIELDS(titleText, aboutText, tokensPanel, resourcePanel, tabs, tabLooks, battlePassPanel, gamblingPanel);
 }
 
 // ---- the ways to it ----

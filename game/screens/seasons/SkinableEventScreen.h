@@ -12,12 +12,18 @@
 // The screen of the season, and the ways to it.
 namespace dawn {
 
+struct SeasonTabs {
+    Appearance on, off;
+    void Describe(Fields& fields);
+};
+
 // Opens on what needs the player most.
 class SkinableEventScreen : public UIElement<> {
 public:
     Handle<Label> titleText, aboutText;
     Handle<CurrencyInfoPanel> tokensPanel, resourcePanel;
     Handle<RadioButtonsGroup> tabs;  // the pass, the board
+    OrderedMap<SkinableEventType, SeasonTabs> tabLooks;
     Handle<BattlePassPanel> battlePassPanel;
     Handle<GamblingPanel> gamblingPanel;
     void Describe(Fields& fields) override;

@@ -8,6 +8,7 @@
 #include "framework/ui/lists/Scrolling.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/totems/TotemRewards.h"
 
 namespace dawn {
 
@@ -24,6 +25,10 @@ void ChestDropRateItemPanel::Describe(Fields& fields) { FIELDS(rewardPanel, rate
 
 // The larger, the further up.
 static int Importance(const RewardInfo& reward) {
+    constexpr int MoreThanHeroes = 100000;
+    const auto info = reward.AsRewardInfo();
+    if (const auto* totem = dynamic_cast<const ITotemRewardInfo*>(info.get()))
+        return MoreThanHeroes + static_cast<int>(totem->TotemSkin().Rarity());
     if (!reward.IsCard()) return reward.HasCurrency(Currency::CardStarLevelResource) ? 1 : 0;
     const CardRarity rarity =
         reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();

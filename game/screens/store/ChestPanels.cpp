@@ -15,8 +15,28 @@ namespace dawn {
 
 static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
 
-// Everything in them comes in one show.
-static void Open(const StoreChestConfig& config, int count) {
+std::vector<StoreChestConfig*> ChestsForSale() {
+    const ChestSettings& settings = Chests().Settings();
+    std::vector<ChestConfig*> all{settings.GetFreeChest(), settings.GetChest(ChestType::Epic),
+                                  settings.GetChest(ChestType::Legendary)};
+    // Once the player knows what totems are for.
+    if (TotemsMechanic::Get() && TotemsMechanic::Get()->IsAvailable()) {
+        all.push_back(settings.GetChest(ChestType::TotemRare));
+        all.push_back(settings.GetChest(ChestType::TotemEpic));
+    }
+    std::vector<StoreChestConfig*> sold;
+    for (ChestConfig* chest : all) {
+        if (auto* one = As<StoreChestConfig>(chest)) sold.push_back(one);
+    }
+    return sold;
+}
+
+void ShowAllAbout(StoreChestConfig& config) {
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true, .closesOnBack = true}), &config,
+                                   {.force = true});
+}
+
+void OpenChests(const StoreChestConfig& config, int count) {
     const auto all = std::make_shared<ChestOpeningResult>(config);
     for (int i = 0; i < count; ++i) {
         const std::string name = Chests().AnalyticsName(config);
@@ -41,7 +61,7 @@ public:
     bool IsAvailable() const override { return !isUsed; }
     void OnSuccess() override {
         isUsed = true;
-        Open(config, 1);
+        OpenChests(config, 1);
     }
 
 private:
@@ -57,7 +77,7 @@ static bool IsForVideos(const StoreChestConfig& config) {
 
 void ChestClaimPanel::OnShow(StoreChestConfig& config) {
     if (!IsForVideos(config)) return Hide(TransitionMode::Force);
-    claimButton->Clicks().Subscribe(showing, [&config] { Open(config, 1); });
+    claimButton->Clicks().Subscribe(showing, [&config] { OpenChests(config, 1); });
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, [this, &config] { UpdateInfo(config); });
 }
@@ -113,12 +133,19 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
     if (!price) return view.Hide(TransitionMode::Force);
     view.button->label->SetText(LocalizableText{"{store.open}"}.Localize({Tokens::Amount(count)}));
     auto buy = [&config, price = *price, count] {
-        if (Chests().TrySpend(config, price)) Open(config, count);
+        if (Chests().TrySpend(config, price)) OpenChests(config, count);
     };
     auto ask = [this, buy, amount = price->amount] {
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
-    if (price->type != Currency::Gems) return view.Show(PriceInfo(*price, buy, false).WithHelp());
+    if (price->type != Currency::Gems) {
+        view.Show(PriceInfo(*price, buy, false).WithHelp());
+        // Keys are nowhere else to be seen here.
+        const std::string owned = Data(price->type)->Amount()->ToString();
+        for (PricePanel* panel : view.prices->Panels())
+            panel->amount->SetText(Format("{0}/{1}", owned, price->amount.ToString()));
+        return;
+    }
     view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] {
         SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems});
     }));
@@ -130,10 +157,7 @@ void ChestPricesPanel::Describe(Fields& fields) { FIELDS(buyButton, buyFiveButto
 
 void StoreChestPanel::OnShow(StoreChestConfig& config) {
     chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
-    chest->onTap = [&config] {
-        UiManager::Get().ShowUiElement(UiElementInfo::Of<ChestPopup>({.allowOther = true, .closesOnBack = true}),
-                                       &config, {.force = true});
-    };
+    chest->onTap = [&config] { ShowAllAbout(config); };
     label->SetText(config.Name());
     Message::Receive<ChestObtainingAnalyticMessage>().AsUnit().StartWith({}).Subscribe(
         showing, [this, &config] { openRemainingText->SetText(config.GetRemainingOpenForRewardText()); });
@@ -195,18 +219,18 @@ void ChestPopup::Describe(Fields& fields) {
 // ---- all of them ----
 
 void ChestCollectionPanel::OnShow() {
-    const ChestSettings& settings = Chests().Settings();
-    auto show = [](UIElementBase& panel, ChestConfig* chest) {
-        auto* sold = As<StoreChestConfig>(chest);
-        if (sold) panel.Show(sold);
-        else panel.Hide(TransitionMode::Force);
-    };
-    show(*freeChestPanel, settings.GetFreeChest());
-    show(*epicChestPanel, settings.GetChest(ChestType::Epic));
-    show(*legendaryChestPanel, settings.GetChest(ChestType::Legendary));
-    const bool hasTotems = TotemsMechanic::Get() && TotemsMechanic::Get()->IsAvailable();
-    show(*totemRareChestPanel, hasTotems ? settings.GetChest(ChestType::TotemRare) : nullptr);
-    show(*totemEpicChestPanel, hasTotems ? settings.GetChest(ChestType::TotemEpic) : nullptr);
+    const auto sold = ChestsForSale();
+    const std::pair<Handle<StoreChestPanel>, ChestType> panels[] = {{freeChestPanel, ChestType::Rare},
+                                                                    {epicChestPanel, ChestType::Epic},
+                                                                    {legendaryChestPanel, ChestType::Legendary},
+                                                                    {totemRareChestPanel, ChestType::TotemRare},
+                                                                    {totemEpicChestPanel, ChestType::TotemEpic}};
+    for (const auto& [panel, type] : panels) {
+        const auto found =
+            std::ranges::find_if(sold, [type = type](const auto* chest) { return chest->Type() == type; });
+        if (found != sold.end()) panel->Show(*found);
+        else panel->Hide(TransitionMode::Force);
+    }
     dropRateButton->Clicks().Subscribe(
         showing, [] { UiManager::Get().ShowUiElement(Screens::ChestDropRateScreen, {}, {.force = true}); });
 }

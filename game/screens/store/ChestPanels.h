@@ -12,6 +12,12 @@
 // Chests, as the store offers them.
 namespace dawn {
 
+// Those that the store has now, the free one first.
+std::vector<StoreChestConfig*> ChestsForSale();
+// Everything in them comes in one show.
+void OpenChests(const StoreChestConfig& config, int count);
+void ShowAllAbout(StoreChestConfig& config);
+
 class ChestPicturePanel : public RewardPanel {};
 
 // For nothing, as soon as it is there again, and for videos until then. Nothing for other chests.

@@ -11,7 +11,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/EventsMode.h"
 #include "game/offers/OfferScreens.h"
-#include "game/screens/store/StorePanels.h"
+#include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {
@@ -42,7 +42,7 @@ static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
 
 void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
-    const bool isInStore = Owner().GetAbove<InAppOffersCollection>() != nullptr;
+    const bool isInStore = Owner().GetAbove<StoreScreen>() != nullptr;
     title->SetText(config.title.Localize());
     description->SetText(config.description.Localize());
     description->Owner().SetActive(!config.description.IsEmpty());
@@ -53,12 +53,15 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
 
     const RewardInfos infos = config.GetRewardInfos();
     ShowInFullRows(*rewards, infos);
+    fillIcon.LoadImmediate(config.picture);
+    if (auto* image = As<Behaviour>(fillIcon.image.Get()))
+        image->Owner().SetActive(showFillIcon && infos.size() < 4 && !config.picture.IsEmpty());
     const auto portraits = HeroesIn(infos);
     const bool isHeroOffer = !portraits.empty() && portraits.size() <= 4;
     if (isHeroOffer) heroes->ShowAll(portraits);
     else heroes->Hide(TransitionMode::Force);
     picture.LoadImmediate(config.picture);
-    if (auto* image = dynamic_cast<Behaviour*>(picture.image.Get()))
+    if (auto* image = As<Behaviour>(picture.image.Get()))
         image->Owner().SetActive(!isHeroOffer && !config.picture.IsEmpty());
     posterBackground.loadedColor = Color::White().WithAlpha(0.11f);
     posterBackground.LoadImmediate(config.poster.IsEmpty() ? defaultPoster : config.poster);
@@ -84,7 +87,7 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
 
 void InAppOfferPanel::Describe(Fields& fields) {
     FIELDS(title, description, label, labelText, profit, profitText, posterBackground, defaultPoster, picture, heroes,
-           rewards, limitText, timer, purchaseButton, skinSwitcher);
+           rewards, fillIcon, showFillIcon, limitText, timer, purchaseButton, skinSwitcher);
 }
 
 static void FlyToItsPlace(const InAppsController::Offer& offer, SceneObject& from) {

@@ -32,6 +32,8 @@ public:
     SpriteSource defaultPoster;
     Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
     Handle<RewardLayout> rewards;
+    SpriteLoader fillIcon;  // the picture again, where few rewards leave room
+    bool showFillIcon = true;
     Handle<PurchaseButton> purchaseButton;
     Handle<SkinSwitcher> skinSwitcher;
 

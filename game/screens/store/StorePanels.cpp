@@ -25,8 +25,9 @@ void InAppOffersCollection::OnShow() {
     const auto* offers = InAppsController::Current();
     if (!offers) return Owner().SetActive(false);
     offers->StoreOffers().CountStream().Subscribe(showing, [this, offers](int count) {
-        Owner().SetActive(count > 0);
-        content->ShowAll(offers->StoreOffers().Items());
+        Owner().SetActive(count > 1);
+        const auto& all = offers->StoreOffers().Items();
+        content->ShowAll(std::vector(all.begin() + std::min(count, 1), all.end()));
     });
 }
 void InAppOffersCollection::Describe(Fields& fields) { FIELDS(header, content); }
@@ -39,24 +40,20 @@ void GemsStorePanel::OnShow(GemsPurchaseConfig& config) {
     buyButton->Show(&config);
     auto update = [this, &config] {
         const auto content = config.ContentNow();
-        gemsNumber->SetText(UIHelper::FormatNumber(content.amount));
-        const bool hasBonus = content.amount > config.gems;
-        usualNumber->Owner().SetActive(hasBonus);
+        gemsNumber->SetText(UIHelper::FormatNumber(content.amount - content.firstBonus));
+        usualNumber->Owner().SetActive(content.amount - content.firstBonus > config.gems);
         usualNumber->SetText(
             LocalizableText{"{gems.usually}"}.Localize({Tokens::Amount(UIHelper::FormatNumber(config.gems))}));
-        bonus->SetActive(hasBonus);
-        const int percent = config.gems > 0 ? RoundToInt(100.0f * static_cast<float>(content.amount - config.gems) /
-                                                         static_cast<float>(config.gems))
-                                            : 0;
-        const char* key = content.firstBonus > 0 ? "{gems.first}" : "{gems.more}";
-        bonusText->SetText(LocalizableText{key}.Localize({Tokens::Amount(percent)}));
+        bonusText->Owner().SetActive(content.firstBonus > 0);
+        bonusText->SetText(
+            LocalizableText{"{gems.first}"}.Localize({Tokens::Amount(UIHelper::FormatNumber(content.firstBonus))}));
     };
     update();
     if (const auto* first = ServicesRegistry::Get<GemsFirstPurchaseController>())
         first->OnBought().Subscribe(showing, update);
     if (const auto* bonus = GemsBonusOfferController::Get()) bonus->CurrentOffer().Changes().Subscribe(showing, update);
 }
-void GemsStorePanel::Describe(Fields& fields) { FIELDS(picture, gemsNumber, usualNumber, bonus, bonusText, buyButton); }
+void GemsStorePanel::Describe(Fields& fields) { FIELDS(picture, gemsNumber, usualNumber, bonusText, buyButton); }
 
 // ---- subscriptions ----
 
@@ -95,10 +92,14 @@ void DiscordStorePanel::Describe(Fields& fields) { FIELDS(picture, title, button
 
 // ---- all of that ----
 
-void GemsCollection::OnShow() {
+std::vector<GemsPurchaseConfig*> GemPacks() {
     auto gems = Assets::Get().FindAll<GemsPurchaseConfig>();
     std::ranges::stable_sort(gems, {}, &GemsPurchaseConfig::gems);
-    packs->ShowAll(gems);
+    return gems;
+}
+
+void GemsCollection::OnShow() {
+    packs->ShowAll(GemPacks());
     subscriptions->ShowAll(Assets::Get().FindAll<InAppSubscriptionConfig>());
     links->ShowAll(Assets::Get().FindAll<DiscordOfferConfig>());
     restoreButton->Show();

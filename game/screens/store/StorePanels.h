@@ -10,6 +10,7 @@
 // The sections of the store beside its chests.
 namespace dawn {
 
+// Those that stand on the counter today come first, and are not listed again.
 class InAppOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -24,7 +25,6 @@ protected:
 class GemsStorePanel : public UIElement<GemsPurchaseConfig> {
 public:
     SpriteLoader picture;
-    Handle<SceneObject> bonus;
     Handle<Label> gemsNumber, bonusText, usualNumber;
     Handle<PurchaseButton> buyButton;
     void Describe(Fields& fields) override;
@@ -67,6 +67,9 @@ public:
 protected:
     void OnShow(DiscordOfferConfig& config) override;
 };
+
+// The small ones first.
+std::vector<GemsPurchaseConfig*> GemPacks();
 
 class GemsCollection : public UIElement<> {
 public:

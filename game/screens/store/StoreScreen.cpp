@@ -1,7 +1,6 @@
 #include "game/screens/store/StoreScreen.h"
 
 #include "engine/canvas/Canvas.h"
-#include "engine/canvas/Layout.h"
 #include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
@@ -50,42 +49,56 @@ void StoreScreen::OnWake() {
     strip.least = {0, 112};
 
     auto& scroll = *Owner().GetHereOrBelow<ScrollView>(true);
-    if (Screen::Get().IsWide()) {
-        constexpr float Counter = 980;
-        Owner().FindBelow("window")->Get<LayoutElement>()->preferred.x = Screen::Get().Size().x + 28;
-        auto& shelves = *scroll.content->Get<LayoutGroup>();
+    all.push_back({StoreTab::Today, today});
+    for (const StoreSection& section : StoreSections())
+        all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
+    shelvesOnPhone = *scroll.content->Get<LayoutGroup>();
+    widthOnPhone = Owner().FindBelow("window")->Get<LayoutElement>()->preferred.x;
+    tabScroll = &scroll.Owner().Add<TabScroll>([this](TabScroll& added) {
+        added.buttons = tabs;
+        added.focusOffset = 24;  // not right below the header
+    });
+}
+
+void StoreScreen::Arrange() {
+    const bool isWide = Screen::Get().IsWide();
+    constexpr float Counter = 980;
+    SceneObject& content = *tabScroll->Owner().Get<ScrollView>()->content;
+    LayoutSettings shelves = shelvesOnPhone;
+    if (isWide) {
         shelves.left = Counter;
         shelves.page = 0;
         shelves.folds = false;
     }
-    auto known = StoreSections();
-    std::ranges::stable_sort(known, {}, [](const StoreSection& section) {
-        // The first offer stands on the counter there.
-        const bool isLast = Screen::Get().IsWide() && section.tab != StoreTab::Chest && section.tab != StoreTab::Gems;
+    static_cast<LayoutSettings&>(*content.Get<LayoutGroup>()) = shelves;
+    Owner().FindBelow("window")->Get<LayoutElement>()->preferred.x =
+        isWide ? Screen::Get().Size().x + 28 : widthOnPhone;
+
+    inOrder = all;
+    if (isWide) inOrder.erase(inOrder.begin());  // it is always seen
+    std::ranges::stable_sort(inOrder, {}, [isWide](const Section& section) {
+        const bool isLast = isWide && section.tab != StoreTab::Chest && section.tab != StoreTab::Gems;
         return std::pair(isLast, section.tab);
     });
-    for (const StoreSection& section : known)
-        all.push_back({section.tab, &BuildPanel(section.make(), *scroll.content)});
-    tabScroll = &scroll.Owner().Add<TabScroll>([this](TabScroll& added) {
-        added.buttons = tabs;
-        added.focusOffset = 24;  // not right below the header
-        for (const Section& section : all) added.tabs.emplace_back(&section.panel->Owner());
-    });
-}
-
-void StoreScreen::OnShow() {
+    std::vector<Handle<SceneObject>> shelf;
     std::vector<std::string> captions;
-    for (const Section& section : all) {
-        section.panel->Show();
+    for (const Section& section : inOrder) {
+        section.panel->Owner().MoveToFront();
+        shelf.emplace_back(&section.panel->Owner());
         const std::string* picture = pictures.Find(section.tab);
         captions.push_back((picture ? *picture + " " : "") +
                            LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
     }
+    tabScroll->SetTabs(std::move(shelf));
     tabs->SetCaptions(captions);
+}
+
+void StoreScreen::OnShow() {
+    for (const Section& section : all) section.panel->Show();
+    Arrange();
+    Application::Get().windowSize.Changes().Subscribe(showing,
+                                                      [this] { Frame::Get().Next(showing, [this] { Arrange(); }); });
     gemsPanel->Show(Currency::Gems);
-    const auto* offers = InAppsController::Current();
-    if (Screen::Get().IsWide() && offers && !offers->StoreOffers().IsEmpty()) today->Show(offers->StoreOffers()[0]);
-    else today->Hide(TransitionMode::Force);
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     if (!InAppStore::Get() || !InAppStore::Get()->IsActivated()) {
         Message::Publish(InAppPurchaseErrorMessage{InitiatePurchaseFailureReason::StoreNotReady});
@@ -95,7 +108,7 @@ void StoreScreen::OnShow() {
         Message::Publish(StoreScreenAnalyticMessage("open", 0));
     }
     const Value& context = Context();
-    const StoreTab first = context.Is<StoreTab>() && context ? context.Get<StoreTab>() : StoreTab::Chest;
+    const StoreTab first = context.Is<StoreTab>() && context ? context.Get<StoreTab>() : StoreTab::Today;
     AfterFrames(2).Subscribe(showing, [this, first] { ScrollToTab(first); });
 }
 
@@ -108,9 +121,9 @@ void StoreScreen::OnHide() {
 // Or to the first one that has anything.
 void StoreScreen::ScrollToTab(StoreTab tab) {
     const auto isThere = [](const Section& section) { return section.panel->Owner().IsActive(); };
-    auto found = std::ranges::find(all, tab, &Section::tab);
-    if (found == all.end() || !isThere(*found)) found = std::ranges::find_if(all, isThere);
-    if (found != all.end()) tabScroll->SetTab(static_cast<int>(found - all.begin()));
+    auto found = std::ranges::find(inOrder, tab, &Section::tab);
+    if (found == inOrder.end() || !isThere(*found)) found = std::ranges::find_if(inOrder, isThere);
+    if (found != inOrder.end()) tabScroll->SetTab(static_cast<int>(found - inOrder.begin()));
 }
 
 void StoreScreen::ShowHelper(QuestContext context) {

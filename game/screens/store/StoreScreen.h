@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/canvas/Layout.h"
 #include "framework/ui/lists/TabScroll.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/store/ChestPanels.h"
-#include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreTabs.h"
+#include "game/screens/store/TodayPanels.h"
 
 namespace dawn {
 
@@ -27,15 +28,13 @@ void AddStoreSection(Types& types, StoreTab tab) {
         all.push_back(section);
 }
 
-// The first of them, before whoever sells it: where a wide window has room beside the shelves.
-class TodaysOfferPanel : public InAppOfferPanel {};
-
-// Opens at the section that it is shown with.
+// Opens at the section that it is shown with, or at what is worth a look today. Where a wide window has room, that
+// stands beside the shelves.
 class StoreScreen : public UIElement<>, public IQuestHelper, public IHierarchyHandler<StoreScrollToTab> {
 public:
     Handle<RadioButtonsGroup> tabs;
     Handle<CurrencyInfoPanel> gemsPanel;
-    Handle<TodaysOfferPanel> today;
+    Handle<TodayPanel> today;
     OrderedMap<StoreTab, std::string> pictures;  // beside the words on the tabs
 
     void ScrollToTab(StoreTab tab);
@@ -53,8 +52,12 @@ private:
         StoreTab tab;
         Handle<UIElementBase> panel;
     };
+    void Arrange();
+
     Handle<TabScroll> tabScroll;
-    std::vector<Section> all;
+    std::vector<Section> all, inOrder;
+    LayoutSettings shelvesOnPhone;
+    float widthOnPhone = 0;
     std::optional<double> openedAt;
 };
 

@@ -26,6 +26,12 @@ void TotemPanel::OnShow(ITotemSkin& skin) {
 }
 void TotemPanel::Describe(Fields& fields) { FIELDS(totemIcon, typeIcon, skinSwitcher); }
 
+// None for one that stands in no module.
+static void ShowModule(SpriteLoader& picture, const ModuleController* module) {
+    As<Behaviour>(picture.image.Get())->Owner().SetActive(module);
+    if (module) picture.LoadImmediate(module->GetPreviewPicture(module->Level()));
+}
+
 std::string WhatItDoes(const Totem& totem) {
     const std::string value = totem.Effect().Value();
     return totem.Effect().Name() + (value.empty() ? "" : " " + value);
@@ -150,13 +156,14 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     moduleButton->Owner().SetActive(is(TotemStateMode::Locked));
     if (is(TotemStateMode::Locked))
         moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
+    ShowModule(modulePicture, is(TotemStateMode::Locked) ? item->module.Get() : nullptr);
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
     totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
     totemDes->SetText(item ? item->totem->Description() : "");
 }
 
 void TotemModulePopup::Describe(Fields& fields) {
-    FIELDS(titleText, totemName, totemDes, totemsGrid, placeButton, takeOutButton, moduleButton);
+    FIELDS(titleText, totemName, totemDes, totemsGrid, modulePicture, placeButton, takeOutButton, moduleButton);
 }
 
 // ---- in the inventory ----
@@ -171,6 +178,7 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     amount->SetText(isInModule ? ""
                                : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
     moduleName->SetText(isInModule ? item.module->Name() : "");
+    ShowModule(modulePicture, isInModule ? item.module.Get() : nullptr);
     moduleButton->Owner().SetActive(isInModule);
     moduleButton->Clicks().Subscribe(showing, [this, module = item.module] {
         Hide();
@@ -179,7 +187,7 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     });
 }
 void TotemInventoryPopup::Describe(Fields& fields) {
-    FIELDS(titleText, totemPanel, rarityText, totemDes, amount, moduleName, moduleButton);
+    FIELDS(titleText, totemPanel, rarityText, totemDes, amount, modulePicture, moduleName, moduleButton);
 }
 
 }  // namespace dawn

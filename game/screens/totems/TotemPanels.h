@@ -85,6 +85,7 @@ class TotemModulePopup : public UIElement<TotemSlot>,
 public:
     Handle<Label> titleText, totemName, totemDes;
     Handle<PanelsGrid<TotemPanelState>> totemsGrid;
+    SpriteLoader modulePicture;  // where the chosen one stands
     Handle<Button> placeButton, takeOutButton, moduleButton;
 
     void OnMessage(const TotemItemChosen& chosen) override;
@@ -105,6 +106,7 @@ class TotemInventoryPopup : public UIElement<TotemInventoryItem> {
 public:
     Handle<TotemPanel> totemPanel;
     Handle<Label> titleText, rarityText, totemDes, amount, moduleName;
+    SpriteLoader modulePicture;
     Handle<Button> moduleButton;
     void Describe(Fields& fields) override;
 

@@ -290,6 +290,30 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_TRUE(IsTold("arena_level_finish"));
 }
 
+TEST_F(BattlesTest, TheCountdownOfTheArenaBeginsWhenAllStand) {
+    Enter(AdventureMode::Get());
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) Arena().SelectCard(id);
+    const auto& field = *World::Get().Find<BattlerBehaviour>();
+    bool isCounting = false;
+    Lifetime life;
+    Message::Receive<StartBattleTimerMessage>().Subscribe(life, [&](const auto&) {
+        isCounting = true;
+        EXPECT_TRUE(field.AllStand());
+    });
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    Pass(0.5);
+    EXPECT_FALSE(field.AllStand()) << "they wait at the gate";
+    PassUntil([&] { return isCounting; }, 10);
+}
+
+TEST_F(BattlesTest, AfterTheLastBattleThePlayerReadsWhatIsLeftToDo) {
+    BattlerMode::Get()->SetCurrentBattleIndex(BattlerMode::Get()->LastBattleIndex() + 1);
+    Open(Screens::BattleMapScreen);
+    EXPECT_EQ(Text("battleText"), "All beaten!");
+    EXPECT_TRUE(CanRead("the arena has new rivals"));
+    EXPECT_EQ(FindOnScreen("battlerStartButton"), nullptr);
+}
+
 TEST_F(BattlesTest, WhereNobodyFightsAFlagStaysInTheRing) {
     Enter(AdventureMode::Get());
     auto* ring = As<AdventureBehaviour>(World::Get().Find<AdventureBehaviour>());

@@ -1,0 +1,76 @@
+#include "game/screens/store/TodayPanels.h"
+
+#include "framework/core/ServicesRegistry.h"
+#include "framework/localization/Tokens.h"
+
+namespace dawn {
+
+static ChestMechanicController& Chests() { return *ServicesRegistry::Get<ChestMechanicController>(); }
+
+void StorekeeperPanel::Describe(Fields& fields) { FIELDS(figure); }
+
+void TodaysOfferPanel::OnShow(IOfferInstance& offer) {
+    InAppOfferPanel::OnShow(offer);
+    storekeeper->Show();
+}
+void TodaysOfferPanel::Describe(Fields& fields) {
+    InAppOfferPanel::Describe(fields);
+    FIELDS(storekeeper);
+}
+
+void TodaysGiftPanel::OnShow(StoreChestConfig& config) {
+    storekeeper->Show();
+    title->SetText(config.Name());
+    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
+    chest->onTap = [&config] { ShowAllAbout(config); };
+    claims->Show(&config);
+}
+void TodaysGiftPanel::Describe(Fields& fields) { FIELDS(storekeeper, title, chest, claims); }
+
+void TodaysChestPanel::OnShow(StoreChestConfig& config) {
+    chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
+    chest->onTap = [&config] { ShowAllAbout(config); };
+    claimButton->Clicks().Subscribe(showing, [&config] { OpenChests(config, 1); });
+    tag->Clicks().Subscribe(showing, [&config] { ShowAllAbout(config); });
+    const auto price = Chests().GetGemPrice(config);
+    const auto refresh = [this, &config, price] {
+        const bool isFree = config.isFree && Chests().IsFreeAvailable(config.Type()),
+                   isForVideo = config.isFree && Chests().IsAdsAvailable(config.Type()),
+                   waits = config.isFree && !isFree && !isForVideo;
+        claimButton->Owner().SetActive(isFree);
+        tag->Owner().SetActive(!isFree && (isForVideo || price));
+        tag->SetText(isForVideo ? LocalizableText{"{ui.watch}"}.Localize()
+                     : price    ? LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(price->amount.ToString())})
+                                : "");
+        timerLeft->Owner().SetActive(waits);
+        timerLeft->SetTimer(waits ? Chests().ChestTimer(config.Type()).Get() : nullptr);
+    };
+    Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
+        .Subscribe(showing, refresh);
+}
+void TodaysChestPanel::Describe(Fields& fields) { FIELDS(chest, claimButton, tag, timerLeft); }
+
+void TodayPanel::OnShow() {
+    const auto sold = ChestsForSale();
+    const auto refresh = [this, sold] {
+        const auto* offers = InAppsController::Current();
+        const bool isAny = offers && !offers->StoreOffers().IsEmpty();
+        if (isAny) offer->Show(offers->StoreOffers()[0]);
+        else offer->Hide(TransitionMode::Force);
+        if (!isAny && !sold.empty()) gift->Show(sold.front());
+        else gift->Hide(TransitionMode::Force);
+    };
+    if (const auto* offers = InAppsController::Current())
+        offers->StoreOffers().CountStream().Subscribe(showing, refresh);
+    else refresh();
+    chests->ShowAll(sold);
+    auto packs = GemPacks();
+    packs.resize(std::min(packs.size(), static_cast<size_t>(mostGems)));
+    gems->ShowAll(packs);
+}
+void TodayPanel::Describe(Fields& fields) {
+    FIELDS(offer, gift, chests, gems);
+    FIELD(mostGems, AtLeast(1));
+}
+
+}  // namespace dawn

@@ -3,7 +3,6 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/scenarios/StoryScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"

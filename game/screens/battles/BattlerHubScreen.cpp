@@ -29,12 +29,12 @@ static BattlerOfflineController* Offline() {
 
 // ---- the way ----
 
-// How low the wire hangs there, from 0 at its left end to 1.
-static float Sag(float share) { return 56 * std::sin(Pi * share); }
+// How low the wire hangs there, from 0 at its left nail to 1. Beyond both it goes on to the next ones.
+static float Sag(float share) { return 56 * std::abs(std::sin(Pi * share)); }
 
 void WayOfBattles::DrawWire(Painter& painter, const Placed& place, Color tint) const {
-    constexpr int pieces = 24;
-    constexpr float thick = 3, beyond = 0.2f;
+    constexpr int pieces = 84;
+    constexpr float thick = 3, beyond = 1.5f;
     const Rect& at = place.rect;
     std::vector<PaintVertex> vertices;
     std::vector<uint16_t> indices;

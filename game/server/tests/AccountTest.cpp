@@ -116,5 +116,26 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     EXPECT_EQ(page.Result().data.size(), 50u);
 }
 
+TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {
+    Play();
+    Merge(70);
+    Pass(60);
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(2);
+    Rewards rewards;
+    ASSERT_TRUE(Table().TryReset(rewards));
+    EXPECT_FALSE(rewards.empty());
+
+    const auto clock = host.device.utcTime;
+    for (const int days : {-7, 0, -7, 0}) {
+        host.device.utcTime = [clock, days] { return clock() + TimeSpan::FromDays(days); };
+        host.Sleep(180);  // so long that the game is loaded anew
+        Pass(70);
+        rewards.clear();
+        Table().TryReset(rewards);
+        EXPECT_TRUE(rewards.empty()) << days;
+    }
+}
+
 }  // namespace
 }  // namespace dawn

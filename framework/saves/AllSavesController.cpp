@@ -41,9 +41,16 @@ void AllSavesController::RefreshSaves() {
 
 void AllSavesController::PutAside() {
     FinishWriting();
+    chosen = TimeOfChoice();
     for (const char* name : {AutoSaveName, BackupSaveName}) SetAside(PathOf(name), "replaced");
     RefreshSaves();
-    chosen = ServerTimeController::Now();
+}
+
+DateTime AllSavesController::TimeOfChoice() const {
+    DateTime latest = chosen;
+    for (const Save& save : saves) latest = std::max(latest, save->Chosen());
+    if (cloudSave) latest = std::max(latest, cloudSave->Chosen());
+    return std::max(ServerTimeController::Now(), latest + TimeSpan::FromSeconds(1));
 }
 
 AllSavesController::Save AllSavesController::GetSave(const std::string& path) const {

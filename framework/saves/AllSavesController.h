@@ -37,6 +37,8 @@ public:
     // The one to continue from: that which the player chose last and played longest, whatever it is called and wherever
     // it is. None when all have failed, or there are none: then a new game begins.
     Save PreferredAutoSave() const;
+    // A time for SaveMeta::Choose: later than all choices so far, whatever became of the clock.
+    DateTime TimeOfChoice() const;
     // The player's game went on elsewhere.
     bool IsCloudAhead() const;
 

@@ -208,7 +208,7 @@ void GameCycleController::NewGame(bool startWithTutorial) {
 void GameCycleController::HotLoadGame(const std::string& savePath) {
     const Save save = Saves().GetSave(savePath);
     if (!save || std::exchange(isStarting, true)) return;
-    save->Choose(ServerTimeController::Now());
+    save->Choose(Saves().TimeOfChoice());
     Load(save);
 }
 

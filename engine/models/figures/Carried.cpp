@@ -70,7 +70,9 @@ void Sculptor::Back() {
 // Its handle lies in the hand: +z is up for an arm that is held ahead, and -y goes on along the arm.
 void Sculptor::Hold(FigureTool held, const Joint& hand, float side) {
     using enum FigureTool;
-    At(hand);
+    // Upright, the heads of these would be before his face.
+    const bool isLeaning = held == Wrench || held == Hammer || held == Axe || held == Shovel || held == Pickaxe;
+    At(hand.Then({}, About(isLeaning ? side * 32 : 0, Y)));
     auto shaft = [&](float below, float above, Color color = Wood, float radius = 0.026f) {
         Rod({0, 0, -below}, {0, 0, above}, radius, color);
     };

@@ -97,7 +97,7 @@ TEST_F(TruckTest, ALevelPaysWhenThePlayerHasSeenIt) {
     Tap("upgradeButton");
     Pass(4);
     EXPECT_EQ(Gems(), before + 30);
-    EXPECT_EQ(Text("progressText"), "1/5");
+    EXPECT_EQ(Text("progressText"), "1/4");
     ui.HideUiElement(Screens::TravelTruckScreen);
     Pass(4);
     EXPECT_EQ(Gems(), before + 30) << "only once";

@@ -137,7 +137,7 @@ void MapScreen::ShowCities() {
     const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
-    view.SetOffsetMin({0, 170});  // the tabs stay
+    view.SetOffsetMin({0, Screen::Get().IsWide() ? 0.0f : 170});  // the tabs stay, in a wide window at the right
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;
@@ -161,7 +161,8 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), 0.65f);  // with the city before, whose supplies wait there
+    // With the city before, whose supplies wait there.
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.4f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

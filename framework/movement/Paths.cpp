@@ -18,6 +18,18 @@ Vector3 PathJoint::After() const {
     throw ArgumentOutOfRange("kind");
 }
 
+void PathJoint::BendBefore(Vector3 to) {
+    after = After();  // the length that an aligned side keeps
+    before = to;
+    after = After();
+}
+
+void PathJoint::BendAfter(Vector3 to) {
+    if (kind == PathJointKind::Aligned) before = to.Normalized() * -before.Length();
+    if (kind == PathJointKind::Mirrored) before = to * -1;
+    after = to;
+}
+
 void PathJoint::Describe(Fields& fields) { FIELDS(at, before, after, kind); }
 
 void PathCreator::Describe(Fields& fields) {
@@ -35,6 +47,23 @@ static BezierPath Join(std::vector<PathJoint> joints, bool isRing) {
     }
     path.points.pop_back();
     return path;
+}
+
+size_t PathCreator::ControlPointCount() const {
+    return joints.empty() ? 0 : 3 * (joints.size() - (isRing ? 0 : 1)) + 1;
+}
+
+Vector3 PathCreator::GetControlPoint(size_t index) const {
+    if (index >= ControlPointCount()) throw ArgumentOutOfRange("index");
+    return Join(joints, isRing).points[index];
+}
+
+void PathCreator::SetControlPoint(size_t index, Vector3 point) {
+    if (index >= ControlPointCount()) throw ArgumentOutOfRange("index");
+    PathJoint& joint = joints[(index + 1) / 3 % joints.size()];
+    if (index % 3 == 0) joint.at = point;
+    else if (index % 3 == 1) joint.BendAfter(point - joint.at);
+    else joint.BendBefore(point - joint.at);
 }
 
 Path PathCreator::Path() const {

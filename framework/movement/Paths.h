@@ -23,6 +23,9 @@ struct PathJoint {
 
     // Follows from `before`: all of it where it is mirrored, the direction where it is aligned.
     Vector3 After() const;
+    // Moves what bends the curve on one side. The other side follows as the joint's kind says.
+    void BendBefore(Vector3 to);
+    void BendAfter(Vector3 to);
     void Describe(Fields& fields);
 };
 
@@ -36,6 +39,12 @@ public:
     std::vector<PathJoint> joints;
     bool isRing = false;  // the last joint leads to the first one
     dawn::Path Path() const;
+
+    // The points of the curve as its joints make them: joint, control, control, joint ... A joint takes its controls
+    // along, a control bends the other side of its joint. Whoever drives along the path goes on along the old one.
+    size_t ControlPointCount() const;
+    Vector3 GetControlPoint(size_t index) const;
+    void SetControlPoint(size_t index, Vector3 point);
     void Describe(Fields& fields) override;
 };
 

@@ -338,6 +338,31 @@ TEST_F(MovementTest, CurvesGoOnAfterAJointAsItsKindSays) {
     }
 }
 
+TEST_F(MovementTest, TheOtherSideOfAJointFollows) {
+    const struct {
+        PathJointKind kind;
+        Vector3 before, after;  // when the other one is moved to 3 along x
+    } cases[] = {{PathJointKind::Free, {0, 0, -2}, {0, 0, 6}},
+                 {PathJointKind::Aligned, {-2, 0, 0}, {-6, 0, 0}},
+                 {PathJointKind::Mirrored, {-3, 0, 0}, {-3, 0, 0}}};
+    for (const auto& one : cases) {
+        PathCreator& path = SceneObject::Create("path").Add<PathCreator>([&](PathCreator& creator) {
+            const PathJoint joint{.before = {0, 0, -2}, .after = {0, 0, 6}, .kind = one.kind};
+            creator.joints = {joint, joint, joint};
+        });
+        path.SetControlPoint(4, {3, 0, 0});
+        EXPECT_EQ(path.GetControlPoint(2), one.before) << NameOf(one.kind);
+        path.joints[1] = path.joints[0];
+        path.SetControlPoint(2, {3, 0, 0});
+        EXPECT_EQ(path.GetControlPoint(4), one.after) << NameOf(one.kind);
+        path.SetControlPoint(3, {0, 5, 0});
+        EXPECT_EQ(path.GetControlPoint(2), Vector3(3, 5, 0)) << "a joint takes its controls along";
+        path.isRing = true;
+        path.SetControlPoint(9, {1, 1, 1});
+        EXPECT_EQ(path.GetControlPoint(0), Vector3(1, 1, 1)) << "a ring ends where it begins";
+    }
+}
+
 TEST_F(MovementTest, WhoGoesAroundARingNeverStops) {
     PathCreator& ring = SceneObject::Create("ring").Add<PathCreator>([](PathCreator& path) {
         path.isRing = true;

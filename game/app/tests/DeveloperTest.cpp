@@ -115,11 +115,19 @@ TEST_F(DeveloperTest, AGameIsKeptAndComesBack) {
     Pass(1);
     Tap("Save");
     ASSERT_EQ(saves.ManualSaves().size(), 1u);
+    EXPECT_TRUE(As<DeveloperScreen>(ui.GetActiveUiElement(UiElementType::Unknown))) << "it stays for the next action";
     Give(Currency::Gems, 100);
     Pass(1);
     Tap(saves.ManualSaves().front()->SaveName());
     Pass(20);
     EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems);
+}
+
+TEST_F(DeveloperTest, TheToolsMakeWayForWhatTheyHaveDone) {
+    ui.ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true});
+    Pass(1);
+    Tap("Sandbox");
+    EXPECT_TRUE(As<SandboxScreen>(ui.GetActiveUiElement(UiElementType::Unknown)));
 }
 
 TEST_F(DeveloperTest, TheReportHasALineForEachThing) {

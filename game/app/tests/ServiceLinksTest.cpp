@@ -32,8 +32,8 @@ TEST_F(ServiceLinksTest, NothingIsSentOfAPlayerWhoHasNotAgreed) {
 
 TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     Prepare();
-    host->outside.attribution.origin.Next(
-        Json::Parse(R"({"campaign": "spring", "media_source": "radio", "af_channel": 5, "af_cpi": "0,5"})"));
+    host->outside.attribution.origin.Next(Json::Parse(
+        R"({"af_status": "Non-organic", "campaign": "spring", "media_source": "radio", "af_channel": 5, "af_cpi": "0,5"})"));
     host->device.culture = Culture::Russian();
     App::Initialize();
     host->Pass(12);
@@ -42,7 +42,8 @@ TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     const Task<userAttributes> origin = GetUserAttributes();
     ASSERT_TRUE(origin.IsDone());
     EXPECT_EQ(origin.Result().af_cpi, 0.5f);
-    EXPECT_EQ(origin.Result().af_status, "");
+    EXPECT_EQ(origin.Result().af_status, "Non-organic");
+    EXPECT_EQ(origin.Result().retargeting_conversion_type, "");
     EXPECT_FALSE(IsTold("AF_Channel")) << "that is no text";
     EXPECT_TRUE(IsTold("attribution initialize application=\"9999999999\""));
     EXPECT_TRUE(IsTold("set uninstall token"));

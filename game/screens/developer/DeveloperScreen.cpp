@@ -75,7 +75,8 @@ void ShowDeveloperTools() {
 void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
     button->Owner().SetName(context.name);  // for --tap
-    button->Clicks().Subscribe(showing, [action = context.onClick] { action(); });
+    if (auto* surface = button->Owner().Get<Image>()) surface->color = context.color;
+    button->Clicks().Subscribe(showing, [this, context] { SendHierarchy(*this, TechActionChosen{context}); });
 }
 void TechButton::Describe(Fields& fields) { FIELDS(button, text); }
 
@@ -151,19 +152,27 @@ void DeveloperScreen::OnShow() {
     });
 }
 
+void DeveloperScreen::OnMessage(const TechActionChosen& chosen) {
+    chosen.action.onClick();
+    if (chosen.action.hidesTools) Hide();
+}
+
 void DeveloperScreen::ShowActions() {
+    constexpr Color Tools{0.55f, 0.75f, 0.3f, 1}, Beginnings{0.3f, 0.68f, 0.66f, 1};
     GameReport& report = GameReport::Get();
     std::vector<CheatContext> all{
         {report.IsActive() ? "Report: on" : "Report: off",
          [this, &report] {
              report.SetActive(!report.IsActive());
              ShowActions();
-         }},
+         },
+         Tools, false},
         {"Save",
          [this] {
              ServicesRegistry::Get<IGameCycle>()->CreateManualSave();
              ShowActions();
-         }},
+         },
+         Tools, false},
         {"Skip lesson", [] { ServicesRegistry::Get<Tutorial>()->ForceDestroyActiveScenarios(); }},
     };
     for (const auto& event : EventsMode::Get()->Events()) {
@@ -175,12 +184,12 @@ void DeveloperScreen::ShowActions() {
         all.push_back({"All difficulties", [run] { run->CheatUnlockDifficulties(); }});
     }
     if (const auto* chest = ServicesRegistry::Get<RogueliteGamblingController>())
-        all.push_back({"1000 draws", [chest] { LogMessage(chest->CheatRolls(1000)); }});
+        all.push_back({"1000 draws", [chest] { LogMessage(chest->CheatRolls(1000)); }, Tools, false});
     if (auto* gems = GemsBonusOfferController::Get(); gems && gems->CheatOffer()) {
         all.push_back({"Gems bonus", [gems] { gems->TryStartOffer(*gems->CheatOffer(), true); }});
     }
     if (auto* videos = CumulativeAdsController::Get())
-        all.push_back({"Video watched", [videos] { videos->OnAdRewardReceived(); }});
+        all.push_back({"Video watched", [videos] { videos->OnAdRewardReceived(); }, Tools, false});
     if (auto* account = GameInstanceController::Get()->GetEntity().GetInstanceComponent<GameInstanceStatus>()) {
         all.push_back({"Rate us", [account] {
                            account->inAppReview->GetController<InAppReviewController>()->CheatShowRateScreen();
@@ -213,17 +222,15 @@ void DeveloperScreen::ShowActions() {
                        }});
     }
     for (const LaunchConfig* config : Assets::Get().FindAll<LaunchConfig>())
-        all.push_back({config->Name(), [config] { config->Launch(); }});
+        all.push_back({config->Name(), [config] { config->Launch(); }, Beginnings});
     for (const auto& save : ServicesRegistry::Get<AllSavesController>()->ManualSaves())
-        all.push_back(
-            {save->SaveName(), [path = save->Path()] { ServicesRegistry::Get<IGameCycle>()->HotLoadGame(path); }});
+        all.push_back({save->SaveName(),
+                       [path = save->Path()] { ServicesRegistry::Get<IGameCycle>()->HotLoadGame(path); }, Beginnings});
     IGameMode *city = VirodaMode::Get(), *nowhere = &DummyGameMode::Get();
     all.push_back({Game::Mode() == nowhere ? "Home" : "DummyScene",
                    [target = Game::Mode() == nowhere ? city : nowhere] { Game::LoadGameMode(*target); }});
-    all.push_back({"Sandbox", [this] {
-                       Hide();
-                       UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true});
-                   }});
+    all.push_back(
+        {"Sandbox", [] { UiManager::Get().ShowUiElement(UiElementInfo::Of<SandboxScreen>(), {}, {.force = true}); }});
     actions->ShowAll(all);
 }
 

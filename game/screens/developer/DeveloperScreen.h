@@ -16,6 +16,11 @@ void ShowDeveloperTools();
 struct CheatContext {
     std::string name;
     Callback<void()> onClick;
+    Color color{0.88f, 0.49f, 0.08f, 1};
+    bool hidesTools = true;  // once it is done, to see what has come of it
+};
+struct TechActionChosen {
+    const CheatContext& action;
 };
 class TechButton : public UIElement<CheatContext> {
 public:
@@ -81,13 +86,14 @@ protected:
     void OnShow() override;
 };
 
-class DeveloperScreen : public UIElement<> {
+class DeveloperScreen : public UIElement<>, public IHierarchyHandler<TechActionChosen> {
 public:
     Handle<Label> framesText;
     Handle<PanelsGrid<TechButton>> actions;
     Handle<TechTimeSkipSelector> timeSkip;
     Handle<TechHeroSelector> heroSelector;
     Handle<TechLogs> logs;
+    void OnMessage(const TechActionChosen& chosen) override;
     void Describe(Fields& fields) override;
 
 protected:

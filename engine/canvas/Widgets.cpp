@@ -186,6 +186,7 @@ namespace dawn {
 void RegisterCanvas(Types& types) {
     types.Add<Canvas>();
     types.Add<CanvasGroup>();
+    types.Add<BesideGame>();
     types.Add<Mask>();
     types.Add<GradientTint>();
     types.Add<ImageEffect>();

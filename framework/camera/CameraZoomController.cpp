@@ -73,7 +73,9 @@ void CameraZoomController::OnEnable() {
 bool CameraZoomController::IsValid(const Gesture& gesture) const { return !gesture.isOverUI && !IsInputRestricted(); }
 
 void CameraZoomController::OnPinch(const Gesture& gesture) {
-    if (!IsValid(gesture) || !cameraMovement || !cameraMovement->ListeningEvents()) return;
+    if (!IsValid(gesture)) return;
+    isPinched = true;
+    if (!cameraMovement || !cameraMovement->ListeningEvents()) return;
     zoomTween.Kill();
     wasCameraMovementEnabled = true;
     cameraMovement->StopHandlingInput();
@@ -81,6 +83,8 @@ void CameraZoomController::OnPinch(const Gesture& gesture) {
 
 void CameraZoomController::OnPinchEnd() {
     if (std::exchange(wasCameraMovementEnabled, false) && cameraMovement) cameraMovement->StartHandlingInput();
+    // Whoever scrolls a list has nothing to do with how near the game has gone to something.
+    if (!std::exchange(isPinched, false)) return;
     if (CurrentZoom() < defaultZoom.x) SetZoomSpeedBased(defaultZoom.x, elasticRestoreSpeedMin);
     else if (CurrentZoom() > defaultZoom.y) SetZoomSpeedBased(defaultZoom.y, elasticRestoreSpeedMax);
 }

@@ -57,7 +57,7 @@ private:
 
     Property<float> zoom;
     float targetZoom = 0;
-    bool wasCameraMovementEnabled = false;
+    bool wasCameraMovementEnabled = false, isPinched = false;
     Tween zoomTween;
 };
 

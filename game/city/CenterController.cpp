@@ -393,7 +393,7 @@ std::vector<ModuleController*> CenterController::Modules() const {
 float CenterController::SpeedPercentValue() const {
     const auto* settings = GetEntity().GetStaticComponent<CenterAgentSpeedSettings>();
     const auto* tower = dynamic_cast<const WatchtowerModuleController*>(FindModule(Places::Module_Watchtower));
-    const float hurry = tower && tower->IsBuilt() ? tower->SpeedPercent() : 0;
+    const float hurry = tower && tower->IsBuilt() ? tower->SpeedPercent().Get() : 0;
     return (settings ? settings->speedPercent : 1) * (1 + hurry);
 }
 

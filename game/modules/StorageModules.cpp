@@ -78,9 +78,7 @@ bool StoresAtHome::Amounts::Get(Currency id, ICurrencyData*& value) {
 
 void StorageModuleController::PrimeInitialization() {
     ProductionModuleController::PrimeInitialization();
-    ICurrencyData* store = &SetCap(UntilDisabled(), *this);
-    // The generator may come up after this one, so the cap is there a little later.
-    Message::Receive<CenterOpenedMessage>().Subscribe(UntilDisabled(), [this, store] { store->TryAdd(0, Cap()); });
+    SetCap(UntilDisabled(), *this);
 }
 
 std::optional<BigNumber> StorageModuleController::GetProductionMax(Currency currency) const {

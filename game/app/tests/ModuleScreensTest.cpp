@@ -112,12 +112,12 @@ TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
         ->UnlockAndSetLevel(1);
     Module(Places::Module_Canteen).SetLevel(1);
     ICurrencyData& water = *Data(Currency::Water);
-    water.Spend(water.Amount() - 100, CurrencySpendContext::Ignore());
+    water.Spend(water.Amount() - 50, CurrencySpendContext::Ignore());
     Tap("Canteen");
     SceneObject& skill = *Find("skillPanel");
     skill.GetAbove<ScrollView>()->Reveal(skill);
     Tap("skillPanel");
-    EXPECT_EQ(Text("resourceTip"), "That leaves power for 8 min.") << "70 of 8 a minute";
+    EXPECT_EQ(Text("resourceTip"), "That leaves power for 2 min.") << "20 of 8 a minute";
     Give(Currency::Water, 300);
     Pass(0.2);
     EXPECT_EQ(Find("resourceTip"), nullptr) << "there is enough for both";

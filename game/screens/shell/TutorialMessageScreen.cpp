@@ -48,9 +48,11 @@ void Look(const SceneObject& object, const Rect& visible, std::vector<Seen>& see
     if (object.Rect()) {
         const Rect shown = Common(object.Rect()->WorldRect(), visible);
         if (object.Get<Mask>()) inside = shown;
-        // A ground on which other things lie may be covered.
+        // A ground on which other things lie may be covered, and so may a shade from edge to edge.
         constexpr float MostOfScreen = 0.3f;
-        const float weight = AreaOf(shown) < AreaOf(visible) * MostOfScreen ? WeightOf(object) : 0;
+        const bool isGround =
+            AreaOf(shown) >= AreaOf(visible) * MostOfScreen || (shown.width >= visible.width && !object.Get<Control>());
+        const float weight = isGround ? 0 : WeightOf(object);
         if (weight > 0 && AreaOf(shown) > 0) seen.push_back({shown, weight});
     }
     for (size_t i = 0; i < object.ChildCount(); ++i) Look(object.Child(i), inside, seen);

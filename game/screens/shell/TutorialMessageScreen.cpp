@@ -50,8 +50,8 @@ void Look(const SceneObject& object, const Rect& visible, std::vector<Seen>& see
         if (object.Get<Mask>()) inside = shown;
         // A ground on which other things lie may be covered, and so may a shade from edge to edge.
         constexpr float MostOfScreen = 0.3f;
-        const bool isGround = AreaOf(shown) >= AreaOf(visible) * MostOfScreen ||
-                              (shown.width >= visible.width && !object.Get<Control>());
+        const bool isGround =
+            AreaOf(shown) >= AreaOf(visible) * MostOfScreen || (shown.width >= visible.width && !object.Get<Control>());
         const float weight = isGround ? 0 : WeightOf(object);
         if (weight > 0 && AreaOf(shown) > 0) seen.push_back({shown, weight});
     }

@@ -21,6 +21,7 @@
 #include "player/course/Course.h"
 #include "player/course/Days.h"
 #include "player/course/Runs.h"
+#include "player/desktop/DesktopNotifications.h"
 #include "player/desktop/GameLoop.h"
 #include "player/desktop/Options.h"
 #include "player/desktop/SingleCopy.h"
@@ -77,6 +78,7 @@ int TakePictures(Host& host, ScreenPainter& painter) {
 void PlayInWindow(Host& host, const Options& options, ScreenPainter& painter, SingleCopy& copy) {
     Window window("Dawn");
     copy.ListenForCalls();
+    const DesktopNotifications notifications(host.outside.notifications);
     GameLoop loop(host, painter, window);
     loop.isLoading = []() -> bool { return LoadingScreen::Get().IsShown(); };
     loop.Play(options.seconds);

@@ -13,6 +13,7 @@ public:
     static Application& Get() { return Frame::Get().Own<Application>(); }
 
     void SetFocus(bool isInFront) { hasFocus = isInFront; }
+    bool IsInFront() const { return hasFocus; }
     // At every change from now on.
     Stream<bool> FocusChanges() const { return hasFocus.Changes(); }
 

@@ -19,10 +19,12 @@ struct ScheduledNotification {
     DateTime time;  // as the device's clock shows it there
 };
 
-// Messages that the device shows by itself while the game is closed.
+// Messages that the device shows by itself while the player is away.
 class INotificationCenter {
 public:
     virtual ~INotificationCenter() = default;
+    // Whether there is anything here to show them.
+    virtual bool IsAvailable() const = 0;
     virtual bool HasPermission() const = 0;
     // The player may answer at any time. Nobody is told.
     virtual void AskPermission() = 0;
@@ -32,13 +34,15 @@ public:
     virtual void CancelAll() = 0;
 };
 
-// Shows nothing: what is scheduled can be read.
+// Shows nothing: what is scheduled can be read, and shown by others when its time comes.
 class NotificationCenterStandIn : public INotificationCenter {
 public:
     Script<bool> asking{true};  // what the player answers
+    bool isAvailable = true;
     std::map<std::string, NotificationChannel> channels;
     std::vector<ScheduledNotification> scheduled;
 
+    bool IsAvailable() const override { return isAvailable; }
     bool HasPermission() const override { return hasPermission; }
     void AskPermission() override {
         asking.Ask(life, [this](bool isAllowed) { hasPermission = isAllowed; });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/frame/Application.h"
 #include "engine/random/Picks.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
@@ -80,10 +81,16 @@ Task<bool> LocalNotificationsController::Initialize(CancellationToken) {
     const auto* cycle = ServicesRegistry::Get<IGameCycle>();
     cycle->OnApplicationDisable().Subscribe(UntilDisabled(*entity), [this] { ScheduleAll(); });
     cycle->OnApplicationReturn().Subscribe(UntilDisabled(*entity), [this] { ClearAllNotifications(); });
+    // The machine has slept, and the game has begun anew behind another window.
+    cycle->OnSessionStart().Subscribe(UntilDisabled(*entity), [this] {
+        if (!Application::Get().IsInFront()) ScheduleAll();
+    });
     if (IsEnable()) Authorize();
     ClearAllNotifications();
     return Task<bool>::From(true);
 }
+
+bool LocalNotificationsController::IsPossible() { return DeviceCenter().IsAvailable(); }
 
 void LocalNotificationsController::Authorize() {
     if (!DeviceCenter().HasPermission()) DeviceCenter().AskPermission();

@@ -59,6 +59,8 @@ public:
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;
 
+    // Whether the player would ever see one.
+    static bool IsPossible();
     bool IsEnable() const { return status->isEnable; }
     // The player's choice.
     void SetEnable(bool isOn);

@@ -4,4 +4,4 @@ library(player/desktop
     engine/host
     framework/audio
     player/paint
-  PACKAGES x11)
+  PACKAGES dbus-1 x11)

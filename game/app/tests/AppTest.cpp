@@ -307,12 +307,16 @@ TEST_F(AppTest, ADamagedCopyInTheCloudIsReplaced) {
     std::string copy = *ReadFile(path);
     copy[copy.size() / 2] ^= 1;
     ASSERT_TRUE(ReplaceFile(path, copy));
-    std::filesystem::remove_all(Saves());
+    const auto loseSaves = [&] {
+        host.reset();  // which may still write one
+        std::filesystem::remove_all(Saves());
+    };
+    loseSaves();
     for (const int sessions : {1, 2}) {
         Start();
         EXPECT_EQ(Instance().SessionsCount(), sessions);
         saveInCloud();
-        std::filesystem::remove_all(Saves());
+        loseSaves();
     }
 }
 

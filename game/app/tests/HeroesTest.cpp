@@ -53,10 +53,10 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     Give(Currency::Gems, 1000);
     Tap("tabs[0]");
     Tap("agentPicture");
-    const BigNumber before = Data(Currency::CardLevelResource)->Amount();
+    const BigNumber left = Data(Currency::CardLevelResource)->Amount() - toni.ResourcesToLevel().amount;
     Tap("levelButton");
     EXPECT_EQ(toni.Level(), 2);
-    EXPECT_LT(Data(Currency::CardLevelResource)->Amount(), before);
+    EXPECT_EQ(Data(Currency::CardLevelResource)->Amount(), left);
 
     for (int tap = 0; tap < 12; ++tap) Tap("levelButton");
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1)) << "no further without a star";

@@ -1,95 +1,268 @@
+#include <array>
+#include <typeindex>
+#include <unordered_map>
+#include <unordered_set>
+
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
+#include "framework/clock/IntradayTimeController.h"
+#include "framework/entities/Components.h"
+#include "framework/entities/EntityReferences.h"
+#include "framework/purchases/InAppStore.h"
 #include "framework/saves/AllSavesController.h"
+#include "framework/scenarios/ScenarioData.h"
+#include "game/account/GameInstanceController.h"
+#include "game/account/PersonalAccountController.h"
+#include "game/ads/AdsController.h"
 #include "game/app/tests/AppTest.h"
+#include "game/battles/arena/AdventureController.h"
+#include "game/battles/arena/ArenaStoreController.h"
+#include "game/battles/campaign/BattlerController.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
+#include "game/chests/DropLists.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/city/CenterSettings.h"
+#include "game/city/CityEvents.h"
+#include "game/city/Supplies.h"
+#include "game/clans/ClanChat.h"
+#include "game/clans/ClanController.h"
+#include "game/clans/ClanEvents.h"
+#include "game/clans/ClanRaid.h"
+#include "game/clans/ClanSupport.h"
+#include "game/clickables/Clickables.h"
+#include "game/dailyquests/PeriodicQuests.h"
+#include "game/drifters/Drifters.h"
+#include "game/events/ChipGames.h"
 #include "game/events/EventSettings.h"
+#include "game/events/EventSkills.h"
+#include "game/events/EventStore.h"
+#include "game/events/FtueEvent.h"
+#include "game/events/Leaderboard.h"
+#include "game/events/Storehouse.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/minigames/alchemy/Alchemy.h"
+#include "game/minigames/road/RoadChaseService.h"
+#include "game/minigames/wall/WallDefenceService.h"
+#include "game/ministore/MiniStore.h"
+#include "game/modes/AdventureMode.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/CanteenModule.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/Module.h"
+#include "game/modules/ModuleSettings.h"
+#include "game/modules/TemporaryEffects.h"
+#include "game/moduleskins/ModuleSkins.h"
+#include "game/narrative/NarrativeModule.h"
+#include "game/notifications/LocalNotifications.h"
+#include "game/offers/ChainOfOffers.h"
+#include "game/offers/CumulativeAds.h"
+#include "game/offers/GemsBonusOffer.h"
+#include "game/offers/Offers.h"
+#include "game/offers/StashViroda.h"
+#include "game/purchases/DayTimer.h"
+#include "game/purchases/PurchaseStatistics.h"
+#include "game/quests/QuestLists.h"
+#include "game/quests/QuestsStatus.h"
+#include "game/racing/RacingEvent.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/TroopsProduction.h"
 #include "game/resources/CurrencyStatuses.h"
+#include "game/rewards/TimeSkips.h"
+#include "game/roguelite/FinalReward.h"
+#include "game/roguelite/RogueliteCards.h"
+#include "game/roguelite/RogueliteEvent.h"
+#include "game/roguelite/RogueliteStores.h"
+#include "game/roguelite/Technologies.h"
+#include "game/seasons/BattlePass.h"
+#include "game/seasons/Gambling.h"
+#include "game/seasons/SkinableEvent.h"
+#include "game/server/Leaderboards.h"
+#include "game/server/ServerUserController.h"
+#include "game/sevendays/Event7D.h"
+#include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/subscriptions/Subscriptions.h"
+#include "game/surveys/Surveys.h"
+#include "game/survivors/AgentSkins.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/Heatstroke.h"
+#include "game/survivors/Hydration.h"
+#include "game/survivors/Needs.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/totems/TotemsModuleController.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
 namespace {
 
-template <class T>
-std::vector<T*> All(const GameState& game) {
-    std::vector<T*> found;
-    for (const auto& dimension : game.Dimensions()) {
-        for (const Entity* entity : dimension->GetAllEntities()) {
-            if (T* component = entity->GetInstanceComponent<T>()) found.push_back(component);
+// What a saved object has in its members, by their names: "{level=3 name=Anna}". What is nothing is left out, so
+// members that come later change no text of an older game.
+struct Members {
+    static std::string Of(const Object& object) {
+        const auto known = Known().find(typeid(object));
+        return known == Known().end() ? "its class must be listed in Members::Known" : known->second(object);
+    }
+
+private:
+    using Texts = std::unordered_map<std::type_index, std::string (*)(const Object&)>;
+    static const Texts& Known();
+    template <class... T>
+    static Texts All() {
+        return {{typeid(T), [](const Object& object) { return OfRecord(dynamic_cast<const T&>(object)); }}...};
+    }
+
+    // The compiler knows all members, also private ones and those of bases.
+    template <class T>
+    static std::string OfRecord(const T& record) {
+        std::string text;
+        __builtin_dump_struct(&record, Visit, text);
+        return text;
+    }
+    // Called with the pattern of a line and what belongs in it: the indentation, a member's type, name and value.
+    template <class... Parts>
+    static void Visit(std::string& text, std::string_view pattern, const Parts&... parts) {
+        const std::string space = text.ends_with('{') ? "" : " ";
+        if constexpr (sizeof...(Parts) == 4) {
+            const auto& [indentation, type, name, value] = std::tie(parts...);
+            const bool isPointer = pattern.ends_with(" = %p\n");
+            const std::string said = isPointer ? "" : TextOf(Value(value));
+            if (!IsNothing(said)) text += space + name + "=" + said;
+        } else if constexpr (sizeof...(Parts) == 3) {
+            text += space + std::get<2>(std::tie(parts...)) + "=";
+        } else if (pattern.ends_with("{\n")) {
+            text += "{";
+        } else if (pattern.ends_with("}\n")) {
+            if (text.ends_with('{') && text.size() > 1) text.erase(text.find_last_of(" {", text.size() - 2) + 1);
+            else text += "}";
         }
     }
-    return found;
-}
-
-std::string StoresOf(ICurrencySubProvider& stores) {
-    std::string text;
-    for (const EnumName& currency : EnumNamesOf(Currency{})) {
-        ICurrencyData* data = nullptr;
-        if (!stores.Get(static_cast<Currency>(currency.value), data) || !(data->Amount() > 0)) continue;
-        text += Format(" {0} {1}", currency.name, data->DisplayedValue());
+    static bool IsNothing(std::string_view text) {
+        return text.empty() || text == "0" || text == "False" || text == "{}" || text == "[]";
     }
-    return text;
+    // What is no plain value comes as its address.
+    template <class T>
+    static const T& Value(const T& value) {
+        return value;
+    }
+    template <class T>
+    static const T& Value(T* const& value) {
+        return *value;
+    }
+
+    template <class T>
+    static std::string TextOf(const T& value) {
+        if constexpr (std::is_enum_v<T>) {
+            return std::to_string(static_cast<int64_t>(value));
+        } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
+            return ToText(value);
+        } else if constexpr (requires { value.Ticks(); }) {
+            return std::to_string(value.Ticks());
+        } else if constexpr (requires { std::begin(value); }) {
+            std::string text;
+            for (const auto& item : value) text += (text.empty() ? "" : ", ") + TextOf(item);
+            return "[" + text + "]";
+        } else if constexpr (requires { value.first; }) {
+            return TextOf(value.first) + ": " + TextOf(value.second);
+        } else if constexpr (
+            requires { value.has_value(); } ||
+            requires {
+                value.reset();
+                *value;
+            }) {
+            return value ? TextOf(*value) : "";
+        } else if constexpr (requires { value.Changes(); }) {
+            return TextOf(value.Get());
+        } else if constexpr (requires { value.Stream(); } || std::is_same_v<T, Lifetime>) {
+            return "";  // who listens is not saved
+        } else if constexpr (std::is_class_v<T>) {
+            return OfRecord(value);
+        } else {
+            return "";
+        }
+    }
+};
+
+const Members::Texts& Members::Known() {
+    static const Texts known =
+        All<AdsStatusComponent, AdventureControllerStatus, AdventureStatus, AgentSkinStatus, AgentStatus, AgentsStatus,
+            AlchemyStatus, ArenaStoreStatus, BattlePassStatus, BattlerControllerStatus, BattlerStatus,
+            BlueprintComponent, CanteenStatus, CenterClickablesStatus, CenterFtueEventStatus, CenterStatus,
+            CenterTemporaryEffectsStatus, CenterTravelTruckStatus, ChainOfOffersStatus, CharacterCardCollectionStatus,
+            ChestsStatus, ClanChatStatus, ClanEventsStatus, ClanRaidStatus, ClanStatus, ClanSupportStatus,
+            CumulativeAdsStatus, DailyQuestsStatus, DateTimeComponent, DrifterMechanicStatus, EndlessQuestListStatus,
+            Event7DStatus, EventBlackjackStatus, EventCurrencyStatus, EventGamblingStatus, EventInstanceComponent,
+            EventRouletteStatus, EventSkillStatus, EventStatisticsComponent, EventStoreStatus, GameInstanceComponent,
+            GameInstanceStatus, GameTimeComponent, GemsBonusOfferStatus, GemsFirstPurchaseStatus, GlobalCurrencyStatus,
+            GlobalInAppStatus, HeatstrokeStatusComponent, HydrationMechanicStatus, HydrationStatusComponent,
+            InAppsStatusComponent, InitialAgentsStatus, InitialCardsStatus, InitializedComponent, IntradayTimeStatus,
+            LeaderboardStatus, LimitedOffersStatus, LocalCurrencyStatus, LocalNotificationsStatus, MainModuleStatus,
+            MergeLeaderboardStatus, MergeTwoStatus, MiniInventoryStatus, ModuleProductionStatus, ModuleSkinStatus,
+            ModuleStatus, MoreCurrenciesStatus, NarrativeStatus, OfflineStatus, OilSuppliesStatus,
+            OneTimeSubscriptionStatus, PersonalAccountStatus, PremiumSubscriptionComponent, QuestListStatus,
+            QuestsStatus, RacingEventStatus, RaidMechanicStatus, ReferencesComponent, RepeatedOffersStatus,
+            RoadChaseStatus, RogueliteCardsStatus, RogueliteDifficultyStatus, RogueliteEventStatus,
+            RogueliteFinalRewardStatus, RogueliteSkillStoreStatus, RogueliteStoreEquipmentStatus,
+            RogueliteTechnologiesStatus, RollsStatus, SandStormMechanicStatus, ScenarioStatusComponent,
+            ServerUserStatus, SkinableEventStatus, StashVirodaStatus, StorehouseStatus, SurveyStatusComponent,
+            TimeSkipStatus, TimerUpdatingOffersStatus, TotemsModuleStatusComponent, TotemsStatusComponent,
+            TroopsProductionStatus, TutorialStatusComponent, TypeComponent, VirodaStatus, VirodaTutorialStatus,
+            WallDefenceStatus, WaterSuppliesStatus, WeeklyQuestsStatus>();
+    return known;
 }
 
-// As it stands in the save, so that two fields that change places are seen.
+// What the player has, a line for each component. Many have the same, and are told once.
 std::string Belongings(const GameState& game) {
-    std::string text = "account" + StoresOf(*All<GlobalCurrencyStatus>(game).at(0)) + "\nheroes";
-    const auto& heroes = All<CharacterCardCollectionStatus>(game).at(0)->data;
-    for (size_t i = 0; i < 8; ++i) {
-        text += Format(" {0} {1}/{2}/{3}/{4}", NameOf(heroes.at(i)->cardID), heroes[i]->starLevel.Get(),
-                       heroes[i]->shards.Get(), heroes[i]->level.Get(), heroes[i]->skillLevel.Get());
+    std::string text;
+    std::unordered_set<std::string> told;
+    for (const auto& dimension : game.Dimensions()) {
+        for (const Entity* entity : dimension->GetAllEntities()) {
+            for (const auto& component : entity->Components()) {
+                const std::string line = Types::NameFor(typeid(*component)) + " " + Members::Of(*component) + "\n";
+                if (told.insert(line).second) text += line;
+            }
+        }
     }
-    text += "\nchests";
-    for (const ChestStatistic& chest : All<ChestsStatus>(game).at(0)->statistics) {
-        text += Format(" {0} {1}/{2}/{3}/{4}", NameOf(chest.type), chest.chestsOpened, chest.badLuckStreak,
-                       chest.leftInSack, chest.luckyIndex);
-    }
-    text += "\nmodules";
-    const auto modules = All<ModuleStatus>(game);
-    for (size_t i = 0; i < 8; ++i) {
-        text += Format(" {0}", modules.at(i)->level.Get());
-        for (const auto& property : modules[i]->properties) text += Format("+{0}", property->Get());
-    }
-    const auto& raids = *All<RaidMechanicStatus>(game).at(0);
-    text += Format("\nraids {0}/{1}\ntroops", raids.tierIndex, raids.raidsCompletedOnTier);
-    for (const auto* troops : All<TroopsProductionStatus>(game))
-        text += Format(" {0}/{1}", troops->level.Get(), troops->troopsSelectedCache);
-    text += "\ntrucks";
-    for (const auto* truck : All<CenterTravelTruckStatus>(game)) text += Format(" {0}", truck->level.Get());
-    text += "\nevents";
-    for (const auto* event : All<EventStatisticsComponent>(game))
-        text += Format(" {0}/{1}", event->eventAbsoluteIndex, event->eventsCompleted);
     return text;
 }
 
-// A game that was saved by an earlier version. Nobody changes that file.
-TEST_F(AppTest, AThirdMonthOfAnEarlierVersionGoesOn) {
-    const std::string save = *ReadFile("benchmarks/ThirdMonth.sve");
-    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
-    Start();
-    EXPECT_FALSE(FileExists(Saves() + "autosave.sve.unreadable-1"));
-    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
-    EXPECT_GT(Instance().SessionsCount(), 1);
+void ExpectSameLines(const std::string& now, const std::string& kept, const std::string& keptIn) {
+    if (now == kept) return;
+    const std::string file = testing::TempDir() + std::filesystem::path(keptIn).filename().string();
+    EXPECT_TRUE(ReplaceFile(file, now));
+    const auto differs = std::ranges::mismatch(now, kept);
+    const auto lineAt = [](const std::string& text, auto at) {
+        const size_t place = static_cast<size_t>(at - text.begin());
+        const size_t begin = place == 0 ? 0 : text.rfind('\n', place - 1) + 1;
+        return text.substr(begin, text.find('\n', place) - begin);
+    };
+    const std::string line = lineAt(kept, differs.in2);
+    ADD_FAILURE() << line.substr(0, line.find(' ')) << " is read otherwise than it was saved:\n  "
+                  << lineAt(now, differs.in1) << "\ninstead of\n  " << line << "\nWhere that is meant, " << file
+                  << " replaces " << keptIn;
+}
 
-    EXPECT_EQ(Belongings(*SaveMeta::FromCloud(save)->ReadSaveData().gameState),
-              "account Gems 3,893 ConstructionTicketsSmall 30 ArenaTickets 4 ConstructionTicketsMedium 4 "
-              "ConstructionTicketsBig 6 CardLevelResource 17.8K CardStarLevelResource 767 RaidBeer 15K "
-              "RogueliteCash 42.1K RogueliteSkillResource 813B ArmyCars 15 MergeTwoEnergy 39\n"
-              "heroes Wrenchgirl 5/224/46/1 Fatty 4/250/32/3 Prophet 2/1/11/0 Madman 4/262/37/0 "
-              "Rockergirl 3/51/28/7 Gunner 4/146/31/0 Harpooner 4/225/33/2 Cook 7/437/62/31\n"
-              "chests Rare 448/3/0/0 Epic 0/0/0/0 Common 51/0/0/0 TotemRare 61/0/4/1 TotemEpic 3/0/1/0 "
-              "Legendary 0/0/0/0\n"
-              "modules 3+12+12 5+7+12 5+8+10 7+12+12 8+35 8+70+1 8+11+12 7+13\n"
-              "raids 4/0\ntroops 10/30 10/24 10/16\ntrucks 4 5 7 8 9\nevents 43/6 43/6 86/83 0/1");
+// Games that were saved by earlier versions. Nobody changes these files.
+TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
+    for (const std::string name : {"game/app/tests/saves/NewGame", "benchmarks/ThirdMonth"}) {
+        SCOPED_TRACE(name);
+        const std::string save = *ReadFile(name + ".sve");
+        std::filesystem::remove_all(folder);
+        ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+        Start();
+        EXPECT_FALSE(FileExists(Saves() + "autosave.sve.unreadable-1"));
+        EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+        EXPECT_GT(Instance().SessionsCount(), 1);
 
-    // It is read to the last byte: whoever reads less or more than was written reads something else.
-    constexpr size_t checksum = 12;
-    const auto cut = SaveMeta::FromCloud(SaveMeta::WithChecksum(save.substr(0, save.size() - checksum - 1)));
-    EXPECT_TRUE(cut->ReadSaveData().error);
+        const SaveMeta::Data data = SaveMeta::FromCloud(save)->ReadSaveData();
+        ASSERT_TRUE(data.gameState);
+        ExpectSameLines(Belongings(*data.gameState), ReadFile(name + ".txt").value_or(""), name + ".txt");
+
+        // It is read to the last byte: whoever reads less or more than was written reads something else.
+        constexpr size_t checksum = 12;
+        const auto cut = SaveMeta::FromCloud(SaveMeta::WithChecksum(save.substr(0, save.size() - checksum - 1)));
+        EXPECT_TRUE(cut->ReadSaveData().error);
+    }
 }
 
 }  // namespace

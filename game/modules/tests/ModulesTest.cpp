@@ -212,6 +212,10 @@ TEST_F(ModulesTest, PropertiesGrowInTiersUpToWhatTheModuleAllows) {
     ModulePropertyController& press = *foundry.Properties()[0];
     const auto& grade = foundry.ObjectGrade({"press", 0});
     EXPECT_EQ(press.UpgradeCost().amount.AsInt(), 12);
+    EXPECT_FALSE(press.TryUpgrade());
+    Store(press.UpgradeCost().type).Add(100);
+    EXPECT_TRUE(press.TryUpgrade());
+    EXPECT_EQ(Store(Currency::CenterResource1).Amount()->AsInt(), 88);
     EXPECT_EQ(grade, 1);
     while (press.Level() < 9) press.Upgrade();
     EXPECT_EQ(told, "");

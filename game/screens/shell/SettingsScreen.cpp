@@ -56,7 +56,7 @@ void SettingsScreen::OnShow() {
     });
 
     auto* notifications = ServicesRegistry::Get<LocalNotificationsController>();
-    notificationToggle->Owner().SetActive(notifications != nullptr);
+    notificationToggle->Owner().SetActive(notifications && LocalNotificationsController::IsPossible());
     if (notifications) {
         notificationToggle->SetSilently(notifications->IsEnable());
         notificationToggle->Changes().Subscribe(showing,

@@ -173,7 +173,8 @@ private:
             return value ? TextOf(*value) : "";
         } else if constexpr (requires { value.Changes(); }) {
             return TextOf(value.Get());
-        } else if constexpr (requires { value.Stream(); } || std::is_same_v<T, Lifetime>) {
+        } else if constexpr (
+            requires { value.Stream(); } || requires { typename T::result_type; } || std::is_same_v<T, Lifetime>) {
             return "";  // who listens is not saved
         } else if constexpr (std::is_class_v<T>) {
             return OfRecord(value);

@@ -33,7 +33,8 @@ TEST_F(ServiceLinksTest, NothingIsSentOfAPlayerWhoHasNotAgreed) {
 TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     Prepare();
     host->outside.attribution.origin.Next(Json::Parse(
-        R"({"af_status": "Non-organic", "campaign": "spring", "media_source": "radio", "af_channel": 5, "af_cpi": "0,5"})"));
+        R"({"af_status": "Non-organic", "campaign": "spring", "media_source": "radio",
+            "af_channel": 5, "af_cpi": "0,5"})"));
     host->device.culture = Culture::Russian();
     App::Initialize();
     host->Pass(12);

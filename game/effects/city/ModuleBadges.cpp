@@ -133,9 +133,15 @@ void MainModuleWarningEffectHandler::OnPlay(const IContext& context) {
     ModuleBadge::OnPlay(context);
 }
 
+void MainModuleWarningEffectHandler::OnRelease() {
+    ModuleBadge::OnRelease();
+    fuelIcon.Purge();
+}
+
 void MainModuleWarningEffectHandler::OnInGame(ModuleController& module) {
     const auto* generator = As<MainModuleController>(&module);
     if (!generator) return;
+    fuelIcon.LoadImmediate(Icon(generator->ConsumedCurrency()));
     const auto fuel = [generator]() -> const ProductionResource& {
         return ProductionController::Current()->GetResource(generator->ConsumedCurrency());
     };
@@ -199,7 +205,7 @@ void ModuleInfoEffectHandler::Describe(Fields& fields) {
 
 void MainModuleWarningEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    FIELDS(canvas, timeLeft, timeToShow);
+    FIELDS(canvas, timeLeft, fuelIcon, timeToShow);
 }
 
 void CanteenStockEffectHandler::Describe(Fields& fields) {

@@ -67,9 +67,11 @@ class MainModuleWarningEffectHandler : public ModuleBadge {
 public:
     Handle<SceneObject> canvas;
     Handle<Label> timeLeft;
+    SpriteLoader fuelIcon;
     float timeToShow = 10;  // minutes
 
     void OnPlay(const IContext& context) override;
+    void OnRelease() override;
     void Describe(Fields& fields) override;
 
 protected:

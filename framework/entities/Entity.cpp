@@ -178,10 +178,11 @@ IEntityController& Entity::GetOrCreateController(TypeAlias alias) {
 
 void Entity::CreateFeatures(std::span<const EntityFeature> features) {
     for (const EntityFeature& feature : features) {
-        const auto find = [this](std::string_view name) {
+        const auto find = [&](std::string_view name) {
             const TypeAlias alias = TypeNamed(name);
             if (!TypeOf(alias))
-                LogError(Format("a feature of {0} is missing: there is no class {1}", ToString(), name));
+                LogError(Format("{0}:{1}: a feature of {2} is missing, for there is no class {3}",
+                                feature.where.file_name(), feature.where.line(), ToString(), name));
             return alias;
         };
         const TypeAlias controller = find(feature.controller);

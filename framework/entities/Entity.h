@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <source_location>
 #include <span>
 #include <string>
 #include <string_view>
@@ -24,6 +25,7 @@ class SceneObject;
 struct EntityFeature {
     std::string_view controller;
     std::string_view settings{};
+    std::source_location where = std::source_location::current();
 };
 
 class IEntityCreator {

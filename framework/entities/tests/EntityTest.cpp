@@ -4,6 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
+#include "engine/text/Format.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/ComponentStructures.h"
@@ -107,6 +108,19 @@ TEST_F(EntityTest, ABlueprintGivesCopiesOfStatusesAndKeepsItsSettings) {
     EXPECT_EQ(first.Guid(), 10000);
     EXPECT_EQ(second.Guid(), 10001);
     EXPECT_THROW(first.AddInstanceComponent<Dinners>(), ArgumentOutOfRange);
+}
+
+TEST_F(EntityTest, AFeatureThatNoClassHasIsToldWithItsPlace) {
+    std::string told;
+    const LogReader before = SetLogReader([&told](LogLevel, const std::string& text) { told += text; });
+    constexpr EntityFeature features[] = {
+        {"BelController"},
+    };
+    constexpr int line = __LINE__ - 2;
+    MakeCanteen().CreateFeatures(features);
+    SetLogReader(before);
+    EXPECT_NE(told.find(Format("EntityTest.cpp:{0}: ", line)), std::string::npos) << told;
+    EXPECT_NE(told.find("BelController"), std::string::npos) << told;
 }
 
 TEST_F(EntityTest, ADimensionReadsAsItWasWritten) {

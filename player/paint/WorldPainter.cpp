@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 
 #include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
@@ -188,7 +189,9 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
     }
     for (const ParticleSystem* cloud : clouds)
-        items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
+        items.push_back({.depth = cloud->shape == EmitterShape::View ? std::numeric_limits<float>::lowest()
+                                                                     : DepthOf(cloud->Owner().Position()),
+                         .particles = cloud});
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
         const Renderer& its = item.solid    ? static_cast<const Renderer&>(*item.solid)

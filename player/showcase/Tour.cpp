@@ -83,6 +83,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
     painter.Draw(true);  // what windows have behind them
     double pause = 1;
+    std::optional<Vector2> finger;
     for (std::string line; std::getline(steps, line);) {
         std::istringstream words(line);
         std::string step, what;
@@ -94,6 +95,19 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         if (step.empty() || step[0] == '#') continue;
         if (step == "tap" && std::sscanf(what.c_str(), "%f %f", &place.x, &place.y) == 2) {
             Input::Get().Tap({place.x, Application::Get().windowSize.Get().y - place.y});
+            host.Pass(pause);
+        } else if (step == "hold" && std::sscanf(what.c_str(), "%f %f", &place.x, &place.y) == 2) {
+            place.y = Application::Get().windowSize.Get().y - place.y;
+            if (!finger) Input::Get().PointerDown(place);
+            for (int i = 1; finger && i <= 10; ++i) {
+                Input::Get().PointerMove(Lerp(*finger, place, static_cast<float>(i) / 10));
+                host.Pass(0.02);
+            }
+            finger = place;
+            host.Pass(pause);
+        } else if (step == "drop" && finger) {
+            Input::Get().PointerUp(*finger);
+            finger.reset();
             host.Pass(pause);
         } else if (step == "tap") {
             Touch(host, what);

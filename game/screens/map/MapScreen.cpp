@@ -137,7 +137,9 @@ void MapScreen::ShowCities() {
     const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
-    view.SetOffsetMin({0, Screen::Get().IsWide() ? 0.0f : 170});  // the tabs stay, in a wide window at the right
+    view.SetOffsetMin({0, 170});  // the tabs stay
+    // In a wide window, they leave room for names of cities beside them.
+    mapScroll->Owner().Get<Mask>()->SetEnabled(!Screen::Get().IsWide());
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;
@@ -145,7 +147,6 @@ void MapScreen::ShowCities() {
     if (!citiesLayer) {
         citiesLayer = &Widgets::Box("citiesLayer", content);
         citiesLayer->GetOrAdd<CanvasGroup>();
-        citiesLayer->GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     }
     citiesLayer->GetOrAdd<LayoutElement>().preferred = {-1, (top - bottom) * perMetre};
     while (static_cast<int>(cities.size()) < land->Count()) {
@@ -162,7 +163,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.4f : 0.65f);
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.25f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

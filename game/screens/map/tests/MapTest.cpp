@@ -126,6 +126,21 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     }
 }
 
+TEST_F(MapTest, TheTabsLeadAwayInEveryWindow) {
+    const Vector2 phone = Application::Get().windowSize;
+    for (const Vector2 size : {phone, Vector2{1920, 1080}}) {
+        Application::Get().windowSize = size;
+        Pass(1);
+        Tap("tabs[3]");
+        Pass(1);
+        ASSERT_TRUE(ui.IsShowing(Screens::MapScreen));
+        Tap("tabs[2]");
+        Pass(1);
+        EXPECT_FALSE(ui.IsShowing(Screens::MapScreen)) << size.x;
+    }
+    Application::Get().windowSize = phone;
+}
+
 TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     PrepareRaids();
     MapScreen& map = OpenMap();

@@ -137,9 +137,9 @@ void MapScreen::ShowCities() {
     const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
-    view.SetOffsetMin({0, 170});  // the tabs stay
-    // In a wide window, they leave room for names of cities beside them.
-    mapScroll->Owner().Get<Mask>()->SetEnabled(!Screen::Get().IsWide());
+    view.SetOffsetMin({0, 170});                                          // the tabs stay, and can be tapped
+    mapScroll->Owner().Get<Mask>()->SetEnabled(!Screen::Get().IsWide());  // names beside them are whole
+    mapScroll->Owner().GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;

@@ -126,21 +126,6 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     }
 }
 
-TEST_F(MapTest, TheTabsLeadAwayInEveryWindow) {
-    const Vector2 phone = Application::Get().windowSize;
-    for (const Vector2 size : {phone, Vector2{1920, 1080}}) {
-        Application::Get().windowSize = size;
-        Pass(1);
-        Tap("tabs[3]");
-        Pass(1);
-        ASSERT_TRUE(ui.IsShowing(Screens::MapScreen));
-        Tap("tabs[2]");
-        Pass(1);
-        EXPECT_FALSE(ui.IsShowing(Screens::MapScreen)) << size.x;
-    }
-    Application::Get().windowSize = phone;
-}
-
 TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     PrepareRaids();
     MapScreen& map = OpenMap();
@@ -159,6 +144,19 @@ TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     }
     tapAt(map.suburbs->land->CityPlace(0));
     EXPECT_TRUE(ui.IsShowing<MapCityPopup>());
+}
+
+TEST_F(MapTest, TheTabsCanBeTappedInEveryWindow) {
+    for (const Vector2 size : {Vector2{1080, 2196}, Vector2{1920, 1080}}) {
+        Application::Get().windowSize = size;
+        Pass(1);
+        OpenMap();
+        Pass(1);
+        const SceneObject& home = *ui.GetActiveUiElement<GameView>()->Owner().FindBelow("tabs[2]");
+        Input::Get().Tap(Screen::Get().ToPixel(home.Rect()->WorldRect().Center()));
+        Pass(1);
+        EXPECT_FALSE(ui.IsShowing<MapScreen>()) << size.x;
+    }
 }
 
 TEST_F(MapTest, TracksGrowTowardTheCamp) {

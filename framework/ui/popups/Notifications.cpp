@@ -23,6 +23,7 @@ public:
 
 protected:
     void OnShow(const NotificationData& data) override {
+        if (IsSaidAlready(data.message)) return Hide(TransitionMode::Force);
         StandBelowOthers();
         icon.LoadImmediate(data.icon);
         message->SetText(data.message);
@@ -38,6 +39,13 @@ private:
         const float before = static_cast<float>(std::exchange(line, 0));
         while (std::ranges::any_of(UiManager::Get().ActiveElements(), isTaken)) ++line;
         Owner().MakeRect().anchoredPosition.y += (before - static_cast<float>(line)) * LineHeight;
+    }
+
+    bool IsSaidAlready(const std::string& words) const {
+        return std::ranges::any_of(UiManager::Get().ActiveElements(), [&](const Handle<UIElementBase>& element) {
+            const auto* other = As<SelfAlignedNotification>(element.Get());
+            return other && other != this && other->message->Text() == words;
+        });
     }
 
     static constexpr float LineHeight = 136;

@@ -110,8 +110,9 @@ void SolidPictures::Forget() {
     for (auto& [key, look] : all) {
         std::erase_if(look.sizes, [this, &look = look](const auto& size) {
             const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
+            // He reads in a window, and then sees all from where he saw it before.
             const bool isOfAnotherZoom = look.lastUse > size.second.lastUse;
-            return frame - size.second.lastUse > (isLarge || isOfAnotherZoom ? 300 : 1200);
+            return frame - size.second.lastUse > (isLarge ? 300 : isOfAnotherZoom ? 3600 : 1200);
         });
     }
     std::erase_if(

@@ -98,7 +98,9 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
         const Vector2 middle = See(eye).at, whole = size / share;
         toStretch.Begin();
+        grounds.isPassing = true;
         DrawWorld(camera, isResting ? &own : nullptr, toStretch);
+        grounds.isPassing = false;
         if (!pictures.IsPutOff()) {
             const Spent here("pixels in another size");
             toStretch.Finish();

@@ -460,7 +460,15 @@ void GroundPainter::PutAhead(const GroundModel& ground, const Eye& eye, const st
                   horizon = eye.eye + forward * 1e4f - Vector3{0, eye.eye.y - height, 0};
     const int top = Floor(eye.See(horizon).at.y);
     brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
-    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.eye.x, eye.eye.z}) * light);
+    // Farther than that, it looks like the mean of what lies before it.
+    constexpr int Samples = 24;
+    Color far = Color::Clear();
+    for (int i = 0; i < Samples; ++i) {
+        const Vector3 at = eye.eye + forward * (30 + static_cast<float>(i));
+        const Color one = ground.Plan().At({at.x + static_cast<float>(i * 7 % Samples - Samples / 2), at.z});
+        far = {far.r + one.r / Samples, far.g + one.g / Samples, far.b + one.b / Samples, 1};
+    }
+    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, far * light);
     for (const Place& place : places) {
         Place from = place;
         if (TileAt(ground, from).picture.IsEmpty()) from = place.Above(Coarser);

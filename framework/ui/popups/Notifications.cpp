@@ -1,6 +1,7 @@
 #include "framework/ui/popups/Notifications.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
@@ -25,6 +26,7 @@ protected:
     void OnShow(const NotificationData& data) override {
         if (IsSaidAlready(data.message)) return Hide(TransitionMode::Force);
         StandBelowOthers();
+        Owner().MakeRect().anchoredPosition.x = Screen::Get().FreeArea().Center().x;  // beside a window
         icon.LoadImmediate(data.icon);
         message->SetText(data.message);
     }

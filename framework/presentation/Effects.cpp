@@ -106,7 +106,13 @@ static bool StepOutOfWindows(SceneObject& effect) {
     return true;
 }
 
+void CanvasEffect::StepAside(Vector2 way) {
+    aside = aside + way;
+    Owner().MakeRect().anchoredPosition += way;
+}
+
 void CanvasEffect::Place(bool atStart) {
+    if (atStart) aside = {};
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();
     if (!city) return;
     const Camera* camera = EffectsManager::SeenThrough();
@@ -117,7 +123,7 @@ void CanvasEffect::Place(bool atStart) {
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
-        rect.anchoredPosition = {};
+        rect.anchoredPosition = aside;
     }
     const float zoom = std::max(camera->HalfHeightAt(place.z), 0.1f);
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;

@@ -41,12 +41,12 @@ inline void GoToModule(ModuleController* module) {
 
 // A wide window shows buildings beside the window of another one, too.
 inline void OnBuildingTapped(ModuleController& module) {
-    const UiManager& ui = UiManager::Get();
-    if (!ui.IsLocked()) return OpenModule(module);
     const auto isAboutIt = [&module](const Handle<UIElementBase>& screen) {
         return screen->Context().Is<ModuleController>() && screen->Context().Get<ModuleController>() == &module;
     };
-    if (std::ranges::none_of(ui.ActiveElements(), isAboutIt)) GoToModule(&module);
+    const UiManager& ui = UiManager::Get();
+    if (ui.IsLocked() && std::ranges::none_of(ui.ActiveElements(), isAboutIt)) GoToModule(&module);
+    else OpenModule(module);
 }
 
 }  // namespace dawn

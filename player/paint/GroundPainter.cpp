@@ -322,7 +322,8 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     if (!sheet.IsSeen()) return true;
     sight = SightOf(eye, ground);
     bool areAllThere = true;
-    for (const Piece& piece : Piece::Under(ground.Look(), eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
+    for (const Piece& piece :
+         Piece::Under(ground.Look(), eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
         if (Find(piece)) continue;
         Begin(ground, sheet, piece);
         areAllThere = false;

@@ -26,6 +26,7 @@ protected:
     void OnShow(const NotificationData& data) override {
         if (IsSaidAlready(data.message)) return Hide(TransitionMode::Force);
         StandBelowOthers();
+        Owner().Get<Canvas>()->order = AboveAll;                                      // also above what opens meanwhile
         Owner().MakeRect().anchoredPosition.x = Screen::Get().FreeArea().Center().x;  // beside a window
         icon.LoadImmediate(data.icon);
         message->SetText(data.message);
@@ -51,15 +52,17 @@ private:
     }
 
     static constexpr float LineHeight = 136;
+    static constexpr int AboveAll = 1'000'000;
     int line = 0;
 };
 
 }  // namespace
 
 void ShowNotification(SpriteSource icon, std::string message) {
-    UiManager::Get().ShowUiElement(UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true}),
-                                   NotificationData{std::move(icon), std::move(message)},
-                                   {.force = true, .ignorePreparing = true, .priority = -10});
+    UiManager::Get().ShowUiElement(
+        UiElementInfo::Of<SelfAlignedNotification>({.allowOther = true, .ignoreSorting = true}),
+        NotificationData{std::move(icon), std::move(message)},
+        {.force = true, .ignorePreparing = true, .priority = -10});
 }
 
 void ShowSuccess(std::string message) { ShowNotification({{.guid = "✅"}}, std::move(message)); }

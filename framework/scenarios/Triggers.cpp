@@ -94,15 +94,17 @@ struct OnGameViewScreenTrigger : ScenarioTrigger {
 struct LullTrigger : ScenarioTrigger {
     float seconds = 60;
     bool onlyFirst = false;  // of all that is told in this visit; or else it waits for another one
+    float hours = 0;         // since the last one, also in other visits: for days that have nothing to tell
     void Describe(Fields& fields) override {
         FIELD(seconds, AtLeast(0));
         FIELDS(onlyFirst);
+        FIELD(hours, AtLeast(0));
     }
     void OnEnable(Entity*) override {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
             const auto* tutorial = ServicesRegistry::Get<Tutorial>();
             if (OnGameViewScreenTrigger::IsGameViewFree() && tutorial && tutorial->Lull() >= seconds &&
-                !(onlyFirst && tutorial->HasTold()))
+                !(onlyFirst && tutorial->HasTold()) && tutorial->Silence().TotalHours() >= hours)
                 InvokeOnTrigger();
         });
     }

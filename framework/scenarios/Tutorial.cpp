@@ -12,6 +12,7 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -19,6 +20,7 @@ namespace dawn {
 void Tutorial::SetEntity(Entity& e) {
     MainController::SetEntity(e);
     status = &e.GetOrAddComponent<TutorialStatusComponent>();
+    lastTold = &e.GetOrAddComponent<DateTimeComponent>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 
@@ -47,6 +49,8 @@ bool Tutorial::IsAnyScenarioActive() const {
 
 double Tutorial::Lull() const { return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - lastHeard; }
 
+TimeSpan Tutorial::Silence() const { return ServerTimeController::Now() - lastTold->dateTime; }
+
 Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
     if (IsCompleted(type)) return Stream<Unit>::Of({});
     return Message::Receive<ScenarioCompletedMessage>()
@@ -56,6 +60,7 @@ Stream<Unit> Tutorial::OnScenarioCompleted(AuxiliaryTutorialType type) const {
 
 void Tutorial::OnCompleted(const Scenario& scenario) {
     status->OnCompleted(scenario.Info());
+    lastTold->dateTime = ServerTimeController::Now();
     Message::Publish(ScenarioCompletedMessage{scenario.Info(), scenario.GetEntity().BlueprintId()});
     if (scenario.RestrictOthers()) DecreaseRestrictions();
 }

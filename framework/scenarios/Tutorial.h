@@ -28,6 +28,8 @@ public:
     double Lull() const;
     // Something was told since the program began.
     bool HasTold() const { return lastHeard > 0; }
+    // How long ago the last scenario was over, in whichever visit that was.
+    TimeSpan Silence() const;
     // One value: now, or when it is completed.
     Stream<Unit> OnScenarioCompleted(AuxiliaryTutorialType type) const;
 
@@ -75,6 +77,7 @@ private:
     void OnCompleted(const Scenario& scenario);
 
     TutorialStatusComponent* status = nullptr;
+    DateTimeComponent* lastTold = nullptr;
     Scenarios initializedScenarios;  // before Enable
     Scenarios triggeredScenarios;    // in the order of their triggers
     Scenarios activeScenarios;

@@ -13,9 +13,9 @@ namespace dawn {
 namespace {
 
 // He leaves the generator what it burns.
-bool CanSpare(const SingleCurrencyInstance& price) {
+bool CanPay(const SingleCurrencyInstance& price) {
     const auto* generator = MainModuleController::Current();
-    return !generator || generator->CanSpare(price);
+    return price.CanSpend() && (!generator || generator->CanSpare(price));
 }
 
 void ChooseHeroes(RaidInstance& raid) {
@@ -35,7 +35,7 @@ bool TrySend(RaidInstance& raid) {
                                                   ? AvailableTroops(type)
                                                   : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
         }
-        if (raid.GetPrediction().losses == Losses::Light && CanSpare(raid.StartPrice()) && raid.TryStartRaid())
+        if (raid.GetPrediction().losses == Losses::Light && CanPay(raid.StartPrice()) && raid.TryStartRaid())
             return true;
     }
     raid.ResetHeroes();
@@ -61,18 +61,17 @@ bool GoWithTheClan() {
     const auto army = std::make_shared<RaidInstance>(*RaidMechanic::Get(), std::make_shared<RaidInstanceData>());
     army->OnCreated();
     ChooseHeroes(*army);
-    for (TroopsType type : AllTroopsTypes) army->PlayerArmy().SetAmount(type, AvailableTroops(type));
-    // No more than count there, or than he has oil for.
-    const SingleCurrencyInstance price = army->StartPrice();
-    if (army->PlayerPower() > 0 && price.amount > 0) {
-        const float counting = static_cast<float>(clan->PointsFor(*army)) / static_cast<float>(army->PlayerPower());
-        const float share = std::min(counting, (Data(price.type)->Amount() / price.amount).AsFloat());
+    const auto take = [&army](float share) {
         for (TroopsType type : AllTroopsTypes) {
-            const auto available = static_cast<float>(AvailableTroops(type));
-            army->PlayerArmy().SetAmount(type, static_cast<int>(available * std::min(share, 1.0f)));
+            army->PlayerArmy().SetAmount(type, static_cast<int>(static_cast<float>(AvailableTroops(type)) * share));
         }
-    }
-    const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && army->StartPrice().CanSpend();
+    };
+    take(1);
+    // No more than count there, or than he has oil for.
+    const auto power = static_cast<float>(army->PlayerPower());
+    float share = power > 0 ? std::min(static_cast<float>(clan->PointsFor(*army)) / power, 1.0f) : 0;
+    for (take(share); !CanPay(army->StartPrice()) && army->IsTroopsAssigned();) take(share *= 0.8f);
+    const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && CanPay(army->StartPrice());
     return isReady && clan->TrySendOnRaid(*army);
 }
 
@@ -92,7 +91,7 @@ bool AskTheClan() {
 bool Train(TroopsProduction& production) {
     if (production.TryClaim() || production.TryUpgrade()) return true;
     production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
-    return CanSpare(production.ProductionCost()) && production.TryStartProduction();
+    return CanPay(production.ProductionCost()) && production.TryStartProduction();
 }
 
 struct RaidAction : IAutopilotAction {

@@ -53,7 +53,7 @@ public:
     bool Play() {
         std::puts(
             "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
-            "  short of        longest at        had to choose  goods an hour");
+            "  short of        longest at        had to choose                            goods an hour");
         // The first evening is long, for the game is new.
         Come(0, 75);
         PrintNews(1);
@@ -346,7 +346,7 @@ private:
     }
 
     void PrintRow(int day) {
-        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %-17s %-14s%s\n",
+        std::printf("%3d %6.1fh %5d %3d/%-3d %5d %6d %6d %3d x %-3d %5d %6d %7s  %-15s %-12s %-15s %-17s %-40s%s\n",
                     day, player.Played() / Hour, seen.city, seen.quests, seen.allQuests, seen.people, seen.levels,
                     std::exchange(bought, 0), seen.heroes, seen.heroLevel, seen.battles, std::exchange(milestones, 0),
                     seen.gems.c_str(), seen.savings.c_str(), seen.tanks.c_str(), MostOf(missing).c_str(),
@@ -354,11 +354,12 @@ private:
         std::fflush(stdout);
     }
 
-    // Of how many visits, and over what most often.
+    // At how many visits, and over what.
     std::string TellTheChoices() {
         const Choices week = std::exchange(choices, {});
-        auto over = week.over;
-        return Format("{0}/{1} {2}", week.hard, week.visits, week.hard > 0 ? MostOf(over) : "");
+        std::string over;
+        for (const auto& [name, visits] : week.over) over += Format(" {0} {1}", name, visits);
+        return Format("{0}/{1}{2}", week.hard, week.visits, over);
     }
 
     std::string TellOf(int InCity::* number) const {

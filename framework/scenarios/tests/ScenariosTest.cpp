@@ -16,6 +16,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/scenarios/WaitForClicks.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
@@ -57,6 +58,7 @@ struct ScenariosTest : testing::Test {
     MessageService messages;
     Subject<std::string> signals;
     std::unique_ptr<Dimension> general = std::make_unique<Dimension>(DimensionName::General);
+    ServerTimeController serverTime;
     Tutorial* tutorial = nullptr;
     std::string completed;
 
@@ -71,6 +73,7 @@ struct ScenariosTest : testing::Test {
         types.Add<SignalTrigger>();
         ServicesRegistry::Register(life, versions);
         ServicesRegistry::Register(life, messages);
+        ServicesRegistry::Register(life, serverTime);
         DimensionsUtility::Configure({.dimension = [this](DimensionName) { return general.get(); },
                                       .messages = [this](DimensionName) { return &messages; }});
         messages.Receive<ScenarioCompletedMessage>().Subscribe(

@@ -100,6 +100,23 @@ TEST_F(ScenarioStepsTest, AMorningHasRoomForOneStoryAndForABattleBeforeIt) {
     EXPECT_EQ(gems(), before + 7) << "the city was loaded anew, but it is the same morning, and has one story";
 }
 
+TEST_F(ScenarioStepsTest, WhatFillsQuietDaysWaitsForOne) {
+    const auto gems = [] { return Data(Currency::Gems)->Amount().Get().AsInt(); };
+    const int before = gems();
+    Play("");
+    Begin(R"({ class: "LullTrigger", seconds: 1, hours: 30 })",
+          R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7], silent: true })");
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(20 * 3600);
+    Restart();
+    Pass(5);
+    EXPECT_EQ(gems(), before) << "something was told yesterday";
+    host.Sleep(11 * 3600);
+    Restart();
+    Pass(5);
+    EXPECT_EQ(gems(), before + 7);
+}
+
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
     const auto* quests = QuestsController::Current();

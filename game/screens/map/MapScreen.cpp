@@ -137,7 +137,9 @@ void MapScreen::ShowCities() {
     const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
-    view.SetOffsetMin({0, Screen::Get().IsWide() ? 0.0f : 170});  // the tabs stay, in a wide window at the right
+    view.SetOffsetMin({0, 170});                                          // the tabs stay, and can be tapped
+    mapScroll->Owner().Get<Mask>()->SetEnabled(!Screen::Get().IsWide());  // names beside them are whole
+    mapScroll->Owner().GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;
@@ -145,7 +147,6 @@ void MapScreen::ShowCities() {
     if (!citiesLayer) {
         citiesLayer = &Widgets::Box("citiesLayer", content);
         citiesLayer->GetOrAdd<CanvasGroup>();
-        citiesLayer->GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     }
     citiesLayer->GetOrAdd<LayoutElement>().preferred = {-1, (top - bottom) * perMetre};
     while (static_cast<int>(cities.size()) < land->Count()) {

@@ -16,6 +16,7 @@ namespace {
 constexpr int TileSize = 256;
 constexpr float FinestDetail = 40;  // pixels a metre, seen from above
 constexpr int Coarser = 3;          // levels from what is as fine as the zoom asks for to what stands in for it
+constexpr int Farthest = 6;         // the level of which a few tiles show a whole town, drawn before all others
 constexpr int PieceSize = 256;      // of the screen
 
 int LevelFor(float pixelsPerMetre) {
@@ -274,7 +275,9 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Spent here("ground");
     if (++frame % 60 == 0) {
         constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
-        const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
+        const auto isOld = [this](const auto& entry) {
+            return frame - entry.second.lastUse > Kept && !entry.second.isOfWhole;
+        };
         std::erase_if(tiles, isOld);
         std::erase_if(pieces, isOld);
     }
@@ -289,6 +292,14 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
     const int level = LevelFor(eye.view.scale) + Coarser;
 
+    const int farLevel = std::max(level, Farthest);
+    if (!isSharp) {
+        for (const Place& place : sheet.Under(seen, farLevel)) {
+            Tile& tile = TileAt(ground, place);
+            tile.isOfWhole = true;
+            if (tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
+        }
+    }
     const std::vector<Piece> all = Piece::Under(ground, eye.view, seen);
     if (isSharp) {
         std::vector<Bitmap*> pictures;
@@ -323,7 +334,11 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
         const std::vector<Place> under = sheet.Under(piece.pixels, level);
         const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        if (!std::ranges::all_of(under, isThere)) brush.Fill(brush.Clip(), plainAt(piece.pixels));
+        if (!std::ranges::all_of(under, isThere)) {
+            const std::vector<Place> far = sheet.Under(piece.pixels, farLevel);
+            if (!std::ranges::all_of(far, isThere)) brush.Fill(brush.Clip(), plainAt(piece.pixels));
+            for (const Place& place : far) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
+        }
         for (const Place& place : under) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
     }
     brush.SetClip(whole);

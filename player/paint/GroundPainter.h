@@ -27,6 +27,7 @@ private:
         Bitmap picture;
         Coming<Bitmap> coming;
         int64_t lastUse = 0;
+        bool isOfWhole = false;  // one of the few that show a whole town: it stays for when the player comes back
     };
     // Each level's tiles are twice as long as those of the one below, and have as many pixels.
     struct Place {

@@ -31,9 +31,9 @@ ScreenPainter::ScreenPainter() {
 ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }
 
 WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
-    auto& painter = worlds[&camera];
-    if (!painter) painter = std::make_unique<WorldPainter>(pictures);
-    return *painter;
+    OfCamera& its = views[&camera];
+    if (!its.camera) its = {&camera, std::make_unique<WorldPainter>(pictures)};
+    return *its.painter;
 }
 
 void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
@@ -174,14 +174,12 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
-    // Cameras come and go with their scenes. The one that a window has turned off will be back soon.
-    for (const auto& camera : cameras) {
-        if (camera->target.empty()) lastMain = camera;
-    }
+    // Cameras come and go with their scenes. A world's own that is turned off will be back: its town is there at once.
     if (frame % 1000 == 0) {
-        std::erase_if(worlds, [&](const auto& entry) {
-            return entry.first != lastMain.Get() &&
-                   std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
+        std::erase_if(views, [&](const auto& entry) {
+            const auto& its = entry.second.camera;
+            return !its || (!its->target.empty() &&
+                            std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; }));
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());

@@ -237,7 +237,7 @@ void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, con
     const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
                       pixels.height * 1.25f};
     const Rect far{pixels.x - 2 * pixels.width, pixels.y - 2 * pixels.height, pixels.width * 5, pixels.height * 5};
-    (void)(isMissing(far, Coarsest) || isMissing(around, level) || isMissing(around, level + 1) ||
+    (void)(isMissing(around, level) || isMissing(around, level + 1) ||
            isMissing(far, std::max(level + 1, Coarsest - 2)));
 }
 
@@ -346,7 +346,13 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const int level = LevelFor(eye.view.scale) + Coarser;
 
     const std::vector<Piece> all = Piece::Under(ground.Look(), eye.view, seen);
-    if (isSharp) {
+    if (!isSharp) {
+        // A few that show the whole land come before all others, for a busy machine.
+        for (const Place& place : sheet.Under(seen, Coarsest)) {
+            Tile& tile = TileAt(ground, place);
+            if (tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
+        }
+    } else {
         std::vector<Bitmap*> pictures;
         for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
         Share(all.size(), [&](size_t i) {

@@ -367,6 +367,22 @@ TEST_F(ScreenPainterTest, EverythingStaysInItsPlaceWhileTheZoomChanges) {
             EXPECT_LT(difference(passing, sharp, 0), difference(passing, sharp, shift)) << size << " " << shift;
         }
     }
+    // It slides there, too: on the way most of the last picture stays.
+    SceneObject& eye = Camera::All()[0]->Owner();
+    for (const float grows : {0.95f, 1.05f}) {
+        eye.SetPosition(eye.Rotation() * Vector3{-6, -4, -80});
+        Camera::All()[0]->orthographicSize = 20;
+        ScreenPainter painter;
+        painter.Draw(true);
+        for (int step = 0; step < 12; ++step) {
+            eye.SetPosition(eye.Position() + eye.Rotation() * Vector3{0.8f, 0.6f, 0});
+            Camera::All()[0]->orthographicSize *= grows;
+            const Bitmap passing = painter.Draw(), sharp = ScreenPainter().Draw(true);
+            for (int shift : {-3, 3, -3 * sharp.width, 3 * sharp.width}) {
+                EXPECT_LT(difference(passing, sharp, 0), difference(passing, sharp, shift)) << grows << " " << step;
+            }
+        }
+    }
 }
 
 TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {

@@ -31,7 +31,7 @@ ScreenPainter::ScreenPainter() {
 ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }
 
 WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
-    OfCamera& its = views[&camera];
+    World& its = worlds[&camera];
     if (!its.camera) its = {&camera, std::make_unique<WorldPainter>(pictures)};
     return *its.painter;
 }
@@ -72,7 +72,7 @@ void ScreenPainter::FinishWorld(bool roughly) {
     world.drawn = frame;
 }
 
-static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
+static bool IsMain(const Handle<const Camera>& camera) { return camera && camera->target.empty(); }
 
 // From the last picture, and nothing has turned its camera off, unless it was drawn for a window.
 bool ScreenPainter::IsWorldThere(int width, int height) const {
@@ -174,12 +174,11 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
-    // Cameras come and go with their scenes. A world's own that is turned off will be back: its town is there at once.
+    // Cameras come and go with their scenes. A main one that is only turned off shows the same again later.
     if (frame % 1000 == 0) {
-        std::erase_if(views, [&](const auto& entry) {
-            const auto& its = entry.second.camera;
-            return !its || (!its->target.empty() &&
-                            std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; }));
+        std::erase_if(worlds, [](const auto& entry) {
+            const auto& camera = entry.second.camera;
+            return !camera || (!IsMain(camera) && !camera->IsActiveAndEnabled());
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());

@@ -54,11 +54,11 @@ private:
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
-    struct OfCamera {
+    struct World {
         Handle<const Camera> camera;
         std::unique_ptr<WorldPainter> painter;
     };
-    std::unordered_map<const Camera*, OfCamera> views;
+    std::unordered_map<const Camera*, World> worlds;
     std::unordered_map<std::string, Target> targets;
     Target world;  // without the interface, which lies on it
     Bitmap screen;

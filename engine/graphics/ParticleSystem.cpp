@@ -41,9 +41,10 @@ Particle ParticleSystem::Born() {
     if (shape == EmitterShape::Ball) {
         direction = random.Direction();
         place = direction * random.Float(0, radius);
-    } else if (shape == EmitterShape::Box) {
+    } else if (shape == EmitterShape::Box || shape == EmitterShape::View) {
         place = {random.Float(-extents.x, extents.x), random.Float(-extents.y, extents.y),
                  random.Float(-extents.z, extents.z)};
+        if (shape == EmitterShape::View) place = place * CameraSize();
     } else if (shape != EmitterShape::Point) {
         const float turn = random.Float(0, 2 * Pi), out = std::sqrt(random.Float());
         place = Vector3{Cos(turn), 0, Sin(turn)} * (out * radius);
@@ -63,7 +64,26 @@ Particle ParticleSystem::Born() {
     particle.size = Between(size);
     particle.spin = Between(spin);
     particle.color = color;
+    if (shape == EmitterShape::View) KeepInView(particle);
     return particle;
+}
+
+float ParticleSystem::CameraSize() const {
+    const float* size = own.numbers.Find("_CameraSize");
+    return size ? *size : 1;
+}
+
+void ParticleSystem::KeepInView(Particle& particle) const {
+    const Color* found = own.colors.Find("_CameraPosition");
+    if (!found) return;
+    const Vector3 camera{found->r, found->g, found->b}, half = extents * CameraSize();
+    const Quaternion turn = Owner().Rotation();
+    const auto wrapped = [](float place, float half) {
+        return half > 0 ? place - 2 * half * std::round(place / (2 * half)) : place;
+    };
+    const Vector3 place = turn.Inverse() * (particle.position - camera);
+    particle.position =
+        camera + turn * Vector3{wrapped(place.x, half.x), wrapped(place.y, half.y), wrapped(place.z, half.z)};
 }
 
 void ParticleSystem::Emit(int count) {
@@ -99,6 +119,7 @@ void ParticleSystem::Simulate(float seconds) {
         particle.velocity.y -= gravity * seconds;
         particle.position += particle.velocity * seconds;
         particle.angle += particle.spin * seconds;
+        if (shape == EmitterShape::View) KeepInView(particle);
     }
     std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
     if (state != State::Stopped) EmitFor(seconds);
@@ -120,8 +141,7 @@ Color ParticleSystem::ColorOf(const Particle& particle) const {
 }
 
 float ParticleSystem::SizeOf(const Particle& particle) const {
-    const float* seenFrom = own.numbers.Find("_CameraSize");
-    return particle.size * Lerp(1, growth, particle.age / particle.lifetime) * (seenFrom ? *seenFrom : 1);
+    return particle.size * Lerp(1, growth, particle.age / particle.lifetime) * CameraSize();
 }
 
 Bounds ParticleSystem::WorldBounds() const {

@@ -10,7 +10,8 @@
 
 namespace dawn {
 
-#define EMITTER_SHAPES(X) X(Point, 0) X(Ball, 1) X(Cone, 2) X(Box, 3) X(Disc, 4)
+// View is a box that goes along with the camera: what leaves it comes in again at the other side.
+#define EMITTER_SHAPES(X) X(Point, 0) X(Ball, 1) X(Cone, 2) X(Box, 3) X(Disc, 4) X(View, 5)
 NAMED_ENUM(EmitterShape, int32_t, EMITTER_SHAPES)
 
 struct Particle {
@@ -25,6 +26,9 @@ struct Particle {
 // Smoke, sparks, leaves: many small pictures that come out of an object and fly on.
 //
 //     { class: "ParticleSystem", sprite: "🍂", rate: 3, lifetime: [2, 4], speed: [1, 2], gravity: 0.5 }
+//
+// ParticleCameraData tells it of the camera, by two values of its surface: _CameraSize, which all sizes are multiplied
+// by, and _CameraPosition.
 class ParticleSystem : public Renderer, public IUpdated {
 public:
     struct Burst {
@@ -85,6 +89,8 @@ private:
     void EmitFor(float seconds);
     void EmitBursts(float from, float to);
     Particle Born();
+    float CameraSize() const;
+    void KeepInView(Particle& particle) const;
     float Between(Vector2 range) { return random.Float(range.x, range.y); }
 
     State state = State::Stopped;

@@ -54,7 +54,10 @@ void ParticleCameraData::Update() {
     if (!particleSystem) particleSystem = Owner().Get<ParticleSystem>();
     for (const Handle<Camera>& camera : Camera::All()) {
         if (!particleSystem || !camera->target.empty()) continue;
-        return particleSystem->own.numbers.Set("_CameraSize", camera->orthographicSize / usualView);
+        const Vector3 place = camera->Owner().Position();
+        particleSystem->own.numbers.Set("_CameraSize", camera->orthographicSize / usualView);
+        particleSystem->own.colors.Set("_CameraPosition", {place.x, place.y, place.z, 0});
+        return;
     }
 }
 

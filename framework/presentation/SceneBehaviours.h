@@ -44,7 +44,8 @@ private:
     float angle = 0;
 };
 
-// Tells particles how much the camera shows, so that they look as large from near and from afar.
+// Tells particles where the camera is and how much it shows: so they look as large from near and from afar, and those
+// of a View are wherever it looks.
 class ParticleCameraData : public Behaviour, public IUpdated {
 public:
     Handle<ParticleSystem> particleSystem;  // on its own object, unless another is set

@@ -40,9 +40,18 @@ userAttributes ReadOrigin(const Json& origin) {
             .af_cpi = ParseFloat(written, isText ? Device::Get().culture : Culture::Invariant()).value_or(0)};
 }
 
+}  // namespace
+
+Task<userAttributes> GetUserAttributes() {
+    const auto& origin = CurrentLinks().origin;
+    if (!origin.Get()) (void)co_await FirstOf(origin.Changes());
+    co_return *origin.Get();
+}
+
 // What led him here, for the first analytics service. Once for each installation.
-void TellOrigin(const userAttributes& origin) {
-    if (Device::Get().settings.Get(ToldOrigin, 0) == 1) return;
+static Task<> TellOrigin() {
+    const userAttributes origin = co_await GetUserAttributes();
+    if (Device::Get().settings.Get(ToldOrigin, 0) == 1) co_return;
     IAnalyticsSink& analytics = Outside::Get().firstAnalytics;
     EventValues referrer;
     if (!origin.campaign.empty()) referrer.emplace_back("campaign", origin.campaign);
@@ -54,14 +63,6 @@ void TellOrigin(const userAttributes& origin) {
         if (!value.empty()) analytics.SetUserProperty(property, value);
     }
     Device::Get().settings.Set(ToldOrigin, 1);
-}
-
-}  // namespace
-
-Task<userAttributes> GetUserAttributes() {
-    const auto& origin = CurrentLinks().origin;
-    if (!origin.Get()) (void)co_await FirstOf(origin.Changes());
-    co_return *origin.Get();
 }
 
 void LinkServices(const AdsConfiguration& consent) {
@@ -77,10 +78,9 @@ void LinkServices(const AdsConfiguration& consent) {
         outside.secondAnalytics.SetUserProperty("custom_device_id", id);
     });
     attribution.Origins().Subscribe(life, [](const Json& origin) {
-        if (origin.GetKind() != Json::Kind::Object) return;
-        TellOrigin(ReadOrigin(origin));
-        CurrentLinks().origin.SetAndNotify(ReadOrigin(origin));
+        if (origin.GetKind() == Json::Kind::Object) CurrentLinks().origin.SetAndNotify(ReadOrigin(origin));
     });
+    (void)TellOrigin();
     outside.secondAnalytics.PushTokens().Subscribe(
         life, [&attribution](const std::string& token) { attribution.SetUninstallToken(token); });
     Message::Receive<AdRevenueMessage>().Subscribe(life, [&outside](const AdRevenueMessage& ad) {

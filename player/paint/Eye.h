@@ -27,7 +27,7 @@ struct Eye {
     float focus = 1;  // pixels a metre, one metre ahead
     Vector2 size;
 
-private:
+protected:
     void Look(const Camera& camera, Vector3 place, float orthographicSize, Vector2 pictureSize, float pixelsPerMetre);
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 
 #include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
@@ -62,12 +63,14 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const Spent here("world");
     constexpr int Rest = 4, Patience = 120;
-    constexpr float MuchLarger = 1.25f;
+    constexpr float MuchLarger = 1.25f, Room = 1.1f, TooMuch = 1.9f;
     if (++frame % 60 == 0) std::erase_if(slowOnes, [this](const auto& slow) { return slow.second.until <= frame; });
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
     const Eye own = *this;
     const bool isStill = isOrthographic || eye == lastEye;
+    const bool goesAway = focus < lastFocus;
+    const Vector3 step = eye - lastEye;
     restsFor = focus == lastFocus && isStill ? restsFor + 1 : 0;
     lastFocus = focus;
     lastEye = eye;
@@ -86,25 +89,42 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         while (scale > MuchLarger * view.scale) scale /= 2;
         const float share = scale / view.scale;
         const int width = CeilToInt(size.x * share) + 2, height = CeilToInt(size.y * share) + 2;
-        if (stretched.width != width || stretched.height != height) {
-            stretched.width = width;
-            stretched.height = height;
-            // It grows while the player zooms.
-            const auto most = [](float length) { return static_cast<size_t>(length * MuchLarger) + 3; };
-            stretched.pixels.reserve(most(size.x) * most(size.y));
-            stretched.pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+        // It shows more than that, and stays where it is until the camera has left it: so hardly anything in it
+        // changes.
+        const auto holds = [](int has, int needs) { return has >= needs && has <= needs * TooMuch; };
+        const bool isNew = !holds(stretched.width, width) || !holds(stretched.height, height);
+        if (isNew) {
+            const auto most = [](float length) { return CeilToInt(length * MuchLarger) + 2; };
+            const auto withRoom = [goesAway](int length) {
+                return CeilToInt(static_cast<float>(length) * (goesAway ? MuchLarger : Room));
+            };
+            stretched.width = std::min(withRoom(width), most(size.x));
+            stretched.height = std::min(withRoom(height), most(size.y));
+            stretched.pixels.reserve(static_cast<size_t>(most(size.x)) * static_cast<size_t>(most(size.y)));
+            stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
             stretched.id = {};
         }
-        Look(camera, {static_cast<float>(stretched.width), static_cast<float>(stretched.height)}, scale);
-        const Vector2 middle = See(eye).at, whole = size / share;
+        const Vector2 whole{static_cast<float>(stretched.width), static_cast<float>(stretched.height)};
+        Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
+        const Vector2 off = See(own.eye).at - whole / 2, room = (whole - own.size * share) / 2;
+        if (isNew || std::abs(off.x) > room.x || std::abs(off.y) > room.y) {
+            // Where the camera is going it needs most of the room.
+            const Vector2 way = (See(own.eye + step).at - See(own.eye).at) * (goesAway ? 4.0f : 10.0f);
+            const Vector2 ahead{Clamp(way.x, 1 - room.x, room.x - 1), Clamp(way.y, 1 - room.y, room.y - 1)};
+            stretchedFrom = own.eye + view.right * (ahead.x / scale) - view.up * (ahead.y / scale);
+            Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
+        }
+        const Vector2 middle = See(own.eye).at;
         toStretch.Begin();
+        grounds.isPassing = true;
         DrawWorld(camera, isResting ? &own : nullptr, toStretch);
+        grounds.isPassing = false;
         if (!pictures.IsPutOff()) {
             const Spent here("pixels in another size");
             toStretch.Finish();
         }
         static_cast<Eye&>(*this) = own;
-        brush.Draw(stretched, size / 2 - middle / share, {whole.x, 0}, {0, whole.y});
+        brush.Draw(stretched, size / 2 - middle / share, {whole.x / share, 0}, {0, whole.y / share});
     }
     DrawSigns(brush, camera.target.empty());
 }
@@ -188,7 +208,9 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
     }
     for (const ParticleSystem* cloud : clouds)
-        items.push_back({.depth = DepthOf(cloud->Owner().Position()), .particles = cloud});
+        items.push_back({.depth = cloud->shape == EmitterShape::View ? std::numeric_limits<float>::lowest()
+                                                                     : DepthOf(cloud->Owner().Position()),
+                         .particles = cloud});
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return a.depth > b.depth; });
     for (const Item& item : items) {
         const Renderer& its = item.solid    ? static_cast<const Renderer&>(*item.solid)

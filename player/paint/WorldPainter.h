@@ -95,6 +95,7 @@ private:
     bool isSharp = false, isReady = false;     // for the size in which the world will soon be drawn
     Bitmap stretched;                          // while the zoom changes
     Strokes toStretch{stretched};              // all that is in it
+    Vector3 stretchedFrom;                     // where the camera was for it
     std::vector<const SolidModel*> withSigns;  // from the back to the front
 };
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
+#include "engine/camera/Camera.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
@@ -13,6 +14,7 @@
 #include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectHandlers.h"
+#include "framework/presentation/SceneBehaviours.h"
 
 namespace dawn {
 namespace {
@@ -191,10 +193,12 @@ TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
     rig.Add<OrthographicCameraZoomController>();
     rig.Add<CameraController>();
     const auto show = [&](const char* name) {
-        auto effect =
-            Result(Of<CanvasEffectInfo>(name, {.releaseStrategy = ReleaseStrategy::Manual}).ShowAsync(&house));
+        auto effect = Result(Of<CanvasEffectInfo>(name, {.releaseStrategy = ReleaseStrategy::Manual,
+                                                         .positionMode = PositionMode::SnapToTarget})
+                                 .ShowAsync(&house));
         Label* label = effect->Owner().GetHereOrBelow<Label>();
         label->SetText("+4,592");
+        Run();
         Run();
         return label->Owner().Rect()->WorldRect();
     };
@@ -253,6 +257,32 @@ TEST_F(EffectsTest, AnEffectTakesItsLookFromTheContext) {
     message.Add(ContextProperty::GameObject, &house);
     Assets::Get().Find<Channel>("Found")->Send(message);
     EXPECT_NE(Run().find("play"), std::string::npos);
+}
+
+TEST_F(EffectsTest, AStormIsWhereTheCameraLooks) {
+    SceneObject& eye = SceneObject::Create("eye");
+    auto& camera = eye.Add<Camera>();
+    camera.orthographicSize = 20;
+    SceneObject& storm = SceneObject::Create("storm");
+    auto& dust = storm.Add<ParticleSystem>([](ParticleSystem& system) {
+        system.shape = EmitterShape::View;
+        system.extents = {10, 10, 10};
+        system.lifetime = {100, 100};
+        system.size = {1, 1};
+    });
+    storm.Add<ParticleCameraData>([](ParticleCameraData& data) { data.usualView = 10; });
+    Run(1);
+    for (const Vector3 place : {Vector3{0, 0, 0}, Vector3{300, 50, -70}}) {
+        eye.SetPosition(place);
+        for (int i = 0; i < 2; ++i) Run(0.1);
+        ASSERT_FALSE(dust.Particles().empty());
+        EXPECT_EQ(dust.SizeOf(dust.Particles().front()), 2) << "as large from twice as far";
+        float farthest = 0;
+        for (const Particle& grain : dust.Particles())
+            farthest = std::max(farthest, std::abs(grain.position.x - place.x));
+        EXPECT_GT(farthest, 10);
+        EXPECT_LE(farthest, 20.1f) << "those from before have come along";
+    }
 }
 
 TEST_F(EffectsTest, ParticlesFlyToTheirTarget) {

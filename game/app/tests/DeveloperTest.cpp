@@ -130,6 +130,24 @@ TEST_F(DeveloperTest, TheToolsMakeWayForWhatTheyHaveDone) {
     EXPECT_TRUE(As<SandboxScreen>(ui.GetActiveUiElement(UiElementType::Unknown)));
 }
 
+TEST_F(DeveloperTest, TheWindowUnderThePointerComesToTheFront) {
+    ui.ShowUiElement(UiElementInfo::Of<DeveloperScreen>(), {}, {.force = true});
+    Pass(1);
+    const auto* screen = As<DeveloperScreen>(ui.GetActiveUiElement(UiElementType::Unknown));
+    ASSERT_TRUE(screen);
+    const SceneObject &heroes = screen->windows->heroSelector->Owner(), &time = screen->windows->timeSkip->Owner();
+    const Placed behind = PlaceOf(heroes);
+    const Vector2 shared = behind.At({behind.rect.Right() - 20, behind.rect.y + 20});
+    const auto isInFront = [&](const SceneObject& window) {
+        const SceneObject* found = Screen::Get().Find(Screen::Get().ToPixel(shared));
+        return found && found->IsBelow(window);
+    };
+    EXPECT_TRUE(isInFront(time));
+    Input::Get().Tap(Screen::Get().ToPixel(behind.At({behind.rect.x + 20, behind.rect.Top() - 20})));
+    Pass(1);
+    EXPECT_TRUE(isInFront(heroes));
+}
+
 TEST_F(DeveloperTest, TheReportHasALineForEachThing) {
     GameReport& report = GameReport::Get();
     report.SetActive(true);

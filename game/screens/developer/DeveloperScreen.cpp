@@ -76,7 +76,14 @@ void TechButton::OnShow(const CheatContext& context) {
     text->SetText(context.name);
     button->Owner().SetName(context.name);  // for --tap
     if (auto* surface = button->Owner().Get<Image>()) surface->color = context.color;
-    button->Clicks().Subscribe(showing, [this, context] { SendHierarchy(*this, TechActionChosen{context}); });
+    const auto setUp = [this, setup = context.onSetup] {
+        if (setup) setup(*this);
+    };
+    button->Clicks().Subscribe(showing, [this, context, setUp] {
+        SendHierarchy(*this, TechActionChosen{context});
+        setUp();
+    });
+    setUp();
 }
 void TechButton::Describe(Fields& fields) { FIELDS(button, text); }
 
@@ -110,7 +117,9 @@ void TechHeroSelector::OnMessage(const TechHeroChosen& chosen) {
     for (TechHeroButton* panel : heroes->Panels())
         panel->skinSwitcher->ActivateSkin(panel->Context().Get<CharacterCard>() == chosen.card ? 1 : 0);
 }
-void TechHeroSelector::Describe(Fields& fields) { FIELDS(heroes, levelSlider, levelValue, addButton, addCardButton); }
+void TechHeroSelector::Describe(Fields& fields) {
+    FIELDS(scroll, heroes, levelSlider, levelValue, addButton, addCardButton);
+}
 
 // ---- time ----
 
@@ -138,11 +147,26 @@ void TechLogs::OnShow() {
     write();
 }
 
-void DeveloperScreen::OnShow() {
-    ShowActions();
-    timeSkip->Show();
+void TechCanvasParent::OnShow() {
+    const Canvas* canvas = Owner().GetAbove<Canvas>();
+    frontOrder = std::max(frontOrder, canvas ? canvas->order : 0);
     heroSelector->Show();
     logs->Show();
+    timeSkip->Show();
+}
+
+void TechCanvasBringToFrontOnClick::BringToFront() {
+    auto* windows = Owner().GetAbove<TechCanvasParent>();
+    if (!windows) return;
+    auto* canvas = Owner().Get<Canvas>();
+    if (!canvas) canvas = &Owner().Add<Canvas>();
+    canvas->overridesOrder = true;
+    canvas->order = windows->GetFrontSortingOrder();
+}
+
+void DeveloperScreen::OnShow() {
+    ShowActions();
+    windows->Show();
     constexpr int framesBuffer = 80;
     Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, frames = 0, since = RealTime::Now()]() mutable {
         if (++frames < framesBuffer) return;
@@ -161,12 +185,8 @@ void DeveloperScreen::ShowActions() {
     constexpr Color Tools{0.55f, 0.75f, 0.3f, 1}, Beginnings{0.3f, 0.68f, 0.66f, 1};
     GameReport& report = GameReport::Get();
     std::vector<CheatContext> all{
-        {report.IsActive() ? "Report: on" : "Report: off",
-         [this, &report] {
-             report.SetActive(!report.IsActive());
-             ShowActions();
-         },
-         Tools, false},
+        {"Report", [&report] { report.SetActive(!report.IsActive()); }, Tools, false,
+         [&report](TechButton& button) { button.text->SetText(report.IsActive() ? "Report: on" : "Report: off"); }},
         {"Save",
          [this] {
              ServicesRegistry::Get<IGameCycle>()->CreateManualSave();
@@ -234,7 +254,7 @@ void DeveloperScreen::ShowActions() {
     actions->ShowAll(all);
 }
 
-void DeveloperScreen::Describe(Fields& fields) { FIELDS(framesText, actions, timeSkip, heroSelector, logs); }
+void DeveloperScreen::Describe(Fields& fields) { FIELDS(framesText, actions, windows); }
 
 void DeveloperButton::OnShow() {
     Owner().SetActive(Here().areShown);
@@ -245,6 +265,7 @@ void DeveloperButton::OnShow() {
 void RegisterDeveloperScreens(Types& types) {
     types.Add<DeveloperScreen>();
     types.Add<SandboxScreen>();
+    types.Add<TechCanvasBringToFrontOnClick>();
     AddGameViewPanel<DeveloperButton>(types, GameViewPlace::Token, GameViewPriorities::City + 50);
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
+#include "engine/input/Handlers.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/lists/PanelsLayout.h"
@@ -13,11 +15,13 @@ namespace dawn {
 void ShowDeveloperTools();
 
 // One action of a list.
+class TechButton;
 struct CheatContext {
     std::string name;
     Callback<void()> onClick;
     Color color{0.88f, 0.49f, 0.08f, 1};
-    bool hidesTools = true;  // once it is done, to see what has come of it
+    bool hidesTools = true;                 // once it is done, to see what has come of it
+    Callback<void(TechButton&)> onSetup{};  // when its button appears, and after each click
 };
 struct TechActionChosen {
     const CheatContext& action;
@@ -50,6 +54,7 @@ struct TechHeroChosen {
 // A hero, at a level of one's choice.
 class TechHeroSelector : public UIElement<>, public IHierarchyHandler<TechHeroChosen> {
 public:
+    Handle<ScrollView> scroll;
     Handle<PanelsGrid<TechHeroButton>> heroes;
     Handle<Slider> levelSlider;
     Handle<Label> levelValue;
@@ -79,20 +84,45 @@ protected:
 class TechLogs : public UIElement<> {
 public:
     static constexpr int maxLines = 250;
+    Handle<ScrollView> scroll;
     Handle<Label> logsText;
-    void Describe(Fields& fields) override { FIELDS(logsText); }
+    void Describe(Fields& fields) override { FIELDS(scroll, logsText); }
 
 protected:
     void OnShow() override;
+};
+
+// Windows that lie on each other. The one that the pointer comes to is in front from then on.
+class TechCanvasParent : public UIElement<> {
+public:
+    Handle<TechHeroSelector> heroSelector;
+    Handle<TechLogs> logs;
+    Handle<TechTimeSkipSelector> timeSkip;
+    int GetFrontSortingOrder() { return ++frontOrder; }
+    void Describe(Fields& fields) override { FIELDS(heroSelector, logs, timeSkip); }
+
+protected:
+    void OnShow() override;
+
+private:
+    int frontOrder = 0;
+};
+class TechCanvasBringToFrontOnClick : public Behaviour, public IPointerEnterHandler {
+public:
+    void OnPointerEnter(PointerEvent&) override { BringToFront(); }
+
+protected:
+    void OnStart() override { BringToFront(); }
+
+private:
+    void BringToFront();
 };
 
 class DeveloperScreen : public UIElement<>, public IHierarchyHandler<TechActionChosen> {
 public:
     Handle<Label> framesText;
     Handle<PanelsGrid<TechButton>> actions;
-    Handle<TechTimeSkipSelector> timeSkip;
-    Handle<TechHeroSelector> heroSelector;
-    Handle<TechLogs> logs;
+    Handle<TechCanvasParent> windows;
     void OnMessage(const TechActionChosen& chosen) override;
     void Describe(Fields& fields) override;
 

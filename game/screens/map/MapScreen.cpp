@@ -29,13 +29,15 @@ void MapClanRaid::OnShow() {
     if (!raids) return Owner().SetActive(false);
     openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
-    raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
+    raidAvailableSwitcher->ActivateSkin(0);
     countText->Owner().SetActive(isAvailable);
     timerText->Owner().SetActive(isAvailable);
     timeProgress->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
-    raids->RaidSendCount().Subscribe(
-        showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
+    raids->RaidSendCount().Subscribe(showing, [this, raids](int count) {
+        raidAvailableSwitcher->ActivateSkin(count > 0 ? 1 : 0);
+        countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount()));
+    });
     const std::shared_ptr<SimpleTimer> timer = raids->ResetTimer();
     timerText->SetTimer(timer);
     timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
@@ -137,7 +139,9 @@ void MapScreen::ShowCities() {
     const float perMetre = land->UnitsPerMetre();
     RectTransform& view = mapScroll->Owner().MakeRect();
     view.Stretch();
-    view.SetOffsetMin({0, Screen::Get().IsWide() ? 0.0f : 170});  // the tabs stay, in a wide window at the right
+    view.SetOffsetMin({0, 170});                                          // the tabs stay, and can be tapped
+    mapScroll->Owner().Get<Mask>()->SetEnabled(!Screen::Get().IsWide());  // names beside them are whole
+    mapScroll->Owner().GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     const float bottom = land->OnMap(land->CityPlace(0)).y - MapMargin - ButtonsOverMap / perMetre;
     top = land->OnMap(land->CityPlace(land->Count() - 1)).y + MapMargin;
     SceneObject& content = *mapScroll->content;
@@ -145,7 +149,6 @@ void MapScreen::ShowCities() {
     if (!citiesLayer) {
         citiesLayer = &Widgets::Box("citiesLayer", content);
         citiesLayer->GetOrAdd<CanvasGroup>();
-        citiesLayer->GetOrAdd<Image>().color = Color::White().WithAlpha(0);
     }
     citiesLayer->GetOrAdd<LayoutElement>().preferred = {-1, (top - bottom) * perMetre};
     while (static_cast<int>(cities.size()) < land->Count()) {
@@ -162,7 +165,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.4f : 0.65f);
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.15f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

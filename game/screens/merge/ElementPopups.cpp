@@ -25,7 +25,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
     else icon.LoadImmediate(element.IconSource());
     gradeText->SetText(std::to_string(element.Grade() + 1));
     skinSwitcher->ActivateSkin(item.status);
-    nextArrow->SetActive(false);
+    arrow->SetActive(false);
     infoButton->Owner().SetActive(!isHidden && item.status != GridItem::Active &&
                                   element.Type() == ElementType::Spawner);
     infoButton->Clicks().Subscribe(showing, [shown = item.element] { ShowElementInfo(shown.Get()); });
@@ -45,7 +45,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
 }
 
 void MergeTwoElementPanel::Describe(Fields& fields) {
-    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton, nextArrow);
+    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton, arrow);
 }
 
 // ---- one and all of its group ----
@@ -79,8 +79,7 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
 void MergeTwoElementInfoPopup::ShowArrows() {
     const auto panels = groupGrid->Panels();
     const size_t perLine = groupGrid->Owner().Get<LayoutGroup>()->PerLine();
-    for (size_t i = 0; i < panels.size(); ++i)
-        panels[i]->nextArrow->SetActive(i + 1 < panels.size() && (i + 1) % perLine != 0);
+    for (size_t i = 0; i < panels.size(); ++i) panels[i]->arrow->SetActive(i % perLine != 0);
 }
 
 // Of each group of spawners, the best one that the player has.

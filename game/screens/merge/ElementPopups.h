@@ -28,7 +28,7 @@ public:
     Handle<SkinSwitcher> skinSwitcher;   // by its status
     Handle<Button> infoButton;           // of spawners
     Handle<PriceButton> purchaseButton;  // while the store has it
-    Handle<SceneObject> nextArrow;       // two of them make the next one
+    Handle<SceneObject> arrow;           // two of the one before make this one
 
     void Describe(Fields& fields) override;
 

@@ -24,6 +24,8 @@ void TravelTruckScreen::OnShow() {
     if (!truck) return Hide();
     ShowYard();
     ShowName();
+    if (auto* tutorial = ServicesRegistry::Get<Tutorial>())  // she may get her name behind this very window
+        tutorial->OnScenarioCompleted(Tutorials::C1_SecondTruckUpgrade).Subscribe(showing, [this] { ShowName(); });
     truck->Level().Subscribe(showing, [this] { ShowLevel(); });
     ShowReward();
     truck->Level()

@@ -367,6 +367,22 @@ TEST_F(ScreenPainterTest, EverythingStaysInItsPlaceWhileTheZoomChanges) {
             EXPECT_LT(difference(passing, sharp, 0), difference(passing, sharp, shift)) << size << " " << shift;
         }
     }
+    // It slides there, too: on the way most of the last picture stays.
+    SceneObject& eye = Camera::All()[0]->Owner();
+    for (const float grows : {0.95f, 1.05f}) {
+        eye.SetPosition(eye.Rotation() * Vector3{-6, -4, -80});
+        Camera::All()[0]->orthographicSize = 20;
+        ScreenPainter painter;
+        painter.Draw(true);
+        for (int step = 0; step < 12; ++step) {
+            eye.SetPosition(eye.Position() + eye.Rotation() * Vector3{0.8f, 0.6f, 0});
+            Camera::All()[0]->orthographicSize *= grows;
+            const Bitmap passing = painter.Draw(), sharp = ScreenPainter().Draw(true);
+            for (int shift : {-3, 3, -3 * sharp.width, 3 * sharp.width}) {
+                EXPECT_LT(difference(passing, sharp, 0), difference(passing, sharp, shift)) << grows << " " << step;
+            }
+        }
+    }
 }
 
 TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
@@ -384,6 +400,28 @@ TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
     // What changes keeps its old look until the new one is there.
     house.Get<BuildingModel>()->tier = 4;
     EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
+}
+
+TEST_F(ScreenPainterTest, GroundThatWasSeenIsThereAtOnce) {
+    GroundPlan plan;
+    for (float x = -40; x <= 40; x += 10) plan.roads.push_back({.points = {{x, -60}, {x, 60}}, .width = 4});
+    At({}).Add<GroundModel>().SetPlan(plan);
+    ScreenPainter painter;
+    Camera& camera = *Camera::All()[0];
+    const Bitmap sharp = painter.Draw(true);
+    camera.orthographicSize = 8;
+    painter.Draw(true);
+    camera.orthographicSize = 20;
+    const auto green = [](uint32_t pixel) { return static_cast<int64_t>(pixel >> 8 & 255); };
+    int64_t sum = 0, wrong = 0, contrast = 0;
+    for (uint32_t pixel : sharp.pixels) sum += green(pixel);
+    const int64_t mean = sum / static_cast<int64_t>(sharp.pixels.size());
+    const Bitmap& passing = painter.Draw();
+    for (size_t i = 0; i < sharp.pixels.size(); ++i) {
+        wrong += std::abs(green(passing.pixels[i]) - green(sharp.pixels[i]));
+        contrast += std::abs(mean - green(sharp.pixels[i]));
+    }
+    EXPECT_LT(wrong, contrast / 2) << "one sees where the roads are";
 }
 
 TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {

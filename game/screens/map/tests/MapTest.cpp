@@ -146,6 +146,19 @@ TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     EXPECT_TRUE(ui.IsShowing<MapCityPopup>());
 }
 
+TEST_F(MapTest, TheTabsCanBeTappedInEveryWindow) {
+    for (const Vector2 size : {Vector2{1080, 2196}, Vector2{1920, 1080}}) {
+        Application::Get().windowSize = size;
+        Pass(1);
+        OpenMap();
+        Pass(1);
+        const SceneObject& home = *ui.GetActiveUiElement<GameView>()->Owner().FindBelow("tabs[2]");
+        Input::Get().Tap(Screen::Get().ToPixel(home.Rect()->WorldRect().Center()));
+        Pass(1);
+        EXPECT_FALSE(ui.IsShowing<MapScreen>()) << size.x;
+    }
+}
+
 TEST_F(MapTest, TracksGrowTowardTheCamp) {
     PrepareRaids();
     MapLand& land = *OpenMap().suburbs->land;

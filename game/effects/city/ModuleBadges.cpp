@@ -15,6 +15,7 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
+#include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
@@ -174,7 +175,7 @@ void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
     if (!canteen || !stored) return;
     foodIcon.LoadImmediate(Icon(Currency::CenterFood));
     const bool isCooked = Skin(Currency::CenterFood);  // some cities dine without it
-    if (isCooked) stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(amount.ToString()); });
+    if (isCooked) stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(WholePieces(amount).ToString()); });
     else food->SetText("");
     canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
     canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });

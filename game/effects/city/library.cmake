@@ -5,4 +5,5 @@ library(game/effects/city
     framework/session
     framework/ui/motions
     game/effects
-    game/modules)
+    game/modules
+    game/ui)

@@ -120,6 +120,10 @@ SceneObject& PanelFrame::MakePopup(Arrangement& arrangement) {
 SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     panel.root.MakeRect().Stretch();
     Widgets::SetLook(panel.root, "None");
+    // Beside it the world can still be tapped; above it there is too little left.
+    Screen::Get().FollowShape(panel.root.UntilDestroyed(), [ground = Handle(panel.root.Get<Image>())](bool isWide) {
+        if (ground) ground->takesTaps = !isWide;
+    });
     SceneObject& veil = SceneObject::Create("veil", &panel.root);
     Widgets::SetLook(veil, "Veil");
     veil.Get<Image>()->takesTaps = false;

@@ -135,8 +135,11 @@ public:
         if (!rect) return ArrangeBelow(object, {});
         CanvasParts& parts = CanvasParts::Of(object);
         Vector2 size = rect->SizeIn(above);
-        if (!parts.mustPlace && size == parts.size) return;
-        if (SizeFitter* fitter = Running(parts.fitter)) {
+        SizeFitter* fitter = Running(parts.fitter);
+        const bool hasOtherRoom = fitter && fitter->widest > 0 && fitter->room != above;
+        if (!parts.mustPlace && size == parts.size && !hasOtherRoom) return;
+        if (fitter) {
+            fitter->room = above;
             if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
             constexpr float Around = 150;  // a window's sign, and what is seen of the rest
             const float high = fitter->widest > 0 ? std::min(fitter->most.y, above.y - Around) : fitter->most.y;

@@ -72,6 +72,7 @@ public:
 private:
     friend class LayoutPass;
     float usual = 0;
+    Vector2 room;  // around it at the last layout
 };
 
 }  // namespace dawn

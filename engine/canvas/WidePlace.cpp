@@ -9,10 +9,11 @@
 
 namespace dawn {
 
-void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden); }
+void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden, only); }
 
 void WidePlace::OnWake() {
     Screen::Get().FollowShape(UntilDestroyed(), [this](bool isWide) {
+        if (spot.only) return Owner().SetActive(isWide);
         if (isWide != isThere) Go(isThere = isWide);
     });
 }

@@ -11,7 +11,7 @@ class SizeFitter;
 // Where something stands when the window is wider than high.
 struct WideSpot {
     std::optional<Vector2> at, by, size;  // as in a layout, of the whole panel's size
-    bool hidden = false;
+    bool hidden = false, only = false;    // there, or in all other windows
 
     void Describe(Fields& fields);
 };

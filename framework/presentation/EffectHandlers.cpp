@@ -166,7 +166,8 @@ void StepAsideEffectHandler::LateUpdate() {
         consider(one.Top() - own->y + 1);
         consider(one.y - own->Top() - 1);
     }
-    if (best) Owner().MakeRect().anchoredPosition.y += *best;
+    auto* effect = Owner().Get<CanvasEffect>();
+    if (best && effect) effect->StepAside({0, *best});
 }
 
 void SimpleTextVisualEffectHandler::OnPlay(const IContext& context) {

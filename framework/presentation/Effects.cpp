@@ -87,13 +87,32 @@ void WorldEffect::Place(bool atStart) {
 }
 
 // Of a sign, as large as its picture.
-static bool IsBelowControls(const SceneObject& effect) {
+static Rect AreaOfSign(const SceneObject& effect) {
     const SceneObject* sign = &effect;
     while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);
-    return LiesUnderControls(sign->Rect()->WorldRect());
+    return sign->Rect()->WorldRect();
+}
+
+// Whole beside a window, or not at all: false for one whose place the window hides.
+static bool StepOutOfWindows(SceneObject& effect) {
+    const Screen& screen = Screen::Get();
+    const Rect free = screen.FreeArea();
+    if (!screen.IsWide() || free.width >= screen.Size().x) return true;
+    RectTransform& rect = *effect.Rect();
+    const Rect sign = AreaOfSign(effect);
+    const float at = rect.WorldRect().Center().x;
+    if (at < free.x || at > free.Right()) return !sign.Overlaps(free);
+    rect.anchoredPosition.x += std::min(0.0f, free.Right() - sign.Right()) + std::max(0.0f, free.x - sign.x);
+    return true;
+}
+
+void CanvasEffect::StepAside(Vector2 way) {
+    aside = aside + way;
+    Owner().MakeRect().anchoredPosition += way;
 }
 
 void CanvasEffect::Place(bool atStart) {
+    if (atStart) aside = {};
     const ICameraController* city = ServicesRegistry::Get<ICameraController>();
     if (!city) return;
     const Camera* camera = EffectsManager::SeenThrough();
@@ -104,14 +123,16 @@ void CanvasEffect::Place(bool atStart) {
     if (atStart || info.positionMode != PositionMode::LeaveItBe) {
         RectTransform& rect = Owner().MakeRect();
         rect.anchorMin = rect.anchorMax = place.XY();
-        rect.anchoredPosition = {};
+        rect.anchoredPosition = aside;
     }
     const float zoom = std::max(camera->HalfHeightAt(place.z), 0.1f);
     float scale = scaleMode == EffectScaleMode::Constant ? 1 : referenceOrthographicSize / zoom;
     if (scaleMode == EffectScaleMode::OldWay) scale = (scale - 1) * Clamp01(scaleFactor) + 1;
     if (scaleMode == EffectScaleMode::Curve && scaleCurve) scale = scaleCurve->curve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});
-    if (!atStart && scale > 0 && IsBelowControls(Owner())) Owner().SetLocalScale({});
+    if (atStart || scale <= 0) return;
+    const bool isWhole = info.positionMode == PositionMode::LeaveItBe || StepOutOfWindows(Owner());
+    if (!isWhole || LiesUnderControls(AreaOfSign(Owner()))) Owner().SetLocalScale({});
 }
 
 // ---- showing ----

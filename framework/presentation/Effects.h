@@ -140,10 +140,15 @@ public:
     float scaleFactor = 1;                          // how much the zoom matters, for the old way
     Handle<const AnimationCurveSource> scaleCurve;  // its size at each zoom
 
+    // For as long as it plays: there is something else where it would be.
+    void StepAside(Vector2 way);
     void Describe(Fields& fields) override;
 
 protected:
     void Place(bool atStart) override;
+
+private:
+    Vector2 aside;
 };
 
 // On the screen, over everything.

@@ -3,6 +3,7 @@
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/InFreeArea.h"
 #include "framework/ui/SafeArea.h"
+#include "framework/ui/TakenPlaces.h"
 
 namespace dawn {
 
@@ -10,6 +11,7 @@ void RegisterUi(Types& types) {
     types.Add<AutoHide>();
     types.Add<ElementTransition>();
     types.Add<InFreeArea>();
+    types.Add<CoversSigns>();
     types.Add<LinkedScreen>();
     types.Add<OnlyInside>();
     types.Add<PixelLine>();

@@ -29,11 +29,16 @@ private:
         areas.clear();
         for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
             if (!element || !element->Info() || !element->Info()->allowOther) continue;
-            for (const Control* control : element->Owner().GetAllHereAndBelow<Control>()) {
-                const SceneObject& object = control->Owner();
-                if (control->IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
-                    areas.push_back(object.Rect()->WorldRect());
-            }
+            Add<Control>(element->Owner());
+            Add<CoversSigns>(element->Owner());
+        }
+    }
+    template <class T>
+    void Add(const SceneObject& element) {
+        for (const T* part : element.GetAllHereAndBelow<T>()) {
+            const SceneObject& object = part->Owner();
+            if (part->IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
+                areas.push_back(object.Rect()->WorldRect());
         }
     }
     static bool IsFaded(const SceneObject& object) {

@@ -88,6 +88,7 @@ public:
     const CharacterCardConfig& Config() const { return config; }
     CardID ID() const override { return config.cardID; }
     CardRarity Rarity() const override { return config.rarity; }
+    const SpriteSource& Portrait() const override { return config.portrait; }
 
     // ---- stars ----
 

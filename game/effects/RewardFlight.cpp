@@ -107,6 +107,11 @@ void RewardEffectHandler::OnPlay(const IContext& context) {
     const IRewardInfo* info = context.Get<IRewardInfo>();
     const auto* hero = As<const CardRewardInfo>(info);
     if (card) card->SetActive(hero != nullptr);
+    const auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
+    const ICard* shown = heroes && hero && hero->id != CardID::None ? heroes->GetCard(hero->id) : nullptr;
+    if (portrait) portrait->Owner().SetActive(shown != nullptr);
+    portraitLoader.image = portrait.Get();
+    if (shown) portraitLoader.LoadImmediate(shown->Portrait());
     if (auto* skin = card && hero ? card->Get<SkinSwitcher>() : nullptr)
         skin->ActivateSkin(static_cast<int>(hero->rarity));
     spriteLoader.LoadImmediate(info ? info->Icon() : context.Get<SpriteSource>(ContextProperty::SpriteSource));
@@ -114,6 +119,7 @@ void RewardEffectHandler::OnPlay(const IContext& context) {
 
 void RewardEffectHandler::OnRelease() {
     spriteLoader.Purge();
+    portraitLoader.Purge();
     const Handle<SceneObject> jumping = std::exchange(counter, nullptr);
     if (!jumping) return;
     Sequence jump;
@@ -133,7 +139,7 @@ void ResourceClaimedMessageModifier::Describe(Fields& fields) {
 }
 void RewardEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    FIELDS(picture, card);
+    FIELDS(picture, portrait, card);
 }
 
 }  // namespace dawn

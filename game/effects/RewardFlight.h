@@ -58,14 +58,15 @@ void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target);
 class RewardEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> picture;
-    Handle<SceneObject> card;  // around the picture of a hero
+    Handle<Image> portrait;    // of the hero
+    Handle<SceneObject> card;  // around both
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;
     void Describe(Fields& fields) override;
 
 private:
-    SpriteLoader spriteLoader;
+    SpriteLoader spriteLoader, portraitLoader;
     Handle<SceneObject> counter;
 };
 

@@ -38,8 +38,12 @@ OrderModel::OrderModel(const OrderConfig& config, const LevelModel& level) : con
             std::ranges::count(goals, element, [](const OrderGoalModel& one) { return one.element.Get(); });
         goals.push_back({element, static_cast<int>(before) + 1});
     }
-    rewardInfo = config.reward.AsRewardInfo();
-    if (auto* thing = As<MergeTwoRewardInfo>(rewardInfo.get())) thing->virodaDesc = false;
+}
+
+std::shared_ptr<IRewardInfo> OrderModel::RewardInfo() const {
+    std::shared_ptr<IRewardInfo> info = config.reward.AsRewardInfo();
+    if (auto* thing = As<MergeTwoRewardInfo>(info.get())) thing->virodaDesc = false;
+    return info;
 }
 
 void OrderModel::SetActive(bool value) {

@@ -66,7 +66,8 @@ public:
 
     const OrderConfig& Config() const { return config; }
     const std::vector<OrderGoalModel>& Goals() const { return goals; }
-    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }
+    // Anew each time: amounts follow the player's language, and some his income.
+    std::shared_ptr<IRewardInfo> RewardInfo() const;
     // Everything lies on the board.
     bool IsReached() const { return std::ranges::all_of(goals, &OrderGoalModel::IsReached); }
     bool IsActive() const { return active; }
@@ -76,7 +77,6 @@ public:
 private:
     const OrderConfig& config;
     std::vector<OrderGoalModel> goals;
-    std::shared_ptr<IRewardInfo> rewardInfo;
     bool active = false;
 };
 

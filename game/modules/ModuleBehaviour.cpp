@@ -107,11 +107,11 @@ Task<bool> ModuleBehaviour::Initialize(CancellationToken cancel) {
             ShowBuff();
         });
     }
-    OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OpenModule(module); });
+    OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(initialized, [&module] { OnBuildingTapped(module); });
     return Task<bool>::From(true);
 }
 
-void ModuleBehaviour::OnChildClick(IClickDispatcher&) { OpenModule(Module()); }
+void ModuleBehaviour::OnChildClick(IClickDispatcher&) { OnBuildingTapped(Module()); }
 
 // As long as a hero's skill acts on the module, its building stands in sparks.
 void ModuleBehaviour::ShowBuff() {

@@ -128,7 +128,8 @@ public:
     ModuleController& Module() const { return module; }
     int Index() const { return index; }
     const Property<int>& Level() const { return level; }
-    int LevelCap() const { return settings.leveling.GetCap(module.Level()); }
+    int LevelCap() const { return LevelCapAt(module.Level()); }
+    int LevelCapAt(int moduleLevel) const { return settings.leveling.GetCap(moduleLevel); }
     int MaxLevelCap() const { return settings.leveling.GetCap(module.MaxLevel()); }
     bool IsCappedLevel() const { return level >= LevelCap(); }
     int MaxLevel() const { return settings.leveling.MaxLevel(); }

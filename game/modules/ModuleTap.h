@@ -39,4 +39,14 @@ inline void GoToModule(ModuleController* module) {
     if (module) OpenModule(*module);
 }
 
+// A wide window shows buildings beside the window of another one, too.
+inline void OnBuildingTapped(ModuleController& module) {
+    const auto isAboutIt = [&module](const Handle<UIElementBase>& screen) {
+        return screen->Context().Is<ModuleController>() && screen->Context().Get<ModuleController>() == &module;
+    };
+    const UiManager& ui = UiManager::Get();
+    if (ui.IsLocked() && std::ranges::none_of(ui.ActiveElements(), isAboutIt)) GoToModule(&module);
+    else OpenModule(module);
+}
+
 }  // namespace dawn

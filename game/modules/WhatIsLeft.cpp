@@ -32,4 +32,9 @@ std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleControlle
         {Tokens::Module(generator->Name()), Tokens::Level(generator->Level() + 1)});
 }
 
+std::string LineOfWhatIsLeft(const SingleCurrencyInstance& price) {
+    const std::string left = WhatIsLeftAfter(price);
+    return left.empty() ? left : "\n<size=30>" + left + "</size>";
+}
+
 }  // namespace dawn

@@ -14,5 +14,7 @@ std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleControlle
 inline std::string WhatIsLeftAfter(const SingleCurrencyInstance& price) {
     return WhatIsLeftAfter(CurrencyInstance(price.type, price.amount));
 }
+// The same as a small line below other words.
+std::string LineOfWhatIsLeft(const SingleCurrencyInstance& price);
 
 }  // namespace dawn

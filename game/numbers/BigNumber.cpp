@@ -174,7 +174,7 @@ bool TextForm<BigNumber>::Read(std::string_view text, BigNumber& number) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), base);
     std::optional<int32_t> grade = ParseShortGrade(text.substr(end - text.data()));
     if (error != std::errc() || !std::isfinite(base) || !grade) return false;
-    number = *grade == 0 ? BigNumber(base) : BigNumber(base, *grade);
+    number = *grade == 0 ? BigNumber(base) : BigNumber(base, *grade).CorrectGrade();
     return true;
 }
 

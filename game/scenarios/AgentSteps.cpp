@@ -1,5 +1,6 @@
 #include "engine/system/Hash.h"
 #include "engine/tasks/Task.h"
+#include "framework/camera/BesideWindows.h"
 #include "framework/camera/CameraController.h"
 #include "framework/entities/Dimension.h"
 #include "framework/movement/MovementBehaviour.h"
@@ -238,7 +239,7 @@ struct TeleportContextAgentStep : InstantStep {
 void Follow(IAgent& agent, float maxDistanceDelta, float targetZoom, float transitionDuration) {
     auto* camera = ServicesRegistry::Get<ICameraController>();
     if (!camera || !agent.GameObject()) return;
-    camera->Zoom().SetZoomDurationBased(targetZoom, transitionDuration);
+    camera->Zoom().SetZoomDurationBased(ZoomBesideSheet(targetZoom), transitionDuration);
     camera->Movement().FocusEveryFrame(
         [object = Handle(agent.GameObject()), last = agent.GameObject()->Position()]() mutable {
             if (object) last = object->Position();

@@ -86,8 +86,17 @@ struct RestorePerfectZoomStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         auto* camera = ServicesRegistry::Get<ICameraController>();
         const auto* city = dynamic_cast<CenterController*>(ICenter::Current());
-        if (!camera || !city || UiManager::Get().LockedOrPreparing()) return machine.StateCompleted(*this);
-        const Tween tween = camera->Zoom().SetZoomDurationBased(city->CameraInitialSettings().endZoom, resetTime);
+        if (!camera || !city) return machine.StateCompleted(*this);
+        const float zoom = city->CameraInitialSettings().endZoom;
+        if (UiManager::Get().LockedOrPreparing()) {
+            // A window has the camera now, and would leave it where the story had it.
+            UiManager::Get().OnNotLockedOrPreparing().First().Subscribe(
+                camera->UntilDestroyed(), [camera, city = ICenter::Current(), zoom, time = resetTime] {
+                    if (ICenter::Current() == city) camera->Zoom().SetZoomDurationBased(zoom, time);
+                });
+            return machine.StateCompleted(*this);
+        }
+        const Tween tween = camera->Zoom().SetZoomDurationBased(zoom, resetTime);
         if (!waitForComplete) return machine.StateCompleted(*this);
         tween.WhenOver([this, &machine, here = CancellationToken(running)](bool) {
             if (!here.IsCancelled()) machine.StateCompleted(*this);

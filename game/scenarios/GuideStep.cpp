@@ -97,6 +97,8 @@ private:
         if (!std::exchange(isSpeaking, false)) return;
         speaking.Renew();
         hand.Hide();
+        // It may have come back while he held the control.
+        if (SceneObject* frame = framed ? framed->FindChild("pointer") : nullptr) Destroy(frame);
         UiManager::Get().HideUiElement(Screens::TutorialMessageScreen);
     }
 
@@ -157,17 +159,22 @@ private:
             }
         }
         if (SceneObject* control = OpenControl()) {
-            if (control->FindChild("pointer")) return true;
-            PointAtControl(control->Get<Behaviour>());
+            PutInFrame(*control);
             return true;
         }
-        if (thing && !thing->Owner().FindChild("pointer")) PointAtControl(thing.Get());
-        if (wayOut && !isCityFree && !wayOut->FindChild("pointer")) PointAtControl(wayOut->Get<Behaviour>());
+        if (thing) PutInFrame(thing->Owner());
+        if (wayOut && !isCityFree) PutInFrame(*wayOut);
         return hand.Get() || thing || wayOut;
+    }
+
+    void PutInFrame(SceneObject& control) {
+        framed = &control;
+        if (!control.FindChild("pointer")) PointAtControl(control.Get<Behaviour>());
     }
 
     Handle<Behaviour> thing;
     Handle<SceneObject> building;
+    Handle<SceneObject> framed;  // the control that is pointed at
     Handle<SceneObject> wayOut;  // of what still lay over the city when this began
     float heard = 0;
     bool isSpeaking = false;

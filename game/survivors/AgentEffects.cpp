@@ -4,11 +4,13 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioService.h"
 #include "framework/input/InputController.h"
 #include "framework/presentation/TweenConstructor.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
@@ -162,7 +164,7 @@ protected:
     bool IsInProgress() const { return isInProgress; }
     void Show(BigNumber volume) {
         const auto* water = WaterModuleController::Current();
-        text->SetText(volume.ToString());
+        text->SetText("−" + volume.ToString());  // it costs the town so much
         text->color = water && water->Stored() >= volume ? enoughWaterColor : notEnoughWaterColor;
         if (!std::exchange(isVisible, true)) Play(ScaleTo(&button->Owner(), 1, 0.3f).SetEase(Ease::OutBack));
     }
@@ -190,6 +192,16 @@ private:
     }
     bool isInProgress = false, isVisible = false;
     Lifetime moving;
+};
+
+// On what the townspeople say, need and bring: nobody interrupts a talk.
+class QuietInTalks : public Behaviour, public ILateUpdated {
+    void LateUpdate() override {
+        const bool isQuiet = UiManager::Get().IsShowing(Screens::Dialogue);
+        CanvasGroup& group = Owner().GetOrAdd<CanvasGroup>();
+        group.alpha = isQuiet ? 0 : 1;
+        group.interactable = group.blocksTaps = !isQuiet;
+    }
 };
 
 // Over a dormitory, for all who live there.
@@ -290,6 +302,7 @@ void RegisterAgentEffects(Types& types) {
     types.Add<AgentStatChangeEffectHandler>();
     types.Add<DormHydrationEffectHandler>();
     types.Add<AgentTiredEffectHandler>();
+    types.Add<QuietInTalks>();
 }
 
 }  // namespace dawn

@@ -16,10 +16,11 @@ namespace {
 constexpr int TileSize = 256;
 constexpr float FinestDetail = 40;  // pixels a metre, seen from above
 constexpr int Coarser = 3;          // levels from what is as fine as the zoom asks for to what stands in for it
+constexpr int Coarsest = 6;         // from there on a tile is as long as a whole land
 constexpr int PieceSize = 256;      // of the screen
 
 int LevelFor(float pixelsPerMetre) {
-    return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, 6);
+    return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, Coarsest);
 }
 
 GroundSight SightOf(const Eye& eye, const GroundModel& ground) {
@@ -191,28 +192,17 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
     std::ranges::for_each(missing, &Missing::Begin);
 }
 
-void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
-    const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
-                      pixels.height * 1.25f};
-    for (int above : {Coarser, Coarser + 1}) {
-        for (const Place& place : sheet.Under(around, level + above)) {
-            Tile& tile = TileAt(ground, place);
-            if (tile.picture.IsEmpty()) return Missing(ground, sight, tile, place).Begin();
-        }
-    }
-}
-
 // A square of what can be seen from one side in one size, wherever the screen is.
 struct GroundPainter::Piece {
-    Piece(const GroundModel& ground, const View& view, int x, int y)
-        : key('G', ground.Look(), view.right, view.up, view.scale, x, y),
+    Piece(int look, const View& view, int x, int y)
+        : key('G', look, view.right, view.up, view.scale, x, y),
           pixels{static_cast<float>(x * PieceSize), static_cast<float>(y * PieceSize), PieceSize, PieceSize} {}
 
-    static std::vector<Piece> Under(const GroundModel& ground, const View& view, const Rect& seen) {
+    static std::vector<Piece> Under(int look, const View& view, const Rect& seen) {
         std::vector<Piece> pieces;
         for (int y = FloorToInt(seen.y / PieceSize); y <= FloorToInt(seen.Top() / PieceSize); ++y) {
             for (int x = FloorToInt(seen.x / PieceSize); x <= FloorToInt(seen.Right() / PieceSize); ++x)
-                pieces.emplace_back(ground, view, x, y);
+                pieces.emplace_back(look, view, x, y);
         }
         return pieces;
     }
@@ -233,6 +223,76 @@ struct GroundPainter::Piece {
     PictureKey key;
     Rect pixels;
 };
+
+void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level) {
+    const auto isMissing = [&](const Rect& area, int its) {
+        for (const Place& place : sheet.Under(area, its)) {
+            Tile& tile = TileAt(ground, place);
+            if (!tile.picture.IsEmpty()) continue;
+            Missing(ground, sight, tile, place).Begin();
+            return true;
+        }
+        return false;
+    };
+    const Rect around{pixels.x - pixels.width / 4, pixels.y - pixels.height / 8, pixels.width * 1.5f,
+                      pixels.height * 1.25f};
+    const Rect far{pixels.x - 2 * pixels.width, pixels.y - 2 * pixels.height, pixels.width * 5, pixels.height * 5};
+    (void)(isMissing(around, level) || isMissing(around, level + 1) ||
+           isMissing(far, std::max(level + 1, Coarsest - 2)));
+}
+
+void GroundPainter::Rest(const GroundModel& ground, const View& view) {
+    constexpr size_t Few = 4;
+    const bool isKnown = !restedIn.empty() && restedIn.front().ground == &ground &&
+                         restedIn.front().look == ground.Look() && restedIn.front().view.scale == view.scale;
+    if (isKnown) return;
+    std::erase_if(restedIn, [&](const Rested& other) {
+        const bool isOfAnotherSide = other.view.right != view.right || other.view.up != view.up;
+        return !other.ground || (other.ground == &ground && (other.view.scale == view.scale || isOfAnotherSide));
+    });
+    restedIn.insert(restedIn.begin(), {&ground, ground.Look(), view});
+    if (restedIn.size() > Few) restedIn.pop_back();
+}
+
+bool GroundPainter::DrawFromOthers(const GroundModel& ground, const Piece& piece, const View& view, Vector2 origin,
+                                   Color light, Strokes& brush) {
+    for (const Rested& rested : restedIn) {
+        if (rested.ground != &ground || rested.view.right != view.right || rested.view.up != view.up) continue;
+        const float grown = view.scale / rested.view.scale;
+        const Rect area{piece.pixels.x / grown, piece.pixels.y / grown, piece.pixels.width / grown,
+                        piece.pixels.height / grown};
+        std::vector<std::pair<Vector2, Tile*>> parts;
+        bool areAllThere = true;
+        for (const Piece& other : Piece::Under(rested.look, rested.view, area)) {
+            const auto found = pieces.find(other.key.value);
+            areAllThere = found != pieces.end() && !found->second.picture.IsEmpty();
+            if (!areAllThere) break;
+            parts.emplace_back(Vector2{other.pixels.x, other.pixels.y} * grown + origin, &found->second);
+        }
+        if (!areAllThere) continue;
+        const float size = PieceSize * grown;
+        for (auto& [corner, part] : parts) {
+            part->lastUse = frame;
+            brush.Draw(part->picture, corner, {size, 0}, {0, size}, light);
+        }
+        return true;
+    }
+    return false;
+}
+
+void GroundPainter::ForgetOld() {
+    constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
+    const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
+    std::erase_if(tiles, isOld);
+    // He may read in a window for long, and see the same again when he has closed it.
+    constexpr size_t Most = 160;
+    std::vector<int64_t> uses;
+    for (const auto& [key, its] : pieces) uses.push_back(its.lastUse);
+    if (uses.size() <= Most) return;
+    std::ranges::nth_element(uses, uses.end() - Most);
+    const int64_t oldest = std::min(uses[uses.size() - Most], frame - Kept);
+    std::erase_if(pieces, [oldest](const auto& entry) { return entry.second.lastUse < oldest; });
+}
 
 const Bitmap* GroundPainter::Find(const Piece& piece) {
     Tile& its = pieces[piece.key.value];
@@ -262,7 +322,8 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     if (!sheet.IsSeen()) return true;
     sight = SightOf(eye, ground);
     bool areAllThere = true;
-    for (const Piece& piece : Piece::Under(ground, eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
+    for (const Piece& piece :
+         Piece::Under(ground.Look(), eye.view, {-eye.origin.x, -eye.origin.y, eye.size.x, eye.size.y})) {
         if (Find(piece)) continue;
         Begin(ground, sheet, piece);
         areAllThere = false;
@@ -272,12 +333,7 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
 
 void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
     const Spent here("ground");
-    if (++frame % 60 == 0) {
-        constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
-        const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
-        std::erase_if(tiles, isOld);
-        std::erase_if(pieces, isOld);
-    }
+    if (++frame % 60 == 0) ForgetOld();
     sight = SightOf(eye, ground);
     if (!eye.isOrthographic) return DrawAhead(ground, eye, light, isSharp, brush);
     const bool isTurning = std::exchange(lastForward, eye.view.forward) != eye.view.forward && frame > 1;
@@ -289,42 +345,65 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
     const int level = LevelFor(eye.view.scale) + Coarser;
 
-    const std::vector<Piece> all = Piece::Under(ground, eye.view, seen);
-    if (isSharp) {
+    const std::vector<Piece> all = Piece::Under(ground.Look(), eye.view, seen);
+    if (!isSharp) {
+        // A few that show the whole land come before all others, for a busy machine.
+        for (const Place& place : sheet.Under(seen, Coarsest)) {
+            Tile& tile = TileAt(ground, place);
+            if (tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
+        }
+    } else {
         std::vector<Bitmap*> pictures;
         for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
         Share(all.size(), [&](size_t i) {
             if (pictures[i]->IsEmpty()) *pictures[i] = all[i].Plan(ground, sight, sheet)(true);
         });
     }
-    std::vector<Piece> missing;
+    const Area whole = brush.Clip();
+    const auto clipTo = [&](const Piece& piece) {
+        const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
+        brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
+    };
+    std::vector<Piece> missing, unknown;
     std::vector<Place> places;
     for (const Piece& piece : all) {
-        const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
         if (const Bitmap* picture = Find(piece)) {
+            const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
             brush.Draw(*picture, RoundToInt(corner.x), RoundToInt(corner.y), light);
             continue;
         }
         missing.push_back(piece);
+        clipTo(piece);
+        if (DrawFromOthers(ground, piece, eye.view, origin, light, brush)) continue;
+        unknown.push_back(piece);
         std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
     }
-    if (missing.empty()) return LookAhead(ground, sheet, seen, level);
+    brush.SetClip(whole);
+    if (missing.empty()) {
+        if (!isPassing) Rest(ground, eye.view);
+        return LookAhead(ground, sheet, seen, level);
+    }
     Complete(ground, places, isSharp);  // first: it doesn't take long
-    if (!isTurning) {
+    if (!isTurning && !isPassing) {
         for (const Piece& piece : missing) Begin(ground, sheet, piece);
     }
-    const Area whole = brush.Clip();
-    const auto plainAt = [&](const Rect& pixels) {
-        const Vector2 middle = sheet.PlaceAt(pixels.Center());
-        return ground.Plan().Near({middle.x, middle.y, 0, 0}).At(middle) * light;
-    };
-    for (const Piece& piece : missing) {
-        const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
-        brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
-        const std::vector<Place> under = sheet.Under(piece.pixels, level);
+    for (const Piece& piece : unknown) {
+        clipTo(piece);
+        // The finest tiles that are there, over the coarser ones.
+        std::vector<Place> under = sheet.Under(piece.pixels, level);
         const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        if (!std::ranges::all_of(under, isThere)) brush.Fill(brush.Clip(), plainAt(piece.pixels));
-        for (const Place& place : under) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
+        std::vector<std::vector<Place>> layers{under};
+        while (!std::ranges::all_of(layers.back(), isThere) && layers.back().front().level < Coarsest) {
+            for (Place& place : under) place = place.Above(1);
+            layers.push_back(under);
+        }
+        if (!std::ranges::all_of(layers.back(), isThere)) {
+            const Vector2 middle = sheet.PlaceAt(piece.pixels.Center());
+            brush.Fill(brush.Clip(), ground.Plan().Near({middle.x, middle.y, 0, 0}).At(middle) * light);
+        }
+        for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+            for (const Place& place : *layer) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
+        }
     }
     brush.SetClip(whole);
 }
@@ -388,7 +467,15 @@ void GroundPainter::PutAhead(const GroundModel& ground, const Eye& eye, const st
                   horizon = eye.eye + forward * 1e4f - Vector3{0, eye.eye.y - height, 0};
     const int top = Floor(eye.See(horizon).at.y);
     brush.Fill({0, 0, brush.Clip().right, top}, Color::Hex(0xC9D6DC) * light);
-    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, ground.Plan().At({eye.eye.x, eye.eye.z}) * light);
+    // Farther than that, it looks like the mean of what lies before it.
+    constexpr int Samples = 24;
+    Color far = Color::Clear();
+    for (int i = 0; i < Samples; ++i) {
+        const Vector3 at = eye.eye + forward * (30 + static_cast<float>(i));
+        const Color one = ground.Plan().At({at.x + static_cast<float>(i * 7 % Samples - Samples / 2), at.z});
+        far = {far.r + one.r / Samples, far.g + one.g / Samples, far.b + one.b / Samples, 1};
+    }
+    brush.Fill({0, top, brush.Clip().right, brush.Clip().bottom}, far * light);
     for (const Place& place : places) {
         Place from = place;
         if (TileAt(ground, from).picture.IsEmpty()) from = place.Above(Coarser);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/base/Object.h"
 #include "engine/models/ground/PaintedGround.h"
 #include "player/paint/Eye.h"
 #include "player/paint/Pictures.h"
@@ -19,6 +20,8 @@ public:
 
     // A sharp picture waits for all pieces.
     void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
+    // The zoom is changing: what would be drawn for this size alone is left out.
+    bool isPassing = false;
     // For when it will soon be seen from there: true when all pieces are there.
     bool Await(const GroundModel& ground, const Eye& eye);
 
@@ -44,6 +47,11 @@ private:
     // None until it is drawn.
     const Bitmap* Find(const Piece& piece);
     void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
+    // In another size it may be there already.
+    bool DrawFromOthers(const GroundModel& ground, const Piece& piece, const View& view, Vector2 origin, Color light,
+                        Strokes& brush);
+    void Rest(const GroundModel& ground, const View& view);
+    void ForgetOld();
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void ForgetOtherViews();
@@ -54,6 +62,13 @@ private:
     Pictures& pictures;
     GroundSight sight;  // of the eye that it is drawn for
     Vector3 lastForward;
+    // The last views in which nothing was missing, the newest first.
+    struct Rested {
+        Handle<const GroundModel> ground;
+        int look;
+        View view;
+    };
+    std::vector<Rested> restedIn;
     std::unordered_map<uint64_t, Tile> tiles, pieces;
     int64_t frame = 0;
     Bitmap ahead;                         // with perspective, all that the resting eye sees

@@ -31,9 +31,9 @@ ScreenPainter::ScreenPainter() {
 ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }
 
 WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
-    auto& painter = worlds[&camera];
-    if (!painter) painter = std::make_unique<WorldPainter>(pictures);
-    return *painter;
+    World& its = worlds[&camera];
+    if (!its.camera) its = {&camera, std::make_unique<WorldPainter>(pictures)};
+    return *its.painter;
 }
 
 void ScreenPainter::Fill(Target& target, const Camera& camera, Vector2 size, bool isSharp) {
@@ -72,7 +72,7 @@ void ScreenPainter::FinishWorld(bool roughly) {
     world.drawn = frame;
 }
 
-static bool IsMain(const Handle<Camera>& camera) { return camera && camera->target.empty(); }
+static bool IsMain(const Handle<const Camera>& camera) { return camera && camera->target.empty(); }
 
 // From the last picture, and nothing has turned its camera off, unless it was drawn for a window.
 bool ScreenPainter::IsWorldThere(int width, int height) const {
@@ -174,14 +174,11 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
-    // Cameras come and go with their scenes. The one that a window has turned off will be back soon.
-    for (const auto& camera : cameras) {
-        if (camera->target.empty()) lastMain = camera;
-    }
+    // Cameras come and go with their scenes. A main one that is only turned off shows the same again later.
     if (frame % 1000 == 0) {
-        std::erase_if(worlds, [&](const auto& entry) {
-            return entry.first != lastMain.Get() &&
-                   std::ranges::none_of(cameras, [&](const auto& camera) { return camera == entry.first; });
+        std::erase_if(worlds, [](const auto& entry) {
+            const auto& camera = entry.second.camera;
+            return !camera || (!IsMain(camera) && !camera->IsActiveAndEnabled());
         });
     }
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());

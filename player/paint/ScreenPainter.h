@@ -54,7 +54,11 @@ private:
     bool HasJumped(const std::vector<Handle<Camera>>& cameras);
 
     Pictures pictures;
-    std::unordered_map<const Camera*, std::unique_ptr<WorldPainter>> worlds;
+    struct World {
+        Handle<const Camera> camera;
+        std::unique_ptr<WorldPainter> painter;
+    };
+    std::unordered_map<const Camera*, World> worlds;
     std::unordered_map<std::string, Target> targets;
     Target world;  // without the interface, which lies on it
     Bitmap screen;
@@ -63,9 +67,8 @@ private:
     Area behindIn;                         // the screen that it was made for
     bool isBehind = false;                 // it is shown
     std::vector<Handle<Camera>> lastOnes;  // that have shown the world
-    Handle<Camera> lastMain;
-    bool wasHidden = false;                                         // the world, behind a cover
-    Vector3 lastPlace;                                              // of the camera
+    bool wasHidden = false;                // the world, behind a cover
+    Vector3 lastPlace;                     // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
     std::chrono::steady_clock::time_point completeAt;               // or nearly so
     bool isComing = false, wasDark = false;

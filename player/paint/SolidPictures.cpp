@@ -18,7 +18,7 @@ constexpr std::chrono::milliseconds TimeAFrame{3};  // to halve what is there
 // Small things may turn in larger steps.
 float TurnOf(const SolidModel& model) {
     const Vector3 ahead = model.Owner().Forward();
-    const float step = model.Size().Length() < 3 ? 6 : 1;
+    const float size = model.Size().Length(), step = size < 3 ? 6 : size < 8 ? 4 : 1;
     return std::round(std::atan2(ahead.x, ahead.z) * RadiansToDegrees / step) * step;
 }
 
@@ -45,6 +45,10 @@ auto PlanOf(const SolidModel& model, float turn, const View& view) {
         }
         return DrawSolid(mesh, turn, view, {.isAlone = isAlone});
     };
+}
+
+size_t BytesOf(const SolidPicture& picture) {
+    return picture.body.Bytes() + picture.shadow.Bytes() + picture.light.Bytes() + picture.pool.Bytes();
 }
 
 uint32_t MeanOf(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
@@ -106,14 +110,28 @@ std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float s
     return size == sizes.end() && !sizes.empty() ? std::prev(size) : size;
 }
 
+// The player reads in a window, looks at his truck, and then sees the same again. Of things that turn there may be a
+// picture for each degree, so they are kept only as long as there is room.
 void SolidPictures::Forget() {
-    for (auto& [key, look] : all) {
-        std::erase_if(look.sizes, [this, &look = look](const auto& size) {
-            const bool isLarge = size.second.picture.body.pixels.size() > 100'000;  // there may be one for each degree
-            const bool isOfAnotherZoom = look.lastUse > size.second.lastUse;
-            return frame - size.second.lastUse > (isLarge || isOfAnotherZoom ? 300 : 1200);
-        });
+    constexpr int ASecond = 60;  // pictures
+    constexpr size_t Most = 48 << 20;
+    std::vector<std::pair<int64_t, size_t>> kept;
+    for (const auto& [key, look] : all) {
+        for (const auto& [scale, size] : look.sizes) kept.emplace_back(size.lastUse, BytesOf(size.picture));
     }
+    std::ranges::sort(kept, std::greater());
+    int64_t oldest = 0;
+    size_t bytes = 0;
+    for (const auto& [lastUse, its] : kept) {
+        bytes += its;
+        if (bytes > Most) {
+            oldest = lastUse + 1;
+            break;
+        }
+    }
+    oldest = std::min(oldest, frame - 5 * ASecond);
+    for (auto& [key, look] : all)
+        std::erase_if(look.sizes, [oldest](const auto& size) { return size.second.lastUse < oldest; });
     std::erase_if(
         all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
 }

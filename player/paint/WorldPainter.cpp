@@ -116,7 +116,9 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
         }
         const Vector2 middle = See(own.eye).at;
         toStretch.Begin();
+        grounds.isPassing = true;
         DrawWorld(camera, isResting ? &own : nullptr, toStretch);
+        grounds.isPassing = false;
         if (!pictures.IsPutOff()) {
             const Spent here("pixels in another size");
             toStretch.Finish();

@@ -82,6 +82,8 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
     std::ifstream steps(file);
     if (!steps) throw ArgumentError("--tour", "can't read " + file);
     painter.Draw(true);  // what windows have behind them
+    double pause = 1;
+    std::optional<Vector2> finger;
     for (std::string line; std::getline(steps, line);) {
         std::istringstream words(line);
         std::string step, what;
@@ -93,20 +95,33 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
         if (step.empty() || step[0] == '#') continue;
         if (step == "tap" && std::sscanf(what.c_str(), "%f %f", &place.x, &place.y) == 2) {
             Input::Get().Tap({place.x, Application::Get().windowSize.Get().y - place.y});
-            host.Pass(1);
+            host.Pass(pause);
+        } else if (step == "hold" && std::sscanf(what.c_str(), "%f %f", &place.x, &place.y) == 2) {
+            place.y = Application::Get().windowSize.Get().y - place.y;
+            if (!finger) Input::Get().PointerDown(place);
+            for (int i = 1; finger && i <= 10; ++i) {
+                Input::Get().PointerMove(Lerp(*finger, place, static_cast<float>(i) / 10));
+                host.Pass(0.02);
+            }
+            finger = place;
+            host.Pass(pause);
+        } else if (step == "drop" && finger) {
+            Input::Get().PointerUp(*finger);
+            finger.reset();
+            host.Pass(pause);
         } else if (step == "tap") {
             Touch(host, what);
-            host.Pass(1);
+            host.Pass(pause);
         } else if (step == "back") {
             Input::Get().KeyDown(Key::Escape);
-            host.Pass(1);
+            host.Pass(pause);
         } else if (const auto screen = ParseEnum<UiElementType>(what); step == "open" && screen) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
-            host.Pass(1);
+            host.Pass(pause);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
         } else if (step == "press") {
             Press(what);
-            host.Pass(1);
+            host.Pass(pause);
         } else if (step == "give") {
             std::istringstream gift(what);
             std::string name;
@@ -119,6 +134,7 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             host.Pass(0.1);
         } else if (step == "wait" && isNumber(seconds)) {
             host.Pass(seconds);
+        } else if (step == "pause" && isNumber(pause)) {
         } else if (step == "size" && std::sscanf(what.c_str(), "%fx%f", &size.x, &size.y) == 2) {
             Application::Get().windowSize = size;
             host.Pass(0.5);

@@ -86,6 +86,26 @@ TEST_F(CanvasTest, AWideRoomHasColumnsSideBySide) {
     }
 }
 
+TEST_F(CanvasTest, AWindowFollowsTheShapeOfTheScreen) {
+    SceneObject& window = Widgets::Box("window", root);
+    Widgets::Float(window, {0.5f, 0.5f}, {}, {1036, 600});
+    window.Add<SizeFitter>([](SizeFitter& fitter) { fitter.most = {0, 1930}, fitter.widest = 3000; });
+    window.Get<LayoutGroup>()->page = 860;
+    for (int i = 0; i < 4; ++i) Widgets::Box("member", window).Add<LayoutElement>().preferred = {-1, 400};
+    const Vector2 before = Application::Get().windowSize;
+    const auto sizeIn = [&](Vector2 screen) {
+        Application::Get().windowSize = screen;
+        Pass();
+        return window.Rect()->Size();
+    };
+    const Vector2 onAPhone = sizeIn({1080, 2196}), onADesk = sizeIn({1920, 1080});
+    EXPECT_EQ(onAPhone.x, 1036);
+    EXPECT_GT(onADesk.x, onAPhone.x);
+    EXPECT_LT(onADesk.y, onAPhone.y);
+    EXPECT_EQ(sizeIn({1080, 2196}), onAPhone);
+    Application::Get().windowSize = before;
+}
+
 TEST_F(CanvasTest, WhatHasAPlaceInWideWindowsComesBackFromThere) {
     SceneObject& row = Widgets::Row("row", root);
     SceneObject& first = Widgets::Box("first", row);

@@ -193,10 +193,12 @@ TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
     rig.Add<OrthographicCameraZoomController>();
     rig.Add<CameraController>();
     const auto show = [&](const char* name) {
-        auto effect =
-            Result(Of<CanvasEffectInfo>(name, {.releaseStrategy = ReleaseStrategy::Manual}).ShowAsync(&house));
+        auto effect = Result(Of<CanvasEffectInfo>(name, {.releaseStrategy = ReleaseStrategy::Manual,
+                                                         .positionMode = PositionMode::SnapToTarget})
+                                 .ShowAsync(&house));
         Label* label = effect->Owner().GetHereOrBelow<Label>();
         label->SetText("+4,592");
+        Run();
         Run();
         return label->Owner().Rect()->WorldRect();
     };

@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "engine/audio/AudioSource.h"
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
@@ -130,6 +131,22 @@ TEST_F(TruckTest, WhoDoesNotWaitLosesNoReward) {
     BuyALevel();
     ui.HideUiElement(Screens::TravelTruckScreen);
     EXPECT_EQ(Gems(), before + 30);
+}
+
+TEST_F(TruckTest, ItsEngineRunsAsLongAsOneLooksAtIt) {
+    Tap("TravelTruckButton");
+    Pass(2);
+    const auto& screen = *ui.GetActiveUiElement<TravelTruckScreen>();
+    const auto* engine = screen.Owner().Get<AudioSource>();
+    EXPECT_FALSE(engine && engine->IsPlaying()) << "it has none yet";
+    Data(Currency::Gears)->Add(100);
+    while (Truck().VisualLevel() < screen.truckEngineSoundStartVisualLevel) ASSERT_TRUE(Truck().TryUpgrade());
+    Pass(20);
+    engine = screen.Owner().Get<AudioSource>();
+    ASSERT_TRUE(engine && engine->IsPlaying());
+    ui.HideUiElement(Screens::TravelTruckScreen);
+    Pass(1);
+    EXPECT_FALSE(engine->IsPlaying());
 }
 
 TEST_F(TruckTest, ASaveHasTheRewardOfItsLevel) {

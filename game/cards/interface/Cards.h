@@ -12,6 +12,7 @@
 namespace dawn {
 
 class CurrencyAddContext;
+struct SpriteSource;
 enum class RefContext : int32_t;
 
 // The heroes. Content names them beside their cards. Saves hold the numbers, analytics the names.
@@ -26,6 +27,7 @@ public:
     virtual ~ICard() = default;
     virtual CardID ID() const = 0;
     virtual CardRarity Rarity() const = 0;
+    virtual const SpriteSource& Portrait() const = 0;
     // Held toward the next star level.
     virtual const Property<int>& Shards() const = 0;
     // 0 while it is locked.

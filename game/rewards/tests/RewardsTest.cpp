@@ -21,6 +21,7 @@ struct PlainCard : Mortal, ICard {
     PlainCard(CardID id, CardRarity rarity) : id(id), rarity(rarity) {}
     CardID ID() const override { return id; }
     CardRarity Rarity() const override { return rarity; }
+    const SpriteSource& Portrait() const override { return portrait; }
     const Property<int>& Shards() const override { return shards; }
     const Property<int>& StarLevel() const override { return starLevel; }
     bool IsUnlocked() const override { return starLevel > 0; }
@@ -30,6 +31,7 @@ struct PlainCard : Mortal, ICard {
 
     CardID id;
     CardRarity rarity;
+    SpriteSource portrait;
     Property<int> shards, starLevel;
 };
 

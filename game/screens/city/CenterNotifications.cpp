@@ -80,13 +80,27 @@ void CenterNotificationsListener::Celebrate(const Handle<ModuleController>& modu
     const bool isBusy =
         Input::Get().IsPointerDown() || (tutorial && tutorial->IsAnyScenarioActive()) || IAutoPilot::IsActive();
     if (!camera || isBusy || camera->Movement().IsLocked()) return;
-    camera->Movement().StopMovement();
-    camera->Movement().FocusDurationBased(building->FocusPosition(), 0.7f, Ease::InOutQuad).Play(showing);
+    CameraMovementController& rig = camera->Movement();
+    rig.StopMovement();
+    if (!playersView) playersView = rig.Owner().Position();
+    constexpr float Way = 0.7f, Stay = 2;
+    rig.FocusDurationBased(building->FocusPosition(), Way, Ease::InOutQuad);
+    celebration.Renew();
+    Frame::Get().After(celebration, Way + 0.1f, [this, &rig] {
+        Frame::Get().After(celebration, Stay, [this, &rig, there = rig.Owner().Position()] {
+            const Vector3 back = *std::exchange(playersView, std::nullopt);
+            const bool hasPlayerGoneOn = Distance(rig.Owner().Position(), there) > 0.1f || rig.IsLocked() ||
+                                         Input::Get().IsPointerDown() || UiManager::Get().LockedOrPreparing();
+            if (!hasPlayerGoneOn) rig.FocusDurationBased(back, Way, Ease::InOutQuad);
+        });
+    });
 }
 
 void CenterNotificationsListener::Clear() {
     queue.clear();
     used.clear();
+    celebration.Renew();
+    playersView.reset();
     for (const auto& panel : panels) panel->Hide(TransitionMode::Force);
 }
 

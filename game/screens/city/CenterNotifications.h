@@ -63,12 +63,14 @@ private:
     template <class SurvivorNews>
     void TellOf(const NotificationInfo& info);
     void ShowOrQueue(NotificationInstance notification);
-    // The player sees his new building from near, as soon as nothing lies over the city.
+    // The player sees his new building, as soon as nothing lies over the city, and then what he saw before.
     void Celebrate(const Handle<ModuleController>& module);
     void Clear();
 
     std::vector<CenterNotificationPanel*> used;
     std::deque<NotificationInstance> queue;
+    Lifetime celebration;
+    std::optional<Vector3> playersView;  // while the camera shows a new building
 };
 
 // Says when a quest can be claimed.

@@ -342,12 +342,14 @@ void CanvasGroupScreenHandler::OnElementShown(UIElementBase& element, Transition
     element.Purges().Subscribe(following, [this](bool isShown) {
         if (!isShown) following.Renew();
     });
-    Group().alpha = 1;
-    isGroupVisible = true;
     auto isListed = [this](const Handle<UIElementBase>& shown) {
         return std::ranges::find(screens, shown->Type()) != screens.end() ||
                (besideGame && shown->Owner().GetHereOrBelow<BesideGame>(true));
     };
+    isGroupVisible = std::ranges::none_of(ui.ActiveElements(), isListed);
+    CanvasGroup& group = Group();
+    group.alpha = isGroupVisible ? 1 : 0;
+    group.interactable = group.blocksTaps = isGroupVisible;
     ui.OnAfterShow().Where(isListed).Subscribe(following, [this] {
         if (isGroupVisible) Fade(false);
     });

@@ -43,9 +43,12 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
     const bool isCool = ratio < AgentsController::Current()->TemperatureThreshold();
-    const LocalizableText advice{!generator.Active() ? "{generator.isOff}"
-                                 : isCool            ? "{generator.isFine}"
-                                                     : "{generator.isWeak}"};
+    const auto* storm = ServicesRegistry::Get<ISandStorm>();
+    const LocalizableText advice{!generator.Active()                              ? "{generator.isOff}"
+                                 : isCool                                         ? "{generator.isFine}"
+                                 : storm && storm->OilConsumptionMultiplier() > 1 ? "{generator.isInStorm}"
+                                 : generator.IsConstructing()                     ? "{generator.isGrowing}"
+                                                                                  : "{generator.isWeak}"};
     temperatureAdvice->SetText(advice.Localize());
 }
 

@@ -2,7 +2,6 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
-#include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/resources/ResourceScreens.h"
@@ -13,11 +12,13 @@ namespace dawn {
 void PremiumAdvPanel::OnShow() {
     button->SetText(promise.Localize());
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true}); });
-    const bool isOffered = HasScreen(Screens::Store) && !ICenter::Current()->EventId();
-    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
-        showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
+    condition.Follow(showing, [this](bool isStoreOpen) {
+        const bool isOffered = isStoreOpen && HasScreen(Screens::Store);
+        Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
+            showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
+    });
 }
 
-void PremiumAdvPanel::Describe(Fields& fields) { FIELDS(promise, button); }
+void PremiumAdvPanel::Describe(Fields& fields) { FIELDS(promise, condition, button); }
 
 }  // namespace dawn

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "engine/canvas/Controls.h"
-#include "framework/localization/LocalizableText.h"
-#include "framework/ui/UIElement.h"
+#include "game/screens/city/GameView.h"
 
 namespace dawn {
 
@@ -10,6 +8,7 @@ namespace dawn {
 class PremiumAdvPanel : public UIElement<> {
 public:
     LocalizableText promise;
+    CenterCondition condition;  // of the store
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

@@ -238,7 +238,7 @@ void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std:
 void ProductionChainTab::AddLine(Vector2 from, Vector2 to, bool isOpen) {
     constexpr float Thick = 10;
     SceneObject& line = SceneObject::Create("way", &nodes->Owner());
-    Widgets::SetLook(line, isOpen ? "BarFill" : "BarLocked");
+    Widgets::SetLook(line, isOpen ? "Way" : "WayLocked");
     line.Get<Image>()->takesTaps = false;
     Widgets::Float(line, {0.5f, 1}, (from + to) / 2,
                    {std::abs(from.x - to.x) + Thick, std::abs(from.y - to.y) + Thick});

@@ -21,6 +21,7 @@ InAppsController::Offer DoublingOffer() {
 void EventOfferStorePanel::OnShow(IOfferInstance& offer) {
     InAppOfferPanel::OnShow(offer);
     purchaseButton->offerContext = "store";
+    profit->SetActive(offer.Config().fakeProfit > 0);  // also in the store
 }
 
 void EventOffersCollection::OnShow() {

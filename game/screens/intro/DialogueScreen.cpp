@@ -138,6 +138,9 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     if (auto* clock = IntradayTimeController::Current(); clock && !clock->IsPaused()) {
         clock->PauseTime();
         holdsTime = true;
+        // People go on working: who leaves the talk open gets no day without a night.
+        constexpr float Longest = 60;
+        Frame::Get().After(showing, Longest, [this] { ReleaseTime(); });
     }
     const CancellationToken thisTime(showing);
     auto sequence = std::make_shared<SequenceSSM>();
@@ -149,12 +152,16 @@ void DialogueScreen::OnShow(Dialogue& dialogue) {
     sequence->Start();
 }
 
+void DialogueScreen::ReleaseTime() {
+    auto* clock = IntradayTimeController::Current();
+    if (std::exchange(holdsTime, false) && clock) clock->RunTime();
+}
+
 void DialogueScreen::OnHide() {
     speaking.Renew();
     if (auto* mouth = Owner().Get<AudioSource>()) mouth->Stop();
     if (auto* input = ServicesRegistry::Get<InputController>()) input->RemoveAllowed(&Owner());
-    auto* clock = IntradayTimeController::Current();
-    if (std::exchange(holdsTime, false) && clock) clock->RunTime();
+    ReleaseTime();
     if (auto sequence = std::exchange(ssm, nullptr)) sequence->Cancel();
 }
 

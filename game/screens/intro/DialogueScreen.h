@@ -87,6 +87,7 @@ private:
     StackStates States(const Dialogue& dialogue);
     void ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_t index);
     void ResetPhrases();
+    void ReleaseTime();
     void Mumble(const PhraseInfo& phrase);
     template <class Panel>
     Panel& TakePanel();

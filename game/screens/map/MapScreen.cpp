@@ -29,13 +29,15 @@ void MapClanRaid::OnShow() {
     if (!raids) return Owner().SetActive(false);
     openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
-    raidAvailableSwitcher->ActivateSkin(isAvailable ? 1 : 0);
+    raidAvailableSwitcher->ActivateSkin(0);
     countText->Owner().SetActive(isAvailable);
     timerText->Owner().SetActive(isAvailable);
     timeProgress->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
-    raids->RaidSendCount().Subscribe(
-        showing, [this, raids](int count) { countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount())); });
+    raids->RaidSendCount().Subscribe(showing, [this, raids](int count) {
+        raidAvailableSwitcher->ActivateSkin(count > 0 ? 1 : 0);
+        countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount()));
+    });
     const std::shared_ptr<SimpleTimer> timer = raids->ResetTimer();
     timerText->SetTimer(timer);
     timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
@@ -163,7 +165,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.4f : 0.65f);
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.15f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

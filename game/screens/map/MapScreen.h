@@ -13,7 +13,7 @@ class Types;
 // The clan's raid, on the map: whether an army can be sent, and how often.
 class MapClanRaid : public UIElement<> {
 public:
-    Handle<SkinSwitcher> raidAvailableSwitcher;  // 1: it can
+    Handle<SkinSwitcher> raidAvailableSwitcher;  // 1: it can, now
     Handle<Button> openButton;
     Handle<Label> countText;
     Handle<TimerText> timerText;

@@ -40,7 +40,8 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     Owner().SetLocalScale({1, 1, 1});
     clientIcon.LoadImmediate(chain.ClientIcon());
     goals->ShowAll(order->Goals());
-    const IRewardInfo& paid = *order->RewardInfo();
+    const std::shared_ptr<IRewardInfo> info = order->RewardInfo();
+    const IRewardInfo& paid = *info;
     reward->Show(Figure{paid.Icon(), "+" + paid.Amount(), BubbleData::TitleMessage(paid.Name(), paid.Description())});
     puzzleItem->SetActive(As<const CardRewardInfo>(&paid) && !As<const FullCardRewardInfo>(&paid));
     const bool isReached = order->IsReached();

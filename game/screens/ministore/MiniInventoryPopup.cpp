@@ -98,6 +98,7 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
     // Whatever has covered it: the town goes on working meanwhile.
     Data(info.currency)->Amount().Changes().Subscribe(showing, [this] {
         if (IsEnough()) Hide();
+        else ShowAmount(true);
     });
     store.OnShow(offers, info.requiredResource);
     // Whoever was tapping a price buys nothing by accident.
@@ -111,15 +112,20 @@ bool MiniInventoryPopup::IsEnough() const {
     return info.requiredResource > 0 && Data(info.currency)->Amount() >= info.requiredResource;
 }
 
+void MiniInventoryPopup::ShowAmount(bool isAnimated) {
+    const auto info = Context().Get<MiniInventoryResourceInfo>();
+    const BigNumber current = Data(info.currency)->Amount();
+    const bool isKnown = info.requiredResource > 0;
+    progressBar->Owner().SetActive(isKnown);
+    resourceAmount->SetText(isKnown ? Format("{0} / {1}", current, info.requiredResource) : current.ToString());
+    if (isKnown) progressBar->SetValue(Clamp01(current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
+}
+
 void MiniInventoryPopup::UpdateView(bool isAnimated) {
     const auto info = Context().Get<MiniInventoryResourceInfo>();
     const MiniStoreOffers offers = MiniInventoryController::Get()->GetOffers(info.currency);
     titleText->SetText(offers.title);
-    const bool isKnown = info.requiredResource > 0;
-    progressBar->Owner().SetActive(isKnown);
-    resourceAmount->SetText(isKnown ? Format("{0} / {1}", offers.current, info.requiredResource)
-                                    : offers.current.ToString());
-    if (isKnown) progressBar->SetValue(Clamp01(offers.current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
+    ShowAmount(isAnimated);
     if (auto* grid = products->Owner().Get<LayoutGroup>()) grid->columns = offers.products.size() == 4 ? 2 : 3;
     products->ShowAll(offers.products);
     const auto event = ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt;

@@ -45,6 +45,7 @@ protected:
     void OnHide() override;
 
 private:
+    void ShowAmount(bool isAnimated);
     void UpdateView(bool isAnimated);
     bool IsEnough() const;
     MiniStoreMode mode = MiniStoreMode::SupplyBoxes;

@@ -1,5 +1,6 @@
 #include "game/screens/modules/GeneratorPanels.h"
 
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
 #include "game/modules/Places.h"
@@ -52,9 +53,9 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     const int level = generator.Level();
     const SingleCurrencyInstance now = generator.ResourceConsumptionPerMinute(level);
     const SingleCurrencyInstance next = generator.ResourceConsumptionPerMinute(level + 1);
-    consumption->Show(Figure{Icon(next.type), UIHelper::PerMinute((next.amount - now.amount).AsFloat(), true, "N0"),
-                             ResourceBubble(&generator.ResourceSkin()),
-                             LocalizableText{"{generator.uses}"}.Localize()});
+    consumption->Show(
+        Figure{Icon(next.type), UIHelper::FormatNumberDelta(next.amount - now.amount) + UnitWords::Current().perMinute,
+               ResourceBubble(&generator.ResourceSkin()), LocalizableText{"{generator.uses}"}.Localize()});
     const int cooler = generator.GetCoolingLevel(level + 1) - generator.GetCoolingLevel(level);
     if (cooler > 0)
         cooling->Show(Figure{{{.guid = "❄️"}},

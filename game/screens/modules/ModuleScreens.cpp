@@ -64,9 +64,23 @@ void ModuleScreen::Describe(Fields& fields) { FIELDS(header, manager); }
 
 // ---- to build and to upgrade ----
 
+static std::string WhatNextLevelBrings(const ModuleController& module) {
+    const int next = module.Level() + 1;
+    std::string lines;
+    for (const auto& property : module.Properties()) {
+        const int most = property->LevelCapAt(next);
+        if (most <= property->LevelCap()) continue;
+        const std::string equipment = property->Name(property->Level());
+        const std::string& name = equipment.empty() ? property->EffectSkin().Name() : equipment;
+        lines += "\n" + LocalizableText{"{modules.upTo}"}.Localize({Tokens::Name(name), Tokens::Level(most)});
+    }
+    return lines.empty() ? "" : LocalizableText{"{modules.levelBrings}"}.Localize({Tokens::Level(next)}) + lines;
+}
+
 void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
     ModuleScreen::OnShow(module);
-    description->SetText(module.Description());
+    const std::string brings = module.IsBuilt() && !module.IsMaxLevel() ? WhatNextLevelBrings(module) : "";
+    description->SetText(brings.empty() ? module.Description() : brings);
     const auto* work = dynamic_cast<const WorkModuleController*>(&module);
     if (work && !module.IsBuilt()) {
         const IResourceSkin& made = work->ResourceSkin();

@@ -37,8 +37,8 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     const auto* object = property.Visual().UpgradeAtLevel(next);
     if (multiplier <= 1 && !object) return "";
     const LocalizableText sentence{"{modules.nextUpgrade}"};
-    const std::string name = property.Name(next), oneMore = name == property.Name(property.Level()) ? "+1 " : "";
-    const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : oneMore + name;
+    const std::string name = property.Name(next), oneMore = name == property.Name(property.Level()) ? " +1" : "";
+    const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : name + oneMore;
     return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 

@@ -1,6 +1,7 @@
 #include "game/screens/modules/StatPanels.h"
 
 #include "engine/frame/Timing.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/LivingModule.h"
@@ -17,10 +18,10 @@ namespace {
 
 using Figures = std::vector<Figure>;
 
-void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts) {
+void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts, const std::string& unit = "") {
     for (const SingleCurrencyInstance& one : amounts) {
         const IResourceSkin* skin = ProductionOrResourceSkin(one.type);
-        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()), ResourceBubble(skin),
+        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()) + unit, ResourceBubble(skin),
                            skin ? skin->Name() : ""});
     }
 }
@@ -49,7 +50,7 @@ Figures FiguresOf(ModuleController& module) {
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycle}", "{modules.cycleTime}");
         }
     } else if (auto* generator = dynamic_cast<MainModuleController*>(&module)) {
-        AddAmounts(figures, "−", generator->ConsumptionPerMinute());
+        AddAmounts(figures, "−", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
         Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
             "{modules.cooling}");
     }

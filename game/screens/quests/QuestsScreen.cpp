@@ -119,7 +119,7 @@ void QuestsCenterPanel::Describe(Fields& fields) {
 // ---- all of it ----
 
 void QuestsScreen::Describe(Fields& fields) {
-    FIELDS(questsCenterPanel, company);
+    FIELDS(questsCenterPanel);
     FIELD(questPanels, AtLeast(QuestSystem::MaxActiveQuests));
     FIELDS(questsNotCompletedState, questsCompletedState, questHideTime);
 }
@@ -129,7 +129,6 @@ void QuestsScreen::OnWake() {
 }
 
 void QuestsScreen::OnShow() {
-    company->SetActive(Screen::Get().IsWide());
     TellOfAllCompleted();
     FreeRooms();
     auto* center = dynamic_cast<CenterController*>(ICenter::Current());

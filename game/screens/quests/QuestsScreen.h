@@ -67,7 +67,6 @@ protected:
 class QuestsScreen : public UIElement<> {
 public:
     Handle<QuestsCenterPanel> questsCenterPanel;
-    Handle<SceneObject> company;                  // where there is room for it: those who have written the list
     std::vector<Handle<QuestPanel>> questPanels;  // a claimed one moves to the end
     Handle<SceneObject> questsNotCompletedState;
     Handle<Label> questsCompletedState;

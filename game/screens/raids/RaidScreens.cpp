@@ -6,6 +6,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidScreens.h"
 #include "game/screens/raids/BarScreens.h"
 #include "game/screens/raids/RaidTiers.h"
@@ -200,6 +201,7 @@ void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
     if (!shown.AreHeroesAssigned()) config.DisplayNoHero(*losses);
     else if (!isReady) config.DisplayNoTroops(*losses);
     else ShowPrediction(shown);
+    if (isReady) losses->SetText(losses->Text() + LineOfWhatIsLeft(shown.StartPrice()));
 }
 
 void RaidArmyScreen::Describe(Fields& fields) {

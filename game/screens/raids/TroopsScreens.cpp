@@ -15,6 +15,7 @@ namespace dawn {
 void RaidTroopsTab::OnShow(TroopsProduction& production) {
     TroopsChanges(production).Subscribe(showing, [this, &production] {
         picture->Show(TroopsMiniPanelContext::Player(production.TroopsType()));
+        picture->bubbleInvoker->Hide(TransitionMode::Inner3);  // a tap chooses them
         power->SetText(BigNumber(production.RawPower(AvailableTroops(production.TroopsType()))).ToString());
     });
     upgradeIndicator->Show(&production);
@@ -102,9 +103,8 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
                        : isTraining ? production.TroopsInProduction()
                                     : production.TroopsReady();
     const LocalizableText& text = isIdle ? selectedText : isTraining ? progressText : finishedText;
-    const std::string left = isIdle ? WhatIsLeftAfter(production.ProductionCost()) : "";
     amountText->SetText(text.Localize({Tokens::Amount(UIHelper::FormatNumber(amount))}) +
-                        (left.empty() ? "" : "\n<size=30>" + left + "</size>"));
+                        (isIdle ? LineOfWhatIsLeft(production.ProductionCost()) : ""));
     powerText->SetText("⚔️ " + UIHelper::FormatNumber(production.RawPower(amount)));
     if (isIdle) {
         slider->high = static_cast<float>(production.CurrentLevelStats().trainCapacity);

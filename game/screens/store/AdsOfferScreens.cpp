@@ -69,7 +69,7 @@ void AdsOfferPopup::Describe(Fields& fields) {
 
 void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
     icon.LoadImmediate(offer.Icon());
-    amountText->SetText(offer.Amount().ToString());
+    amountText->SetText("+" + offer.Amount().ToString());
     if (const auto* offers = AdsOfferController::Current()) timerText->SetTimer(offers->Timer());
     button->Clicks().Subscribe(
         showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });

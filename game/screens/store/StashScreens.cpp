@@ -95,6 +95,7 @@ void StashVirodaViewPanel::OnShow() {
         Owner().SetActive(stash->NeedShowButton());
         amountText->SetText(stash->AmountOfResources().ToString());
         timerText->SetTimer(stash->DeathTimer());
+        if (!stash->DeathTimer()) timerText->SetText(amountText->Text());
         glow->SetActive(stash->IsFull());
         if (!wasThere && stash->NeedShowButton()) Introduce();
     });

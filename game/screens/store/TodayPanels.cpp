@@ -63,13 +63,16 @@ void TodayPanel::OnShow() {
     if (const auto* offers = InAppsController::Current())
         offers->StoreOffers().CountStream().Subscribe(showing, refresh);
     else refresh();
-    chests->ShowAll(sold);
+    auto first = sold;
+    first.resize(std::min(first.size(), static_cast<size_t>(mostChests)));
+    chests->ShowAll(first);
     auto packs = GemPacks();
     packs.resize(std::min(packs.size(), static_cast<size_t>(mostGems)));
     gems->ShowAll(packs);
 }
 void TodayPanel::Describe(Fields& fields) {
     FIELDS(offer, gift, chests, gems);
+    FIELD(mostChests, AtLeast(1));
     FIELD(mostGems, AtLeast(1));
 }
 

@@ -60,7 +60,7 @@ public:
     Handle<TodaysGiftPanel> gift;
     Handle<PanelsLayout<TodaysChestPanel>> chests;
     Handle<PanelsLayout<TodaysGemsPanel>> gems;
-    int mostGems = 5;  // packs on the shelf
+    int mostChests = 3, mostGems = 5;  // on their shelves
     void Describe(Fields& fields) override;
 
 protected:

@@ -402,6 +402,28 @@ TEST_F(ScreenPainterTest, WhatIsDrawnInPassingBecomesAsSharpAsItCan) {
     EXPECT_EQ(painter.Draw().pixels, sharp.pixels);
 }
 
+TEST_F(ScreenPainterTest, GroundThatWasSeenIsThereAtOnce) {
+    GroundPlan plan;
+    for (float x = -40; x <= 40; x += 10) plan.roads.push_back({.points = {{x, -60}, {x, 60}}, .width = 4});
+    At({}).Add<GroundModel>().SetPlan(plan);
+    ScreenPainter painter;
+    Camera& camera = *Camera::All()[0];
+    const Bitmap sharp = painter.Draw(true);
+    camera.orthographicSize = 8;
+    painter.Draw(true);
+    camera.orthographicSize = 20;
+    const auto green = [](uint32_t pixel) { return static_cast<int64_t>(pixel >> 8 & 255); };
+    int64_t sum = 0, wrong = 0, contrast = 0;
+    for (uint32_t pixel : sharp.pixels) sum += green(pixel);
+    const int64_t mean = sum / static_cast<int64_t>(sharp.pixels.size());
+    const Bitmap& passing = painter.Draw();
+    for (size_t i = 0; i < sharp.pixels.size(); ++i) {
+        wrong += std::abs(green(passing.pixels[i]) - green(sharp.pixels[i]));
+        contrast += std::abs(mean - green(sharp.pixels[i]));
+    }
+    EXPECT_LT(wrong, contrast / 2) << "one sees where the roads are";
+}
+
 TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     At({}).Add<GroundModel>();
     Look plain;

@@ -48,7 +48,7 @@ TEST_F(ModuleScreensTest, AModuleIsBuiltAndImprovedByTapping) {
 
 TEST_F(ModuleScreensTest, ItSaysWhichLevelBringsAnotherBed) {
     Tap("Dormitory");
-    EXPECT_EQ(Text("nextUpgradeText"), "Level 3: +1 Bunk") << "in the middle of a tier";
+    EXPECT_EQ(Text("nextUpgradeText"), "Level 3: Bunk +1") << "in the middle of a tier";
 }
 
 TEST_F(ModuleScreensTest, ATapOnItsEquipmentOpensTheModule) {

@@ -1,4 +1,5 @@
 #include "engine/content/FieldsJson.h"
+#include "engine/text/Text.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/account/GameInstanceController.h"
@@ -497,7 +498,7 @@ TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
     const std::string chests = store.tabs->radioButtons[1]->label->Text();
     Application::Get().windowSize = Vector2{1920, 1080};
     Pass(1);
-    EXPECT_EQ(store.tabs->radioButtons[0]->label->Text(), chests);
+    EXPECT_EQ(store.tabs->radioButtons[0]->label->Text(), ReplaceAll(chests, "\n", " "));
     Application::Get().windowSize = phone;
     Pass(1);
     EXPECT_EQ(store.tabs->radioButtons[1]->label->Text(), chests);

@@ -108,9 +108,12 @@ TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAloneAndStillFindsTheWay) {
 TEST_F(TutorialTest, TimeWaitsWhileSomebodySpeaks) {
     const IntradayTimeController& clock = *IntradayTimeController::Current();
     const DateTime before = clock.CenterDateTime();
-    Pass(2 * 60);
+    Pass(50);
     ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
     EXPECT_EQ(clock.CenterDateTime(), before);
+    Pass(60);
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
+    EXPECT_GT(clock.CenterDateTime(), before) << "nobody works for hours in one afternoon";
     Tap("skipButton");
     Pass(10);
     EXPECT_GT(clock.CenterDateTime(), before);

@@ -18,7 +18,7 @@ protected:
     void PrepareRaids() {
         for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
             ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
-        Give(Currency::ArmyMoto, 60);
+        Give(Currency::ArmyMoto, 40);
         Data(ToResource(SupplyId::Oil))->Add(500);
         Raids().Activate(true);
     }

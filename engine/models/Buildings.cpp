@@ -446,6 +446,17 @@ private:
             const auto at = [&](float x, float y) { return Vector3{x * half, low + y * high, front}; };
             mesh.AddQuad(at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1), Shade(color, 1.45f), Shade(color, glows));
         };
+        if (model.scaffolding > 0) {  // until then it is sewn sheets
+            for (int i = 0; i < 12; ++i) {
+                const float x = static_cast<float>(i % 4) / 2 - 1, y = static_cast<float>(i / 4) / 3;
+                const Color cloth = Shade(Color::Hex(i * 7 % 5 ? 0xB9AD92 : 0x9FA48F), 0.5f + 0.03f * (i * 5 % 4));
+                mesh.AddQuad({x * half, low + y * (h - low), z - 0.08f},
+                             {(x + 0.5f) * half, low + y * (h - low), z - 0.08f},
+                             {(x + 0.5f) * half, low + (y + 1 / 3.0f) * (h - low), z - 0.08f},
+                             {x * half, low + (y + 1 / 3.0f) * (h - low), z - 0.08f}, cloth);
+            }
+            return;
+        }
         static constexpr uint32_t sky[] = {0xFFE3A0, 0xFFC47A, 0xF79A6A, 0xD9748A, 0x8A6AA8};
         for (int i = 0; i < 5; ++i)
             show(-1, 0.34f + 0.132f * static_cast<float>(i), 1, 0.472f + 0.132f * static_cast<float>(i), 0,

@@ -54,7 +54,9 @@ void QuestBoard::Follow() {
     skin->ActivateSkin(quest && quest->State() == QuestState::AwaitingForClaim ? 1 : 0);
     reward->Hide(TransitionMode::Force);
     if (quest) return Present(*quest);
-    questText->SetKey(caption.Written());
+    const auto* controller = QuestsController::Current();
+    const bool isAllDone = controller && controller->Quests().AllQuestsCompleted();
+    questText->SetKey(isAllDone ? "{quests.allDoneShort}" : caption.Written());
     progressText->SetText("");
     questProgress->Owner().SetActive(false);
 }

@@ -294,9 +294,9 @@ std::vector<Canvas*> Screen::Sorted() const {
 }
 
 void Screen::UpdateLayout() {
-    // Beside the game they stand at the same place: the one that came last hides what would look out behind it.
+    // They stand at the same place: the one that came last hides what would look out behind it.
     for (const BesideGame* window : besideGame) {
-        const bool isCovered = IsWide() && window != besideGame.back();
+        const bool isCovered = window != besideGame.back();
         if (isCovered || window->Owner().Get<CanvasGroup>())
             window->Owner().GetOrAdd<CanvasGroup>().alpha = isCovered ? 0.0f : 1.0f;
     }

@@ -24,12 +24,6 @@ namespace dawn {
 
 using Result = AutopilotActionResult;
 
-// He leaves the generator what it burns.
-static bool CanSpare(const SingleCurrencyInstance& price) {
-    const auto* generator = MainModuleController::Current();
-    return !generator || generator->CanSpare(price);
-}
-
 // ---- survivors ----
 
 Result AssignWorkerAction::Perform() {
@@ -101,7 +95,7 @@ Result HydrateAgentAction::Perform() {
         skippedTacts = noWaterTacts;
         return Result::Fail();
     }
-    if (!CanSpare({Currency::Water, water->FullDrinkVolume()})) return Result::Fail();
+    if (!CanGeneratorSpare({Currency::Water, water->FullDrinkVolume()})) return Result::Fail();
     for (const auto& agent : AgentsController::Current()->Agents().Items()) {
         if (water->TryHydrate(*agent, HydrationPlacement::DormBubble)) return Result::Success();
     }
@@ -119,7 +113,7 @@ Result UpgradeModuleAction::Perform() {
             return UpgradePropertyAction(*next, 0, ActionsChain::Off).Perform();
         }
         const CurrencyInstance cost = next->ConstructionCost();
-        if (!std::ranges::all_of(cost.Currencies(), [](const auto& part) { return CanSpare(*part); }))
+        if (!std::ranges::all_of(cost.Currencies(), [](const auto& part) { return CanGeneratorSpare(*part); }))
             return Result::Fail();
         if (next->CanStartConstruction(false))
             return {next->TryStartConstruction() == ConstructionResult::ConstructionStarted};
@@ -136,7 +130,7 @@ Result UpgradePropertyAction::Perform() {
         if (propertyIndex >= static_cast<int>(module.Properties().size())) return Result::Fail();
         ModulePropertyController& property = *module.Properties()[static_cast<size_t>(propertyIndex)];
         if (property.IsMaxLevel()) return Result::Fail();
-        if (property.CanUpgrade()) return {CanSpare(property.UpgradeCost()) && property.TryUpgrade()};
+        if (property.CanUpgrade()) return {CanGeneratorSpare(property.UpgradeCost()) && property.TryUpgrade()};
     }
     return chain == ActionsChain::On ? UpgradeModuleAction(module, chain).Perform() : Result::Fail();
 }
@@ -169,7 +163,7 @@ Result UpgradeHeroLevelAction::Perform() {
     return Result::Success();
 }
 
-Result UseHeroSkillAction::Perform() { return {CanSpare(card.VirodaSkillUsePrice()) && card.TryUseSkill()}; }
+Result UseHeroSkillAction::Perform() { return {CanGeneratorSpare(card.VirodaSkillUsePrice()) && card.TryUseSkill()}; }
 
 // ---- other cities ----
 

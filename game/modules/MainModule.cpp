@@ -146,6 +146,11 @@ bool MainModuleController::CanSpare(const SingleCurrencyInstance& price) const {
     return MinutesLeft(price.amount) >= (fuel && fuel->Balance() >= 0 ? Night : Day);
 }
 
+bool CanGeneratorSpare(const SingleCurrencyInstance& price) {
+    const auto* generator = MainModuleController::Current();
+    return !generator || generator->CanSpare(price);
+}
+
 CurrencyAmounts MainModuleController::ConsumptionPerMinute() const {
     return {{ConsumedCurrency(), resourceConsumption * HoursPerMinute}};
 }

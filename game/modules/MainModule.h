@@ -101,4 +101,7 @@ struct MainModuleAnalyticMessage : IEverywhereAnalyticsMessage {
     const bool active;
 };
 
+// The same of the city's generator. Where there is none, everything can be spared.
+bool CanGeneratorSpare(const SingleCurrencyInstance& price);
+
 }  // namespace dawn

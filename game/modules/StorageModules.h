@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <optional>
 
@@ -34,7 +35,8 @@ public:
     virtual Stream<Unit> CapChanged() const = 0;
 
     BigNumber Stored() const { return Data(StoredCurrency())->Amount(); }
-    BigNumber TillCap() const { return Cap() - Stored(); }
+    // Nothing where it holds more: rewards go beyond the cap while the player is elsewhere.
+    BigNumber TillCap() const { return std::max(Cap() - Stored(), BigNumber::Zero); }
     bool IsFull() const { return Stored() >= Cap(); }
     float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
     // The amount or the cap.

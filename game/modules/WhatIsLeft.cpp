@@ -9,12 +9,16 @@
 
 namespace dawn {
 
-// He could begin with it now, and then no more.
+// He could begin with it now and then no more, or it costs much of what he has saved for it.
 static bool PutsOff(const CurrencyInstance& price, const MainModuleController& generator) {
-    if (generator.IsMaxLevel() || generator.IsConstructing() || !generator.CanStartConstruction(true)) return false;
+    constexpr float Much = 0.2f;
+    if (generator.IsConstructing() || !generator.CanStartConstruction(false)) return false;
+    const bool canBegin = generator.CanStartConstruction(true);
     const CurrencyInstance level = generator.ConstructionCost();
-    return std::ranges::any_of(price.Currencies(), [&level](const auto& part) {
-        return level.Get(part->type) > 0 && !Data(part->type)->CanSpend(part->amount + level.Get(part->type));
+    return std::ranges::any_of(price.Currencies(), [&](const auto& part) {
+        const BigNumber needed = level.Get(part->type);
+        return needed > 0 && !Data(part->type)->CanSpend(part->amount + needed) &&
+               (canBegin || part->amount >= needed * Much);
     });
 }
 

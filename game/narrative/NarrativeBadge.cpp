@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "game/modules/Center.h"
+#include "game/modules/ModuleTap.h"
 #include "game/narrative/NarrativeModule.h"
 
 namespace dawn {
@@ -29,6 +30,7 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
         if (required) required->Level().Changes().Subscribe(level, update);
         update();
     });
+    gift->Clicks().Subscribe(playing, [narrative] { OpenModule(*narrative); });
     Frame::Get().Every(playing, 2, update);  // some stories have their hours
     narrative->CanBeUpgraded().Changes().Subscribe(playing, update);
     narrative->NarrativeState().Changes().Subscribe(playing, update);
@@ -45,7 +47,7 @@ NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
 }
 
 void NarrativeModuleInfoEffectHandler::Describe(Fields& fields) {
-    FIELDS(skinSwitcher, constructionProgress, constructionTimeLeft);
+    FIELDS(skinSwitcher, constructionProgress, constructionTimeLeft, gift);
 }
 
 }  // namespace dawn

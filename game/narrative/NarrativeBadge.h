@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Controls.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "game/effects/city/ModuleBadges.h"
 
@@ -14,6 +15,7 @@ public:
     Handle<SkinSwitcher> skinSwitcher;
     Handle<ProgressBar> constructionProgress;
     Handle<Label> constructionTimeLeft;
+    Handle<Button> gift;  // opens the building, too
 
     void OnRelease() override;
     void Describe(Fields& fields) override;

@@ -14,6 +14,7 @@
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
@@ -195,7 +196,7 @@ struct RepairNarrativeModuleState : IAutopilotState {
             if (module->HasConstructionRequirement()) continue;
             const CurrencyInstance cost = module->ConstructionCost();
             for (const auto& one : cost.Currencies()) {
-                if (module->SpendResource(*one)) return {true};
+                if (CanGeneratorSpare(*one) && module->SpendResource(*one)) return {true};
             }
             if (module->TryStartConstruction() == ConstructionResult::ConstructionStarted) return {true};
         }

@@ -13,10 +13,7 @@ namespace dawn {
 namespace {
 
 // He leaves the generator what it burns.
-bool CanPay(const SingleCurrencyInstance& price) {
-    const auto* generator = MainModuleController::Current();
-    return price.CanSpend() && (!generator || generator->CanSpare(price));
-}
+bool CanPay(const SingleCurrencyInstance& price) { return price.CanSpend() && CanGeneratorSpare(price); }
 
 void ChooseHeroes(RaidInstance& raid) {
     for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) {

@@ -12,11 +12,13 @@
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/StorageModules.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/VirodaAgent.h"
@@ -254,8 +256,11 @@ private:
     void OnClick() override {
         auto* hydration = HydrationMechanic::Current();
         if (!hydration || !dorm) return;
-        if (hydration->TryHydrateAll(*dorm, HydrationPlacement::DormBubble)) waterSound.Play();
-        else Message::Publish(NotEnoughResourceMessage{Currency::Water, Required()});
+        const std::string left = WhatIsLeftAfter(SingleCurrencyInstance{Currency::Water, Required()});
+        if (!hydration->TryHydrateAll(*dorm, HydrationPlacement::DormBubble))
+            return Message::Publish(NotEnoughResourceMessage{Currency::Water, Required()});
+        waterSound.Play();
+        if (!left.empty()) ShowNotification(Icon(Currency::Water), left);  // the generator drinks, too
     }
 
     Handle<LivingModuleController> dorm;

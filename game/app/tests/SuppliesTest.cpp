@@ -59,6 +59,13 @@ TEST_F(SuppliesTest, AsMuchIsTakenAsFits) {
     EXPECT_EQ(gathered, 1);
 }
 
+TEST_F(SuppliesTest, AnOverfullStoreIsNotEmptiedByItsWell) {
+    ICurrencyData& water = *Data(Currency::Water);
+    water.SetCapGetter({});  // as during a battle, which may pay more than there is room for
+    water.Add(10'000);
+    EXPECT_EQ(WaterModuleController::Current()->ProductionProvider().ProductionResources(1, true).at(0).amount, 0);
+}
+
 TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     GoOn();
     const WaterSuppliesTabIndicator indicator;  // for a layout that wants it
@@ -78,7 +85,7 @@ TEST_F(SuppliesTest, ThePlayerTakesThemOnTheMap) {
     Tap("tabs[3]");
     Tap("waterSupplies");
     EXPECT_EQ(Text("waterMapIndicator"), "1,500/1,500");
-    EXPECT_EQ(Text("waterSupplies"), "5,820/7,200");
+    EXPECT_EQ(Text("waterSupplies"), "2,220/3,600");
     Tap("oilSupplies");
     ui.HideUiElement(Screens::MapScreen);
     Pass(1);

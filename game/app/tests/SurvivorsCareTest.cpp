@@ -76,6 +76,7 @@ TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     Tap("DormBubble");
     EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count());
     EXPECT_EQ(store.Amount(), BigNumber(0));
+    EXPECT_TRUE(Find("SelfAlignedNotification")) << "the generator drinks of the same tank";
 }
 
 TEST_F(SurvivorsCareTest, SomebodyTiredAsksForADrink) {

@@ -107,7 +107,7 @@ TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
     const auto kept = raid.shared_from_this();
     const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), beer = Data(Currency::RaidBeer)->Amount();
     ASSERT_TRUE(raid.TryStartRaid());
-    EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 20);
+    EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 40);
     EXPECT_EQ(Bikes(), 0);
     EXPECT_TRUE(Raids().IsInRaid(Hero(Heroes::Cook)));
     EXPECT_FALSE(raid.TryStartRaid());
@@ -223,9 +223,9 @@ TEST_F(RaidsTest, EachCampComesUpOnceInAPeriodTheImportantOnesFirst) {
     for (int i = 0; i < 3; ++i) {
         RaidInstance& raid = *Raids().ActiveRaids().at(0);
         for (int hero = 0; hero < 3; ++hero) raid.SetHero(hero, raid.SuggestedHeroes(hero, false).at(0));
-        Give(Currency::ArmyMoto, 100);
+        Give(Currency::ArmyMoto, 50);
         Data(ToResource(SupplyId::Oil))->Add(1000);
-        raid.PlayerArmy().SetAmount(Moto, 100);
+        raid.PlayerArmy().SetAmount(Moto, 50);
         ASSERT_TRUE(raid.TryStartRaid());
         raid.FastForwardSeconds(100000);
         Pass(1);

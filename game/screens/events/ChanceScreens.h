@@ -181,9 +181,10 @@ struct RouletteReward {
     std::shared_ptr<IRewardInfo> reward;
     bool isShot = false;
 };
+class RoulettePrizePanel : public RewardPanel {};  // large letters, for it is shown small
 class RouletteRewardPanel : public UIElement<RouletteReward> {
 public:
-    Handle<RewardPanel> reward;
+    Handle<RoulettePrizePanel> reward;
     Handle<SkinSwitcher> skin;  // 1 shot
     void Describe(Fields& fields) override;
 

@@ -302,7 +302,9 @@ void EventTechnologiesScreen::OnShow() {
     infoPanel->Hide(TransitionMode::Force);
     buttons->ShowAll(Technologies().Technologies());
     // Beside them there is room for one.
-    if (Screen::Get().IsWide()) OnMessage({Technologies().Technologies().front()});
+    Screen::Get().FollowShape(showing, [this](bool isWide) {
+        if (isWide && !selected) OnMessage({Technologies().Technologies().front()});
+    });
 }
 
 void EventTechnologiesScreen::OnMessage(const TechnologyChosen& message) {

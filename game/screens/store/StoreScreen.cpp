@@ -86,7 +86,7 @@ void StoreScreen::Arrange() {
         section.panel->Owner().MoveToFront();
         shelf.emplace_back(&section.panel->Owner());
         const std::string* picture = pictures.Find(section.tab);
-        captions.push_back((picture ? *picture + (isWide ? " " : "\n") : "") +
+        captions.push_back((picture ? *picture + " " : "") +
                            LocalizableText{"{store.tab." + NameOf(section.tab) + "}"}.Localize());
     }
     tabScroll->SetTabs(std::move(shelf));

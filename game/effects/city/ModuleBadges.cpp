@@ -175,7 +175,9 @@ void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
     if (!canteen || !stored) return;
     foodIcon.LoadImmediate(Icon(Currency::CenterFood));
     const bool isCooked = Skin(Currency::CenterFood);  // some cities dine without it
-    if (isCooked) stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(WholePieces(amount).ToString()); });
+    if (isCooked)
+        stored->Amount().Subscribe(playing,
+                                   [this](BigNumber amount) { food->SetText(WholePieces(amount).ToString()); });
     else food->SetText("");
     canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
     canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });

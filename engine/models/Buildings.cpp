@@ -446,10 +446,15 @@ private:
             const auto at = [&](float x, float y) { return Vector3{x * half, low + y * high, front}; };
             mesh.AddQuad(at(x0, y0), at(x1, y0), at(x1, y1), at(x0, y1), Shade(color, 1.45f), Shade(color, glows));
         };
-        if (model.scaffolding > 0) {  // until then it is sewn sheets
+        mesh.AddBox({0, h + 0.4f, z + 0.2f}, {w * 0.5f, 1.3f, 0.5f}, Red, Shade(Red, 1.2f));
+        for (int i = 0; i < 13; ++i) Bulb({(static_cast<float>(i) / 12 - 0.5f) * w, h + 0.45f, z - 0.2f}, 0.3f);
+        for (int i = 0; i < 5; ++i)
+            Bulb({(static_cast<float>(i) / 4 - 0.5f) * w * 0.42f, h + 0.95f, z - 0.2f}, 0.42f, Color::Hex(0xFFE9A8));
+        if (tier < 3) {  // there is a film only then; these are sewn sheets
             for (int i = 0; i < 12; ++i) {
                 const float x = static_cast<float>(i % 4) / 2 - 1, y = static_cast<float>(i / 4) / 3;
-                const Color cloth = Shade(Color::Hex(i * 7 % 5 ? 0xB9AD92 : 0x9FA48F), 0.5f + 0.03f * (i * 5 % 4));
+                const Color cloth =
+                    Shade(Color::Hex(i * 7 % 5 ? 0xB9AD92 : 0x9FA48F), 1.25f + 0.07f * static_cast<float>(i * 5 % 4));
                 mesh.AddQuad({x * half, low + y * (h - low), z - 0.08f},
                              {(x + 0.5f) * half, low + y * (h - low), z - 0.08f},
                              {(x + 0.5f) * half, low + (y + 1 / 3.0f) * (h - low), z - 0.08f},
@@ -472,10 +477,6 @@ private:
                         up = 0.285f - 0.06f * static_cast<float>(i);
             show(-out, up, out, up + 0.026f, 0.03f, Color::Hex(0xFFE3A0));
         }
-        mesh.AddBox({0, h + 0.4f, z + 0.2f}, {w * 0.5f, 1.3f, 0.5f}, Red, Shade(Red, 1.2f));
-        for (int i = 0; i < 13; ++i) Bulb({(static_cast<float>(i) / 12 - 0.5f) * w, h + 0.45f, z - 0.2f}, 0.3f);
-        for (int i = 0; i < 5; ++i)
-            Bulb({(static_cast<float>(i) / 4 - 0.5f) * w * 0.42f, h + 0.95f, z - 0.2f}, 0.42f, Color::Hex(0xFFE9A8));
     }
 
     void Site() {

@@ -61,7 +61,7 @@ public:
     int GetEventLocalPoints() const;
     LeaderboardClanData GetClanAsData() const;
     // A table has worked out another place.
-    void SetRaiting(int place) { raiting = place; }
+    void SetRating(int place) { raiting = place; }
 
     // Positive while the player has to wait.
     TimeSpan CanUpdateClanIn() const;

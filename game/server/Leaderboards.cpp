@@ -125,7 +125,8 @@ void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
     const TimeSpan slack = TimeSpan::FromHours(1);
     const TimeSpan left = status->finishTime - ServerTimeController::Now();
     const bool isOver = left <= slack && finishTime - status->finishTime > slack;
-    if (isOver && status->finishTime != DateTime()) status->shouldReset = true;
+    // One that has brought nothing needs no end. So it has one end, too, when the clock goes back and forth.
+    if (isOver && status->lastReceivedRewardIndex >= 0) status->shouldReset = true;
     if (isOver || left > TimeSpan::FromDays(7) + slack) status->finishTime = finishTime;
 }
 

@@ -364,7 +364,7 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     const auto kept = longest();
     RaidInstance& raid = *kept;
     for (int i = 0; i < 3; ++i) raid.SetHero(i, raid.SuggestedHeroes(i, false).at(0));
-    raid.PlayerArmy().SetAmount(TroopsType::Moto, 100);
+    raid.PlayerArmy().SetAmount(TroopsType::Moto, 50);
     ASSERT_TRUE(raid.TryStartRaid());
 
     const TimeSpan troopsLeft = bikes.FinishTimer()->TimeLeft(), raidLeft = raid.FinishTimer()->TimeLeft();

@@ -113,7 +113,7 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     if (page.isValid) {
         mine.pos = FormatClans(page.data, mine, fromPlace, clansPerPage, false);
         if (clan.InClan()) {
-            clan.SetRaiting(mine.pos);
+            clan.SetRating(mine.pos);
             myClan->Show(mine);  // unless it is in the list
         }
     }

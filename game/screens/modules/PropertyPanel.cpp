@@ -45,7 +45,7 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
 // What the next levels bring, and what the next one leaves for others.
 void ModulePropertyPanel::ShowWhatFollows(const ModulePropertyController& property) {
     if (!property.CanUpgrade()) return nextUpgradeText->SetText("");
-    const std::string next = NextUpgrade(property), left = WhatIsLeftAfter(property.UpgradeCost());
+    const std::string next = NextUpgrade(property), left = WhatIsLeftAfter(property.UpgradeCost(), &property.Module());
     nextUpgradeText->SetText(next + (next.empty() || left.empty() ? "" : "\n") + left);
 }
 

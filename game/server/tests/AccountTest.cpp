@@ -131,9 +131,7 @@ TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {
         host.device.utcTime = [clock, days] { return clock() + TimeSpan::FromDays(days); };
         host.Sleep(180);  // so long that the game is loaded anew
         Pass(70);
-        rewards.clear();
-        Table().TryReset(rewards);
-        EXPECT_TRUE(rewards.empty()) << days;
+        EXPECT_FALSE(Table().TryReset(rewards)) << days;
     }
 }
 

@@ -18,7 +18,7 @@ protected:
     void PrepareRaids() {
         for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook})
             ServicesRegistry::Get<ICardCollection>()->GetCard(id)->UnlockAndSetLevel(1);
-        Give(Currency::ArmyMoto, 60);
+        Give(Currency::ArmyMoto, 50);
         Data(ToResource(SupplyId::Oil))->Add(500);
         Raids().Activate(true);
     }
@@ -69,7 +69,7 @@ TEST_F(MapTest, AnArmyThatStaysForgetsItsHeroes) {
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noHero}"}.Localize());
     Tap("close");
     EXPECT_FALSE(raid->HasHero(Heroes::Cook));
-    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 60);
+    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 50);
 }
 
 TEST_F(MapTest, EachModeHasItsViews) {

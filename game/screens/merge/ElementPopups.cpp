@@ -5,6 +5,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/screens/merge/BoardBehaviour.h"
 #include "game/screens/merge/StorePopups.h"
@@ -36,7 +37,8 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
         purchaseButton->Show(PriceInfo(
                                  sold->Price(),
                                  [this, sold] {
-                                     sold->TryPurchase(&Owner());
+                                     if (sold->TryPurchase(&Owner()))
+                                         ShowSuccess(boughtText.Localize({Tokens::Name(sold->Element().Name())}));
                                      if (!sold->CanPurchase()) purchaseButton->Hide();
                                  },
                                  false)
@@ -45,7 +47,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
 }
 
 void MergeTwoElementPanel::Describe(Fields& fields) {
-    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton, arrow);
+    FIELDS(icon, gradeText, skinSwitcher, infoButton, purchaseButton, arrow, boughtText);
 }
 
 // ---- one and all of its group ----

@@ -29,6 +29,7 @@ public:
     Handle<Button> infoButton;           // of spawners
     Handle<PriceButton> purchaseButton;  // while the store has it
     Handle<SceneObject> arrow;           // two of the one before make this one
+    LocalizableText boughtText;
 
     void Describe(Fields& fields) override;
 

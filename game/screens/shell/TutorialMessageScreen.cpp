@@ -72,6 +72,10 @@ std::vector<Seen> AllBelow(const UIElementBase& own) {
     return seen;
 }
 
+bool IsInBattle() {
+    return UiManager::Get().IsShowing(Screens::BattlerView) || UiManager::Get().IsShowing(Screens::AdventureView);
+}
+
 }  // namespace
 
 void TutorialMessageScreen::OnShow(const LocalizableText& shown) {
@@ -102,9 +106,9 @@ std::vector<TutorialMessageScreen::Spot> TutorialMessageScreen::Spots() {
         spots.push_back({area, area, 0});
         return spots;
     }
-    // The guide looks in from below, at the left, or over the city itself from above. Beside a window in the middle her
-    // words are narrower.
-    const bool isOverCity = !UiManager::Get().IsLocked();
+    // The guide looks in from below, at the left, or over the city itself from above, but not where enemies stand.
+    // Beside a window in the middle her words are narrower.
+    const bool isOverCity = !UiManager::Get().IsLocked() && !IsInBattle();
     for (const float width : {860.0f, 450.0f}) {
         const float height = HeightOf(width);
         const Vector2 whole{BesideFace + width, std::max(FaceSize, AboveFoot + height)};
@@ -149,7 +153,7 @@ float TutorialMessageScreen::UsualPlace() const {
     constexpr float BelowOrders = -575, BetweenArmies = -800, AboveHeroes = -1560;
     const auto isOpen = [](UiElementType screen) { return UiManager::Get().IsShowing(screen); };
     if (isOpen(Screens::MergeTwoScreen) || isOpen(Screens::RaidsScreen)) return BelowOrders;
-    if (!isOpen(Screens::BattlerView) && !isOpen(Screens::AdventureView)) return place;
+    if (!IsInBattle()) return place;
     return FindOnScreen("startButton") ? BetweenArmies : AboveHeroes;
 }
 

@@ -7,8 +7,8 @@ namespace dawn {
 // On what lies over the game, such as its display, hints and dialogues: it keeps to what windows beside the game leave.
 class InFreeArea : public Behaviour, public ILateUpdated {
 public:
-    bool isAround =
-        false;  // fills the whole screen instead: for what surrounds the game, on something that keeps to it
+    // Fills the whole screen instead: for what surrounds the game, on something that keeps to it.
+    bool isAround = false;
 
     void Describe(Fields& fields) override;
     void LateUpdate() override;

@@ -3,6 +3,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
 #include "framework/clock/IntradayTimeController.h"
@@ -258,6 +259,12 @@ TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
         const SaveMeta::Data data = SaveMeta::FromCloud(save)->ReadSaveData();
         ASSERT_TRUE(data.gameState);
         ExpectSameLines(Belongings(*data.gameState), ReadFile(name + ".txt").value_or(""), name + ".txt");
+        for (const auto& dimension : data.gameState->Dimensions()) {
+            for (const Entity* entity : dimension->GetAllEntities()) {
+                EXPECT_TRUE(entity->BlueprintId() == 0 || !Assets::Get().NameOf(entity->BlueprintId()).empty())
+                    << entity->ToString() << " is lost, for content has forgotten it";
+            }
+        }
 
         // It is read to the last byte: whoever reads less or more than was written reads something else.
         constexpr size_t checksum = 12;

@@ -47,17 +47,19 @@ constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResourc
 
 class Days {
 public:
-    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed)
-        : days(days), player(dataFolder, seed) {}
+    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after)
+        : lived(static_cast<int>(after / Day)), days(lived + days), player(dataFolder, seed), lastProgress(lived) {}
 
     bool Play() {
         std::puts(
             "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
             "  short of        longest at        had to choose                            goods an hour");
         // The first evening is long, for the game is new.
-        Come(0, 75);
-        PrintNews(1);
-        for (int day = 1; day <= days && !isStuck; ++day) {
+        if (lived == 0) {
+            Come(0, 75);
+            PrintNews(1);
+        }
+        for (int day = lived + 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
             // Never at the same minute, or it would be the same hour in the city each time.
             const double today = day * Day + day * 5 % 12 * Minute;
@@ -415,7 +417,7 @@ private:
     struct Raided {
         int tier = 0, raids = 0, sent = 0, met = 0, atHome = 0;
     };
-    const int days;
+    const int lived, days;  // before he came, and in all
     Visitor player;
     Raided raided;
     Week week;
@@ -437,14 +439,14 @@ private:
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row
-    int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress = 0;
+    int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress;
     bool isStuck = false;
 };
 
 }  // namespace
 
-bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed) {
-    return Days(days, dataFolder, seed).Play();
+bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after) {
+    return Days(days, dataFolder, seed, after).Play();
 }
 
 }  // namespace dawn

@@ -379,7 +379,8 @@ private:
     static float HeightOfAbsent(const LayoutGroup& group, float inner) {
         const float absent = group.before + group.after;
         if (absent <= 0) return 0;
-        const size_t there = group.kind == LayoutKind::Grid || IsInPages(group, inner) ? CellsOf(group, inner).columns : 1;
+        const size_t there =
+            group.kind == LayoutKind::Grid || IsInPages(group, inner) ? CellsOf(group, inner).columns : 1;
         return absent * static_cast<float>(group.PerLine()) / static_cast<float>(there);
     }
 

@@ -372,7 +372,16 @@ private:
                 height += RowHeight(group, children, row, cells) + (row > 0 ? group.spacing.y : 0);
             }
         }
-        return height + group.top + group.bottom + (group.kind == LayoutKind::Row ? 0 : group.before + group.after);
+        return height + group.top + group.bottom + (group.kind == LayoutKind::Row ? 0 : HeightOfAbsent(group, inner));
+    }
+
+    // Of members that are not there: at another width, more or fewer of them stand side by side.
+    static float HeightOfAbsent(const LayoutGroup& group, float inner) {
+        const float absent = group.before + group.after;
+        if (absent <= 0) return 0;
+        const size_t there =
+            group.kind == LayoutKind::Grid || IsInPages(group, inner) ? CellsOf(group, inner).columns : 1;
+        return absent * static_cast<float>(group.PerLine()) / static_cast<float>(there);
     }
 
     float WidthInColumn(const LayoutGroup& group, const Child& child, float inner) {

@@ -144,6 +144,7 @@ void LeaderboardController::GenerateBots(int seed) {
     Random random(static_cast<uint32_t>(seed));
     const int nameless = random.Int(settings->defaultBotMin, settings->defaultBotMax);
     std::vector<FunctionConfig> curves = settings->botsConfig->CreateEvaluateFunctions(settings->botCountMax, random);
+    std::vector<bool> isTaken(settings->botNames->names.size());
     for (int i = 0; i < settings->botCountMax; ++i) {
         auto unit = std::make_unique<EventRankedUnit>();
         unit->evaluation = std::move(curves[static_cast<size_t>(i)]);
@@ -154,8 +155,13 @@ void LeaderboardController::GenerateBots(int seed) {
                                                      PersonalAccountController::DefaultAvatarIndex);
         } else {
             const int portrait = account->GetRandomPortraitIndex(random);
-            unit->avatar = std::make_shared<CustomizableAvatar>(
-                settings->botNames->GetNameAtIndex(settings->botNames->GetRandomNameIndex(random)), portrait);
+            int name = settings->botNames->GetRandomNameIndex(random);
+            // Two of one name can't be told apart: the next free one, as long as there is any.
+            if (std::ranges::count(isTaken, false) > 0) {
+                while (isTaken[static_cast<size_t>(name)]) name = (name + 1) % static_cast<int>(isTaken.size());
+                isTaken[static_cast<size_t>(name)] = true;
+            }
+            unit->avatar = std::make_shared<CustomizableAvatar>(settings->botNames->GetNameAtIndex(name), portrait);
         }
         units.push_back(std::move(unit));
     }

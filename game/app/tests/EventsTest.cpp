@@ -228,6 +228,9 @@ TEST_F(EventsTest, RivalsAreTheSameAfterARestart) {
     GoHome();
     const std::string before = table();
     EXPECT_GT(before.size(), 500u);
+    std::set<std::string> names;
+    for (const EventRankedUnit* unit : Ranch().Leaderboard()->SortedUnits())
+        EXPECT_TRUE(names.insert(unit->Avatar().Name()).second) << unit->Avatar().Name();
     ComeBackAfter(TimeSpan::FromSeconds(1));
     EXPECT_EQ(table(), before);
 }

@@ -87,7 +87,7 @@ void MergeLeaderboardScreen::ShowReward() {
     if (next) container->ShowAll(AsRewardInfos(next->rewards));
     const int points = Board().LocalPoints()->AsInt(), target = Board().GetNextPointsTarget();
     pointsProgressbar->SetValue(target > 0 ? static_cast<float>(points) / static_cast<float>(target) : 0);
-    pointsProgress->SetText(Format("{0} / {1}", points, target));
+    pointsProgress->SetText(Format("{0} / {1}", UIHelper::FormatNumber(points), UIHelper::FormatNumber(target)));
     const int waiting = Board().LastReceivedRewardIndex() - Board().LastCollectedRewardIndex();
     containerPicture->Show(PointsReward{next ? next->picture : SpriteSource(), waiting > 0});
     claimButton->Owner().SetActive(waiting > 0);
@@ -183,7 +183,7 @@ void MergeLeaderboardButton::OnShow() {
     if (!ServerUserController::Get() || !city || city->EventId()) return Owner().SetActive(false);
     ScreenButton::OnShow();
     Merge(Board().IsReady().Stream().AsUnit(), Board().LocalPoints().Stream().AsUnit()).Subscribe(showing, [this] {
-        pointsText->SetText(Board().IsReady() ? std::to_string(Board().LocalPoints()->AsInt()) : "");
+        pointsText->SetText(Board().IsReady() ? UIHelper::FormatNumber(Board().LocalPoints()->AsInt()) : "");
     });
     Merge(Board().IsReady().Stream().AsUnit(), Board().ResetTimer().Stream().AsUnit()).Subscribe(showing, [this] {
         timerText->SetTimer(Board().IsReady() ? Board().ResetTimer().Get() : nullptr);

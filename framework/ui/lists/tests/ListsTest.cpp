@@ -17,6 +17,21 @@ TEST_F(ListsTest, AListHasOnePanelForEachThing) {
     EXPECT_EQ(Names(), "Emil Fanny ");
 }
 
+TEST_F(ListsTest, ALongListGetsColumnsWhenItsWindowBecomesWide) {
+    Application::Get().windowSize = {1080, 2196};
+    std::vector<std::string> many;
+    for (int i = 0; i < 300; ++i) many.push_back(std::to_string(i));
+    Open(Screens::HowToPopup, many);
+    const LayoutGroup& list = *ui.GetActiveUiElement<NamesPopup>()->names->Owner().Get<LayoutGroup>();
+    EXPECT_EQ(list.PerLine(), 1u);
+    Application::Get().windowSize = {1920, 1080};
+    Pass();
+    EXPECT_EQ(list.PerLine(), 2u);
+    Application::Get().windowSize = {1080, 2196};
+    Pass();
+    EXPECT_EQ(list.PerLine(), 1u);
+}
+
 TEST_F(ListsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     std::vector<std::string> many;
     for (int i = 0; i < 10'000; ++i)

@@ -119,6 +119,9 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(pause);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
+        } else if (step == "type") {
+            Input::Get().Type(what);
+            host.Pass(pause);
         } else if (step == "press") {
             Press(what);
             host.Pass(pause);

@@ -56,8 +56,8 @@ static void PrintSizes(const SceneObject& widget, int depth) {
 static void Press(const std::string& words) {
     for (const auto& element : UiManager::Get().ActiveElements()) {
         for (Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
-            auto* button = label->Text() == words ? label->Owner().GetAbove<Button>() : nullptr;
-            if (!button || !button->IsActiveAndEnabled()) continue;
+            auto* button = label->Text() == words ? label->Owner().GetAbove<IPointerClickHandler>() : nullptr;
+            if (!button) continue;
             PointerEvent click;
             return button->OnPointerClick(click);
         }

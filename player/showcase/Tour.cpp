@@ -56,8 +56,8 @@ static void PrintSizes(const SceneObject& widget, int depth) {
 static void Press(const std::string& words) {
     for (const auto& element : UiManager::Get().ActiveElements()) {
         for (Label* label : element->Owner().GetAllHereAndBelow<Label>()) {
-            auto* button = label->Text() == words ? label->Owner().GetAbove<Button>() : nullptr;
-            if (!button || !button->IsActiveAndEnabled()) continue;
+            auto* button = label->Text() == words ? label->Owner().GetAbove<IPointerClickHandler>() : nullptr;
+            if (!button) continue;
             PointerEvent click;
             return button->OnPointerClick(click);
         }
@@ -119,6 +119,9 @@ void TakeTour(Host& host, ScreenPainter& painter, const std::string& file) {
             UiManager::Get().ShowUiElement(*screen, {}, {.force = true});
             host.Pass(pause);
             if (!UiManager::Get().IsShowing(*screen)) std::fprintf(stderr, "%s does not open here\n", what.c_str());
+        } else if (step == "type") {
+            Input::Get().Type(what);
+            host.Pass(pause);
         } else if (step == "press") {
             Press(what);
             host.Pass(pause);

@@ -17,6 +17,7 @@ void Touch(Host& host, const std::string& name);
 //     tap storeButton
 //     tap 540 1200
 //     press Rate us
+//     type Wolves
 //     hold 540 1200
 //     drop
 //     wait 2.5
@@ -30,10 +31,10 @@ void Touch(Host& host, const std::string& name);
 //     open Settings
 //
 // `press` finds a button by what it says, `hold` puts a finger down or moves it, `drop` lifts it, `back` is the key,
-// `open` needs no button, `until` waits for a widget, `sizes` prints those of one and of all below it; `read` prints
-// the texts of all screens, and which buttons there are; `pause` says how long each touch is looked at, to see what
-// moves; `#` begins a remark. Two numbers are a place in the picture. Raises an error for what it doesn't understand.
-// As /dev/stdin, the file is a conversation.
+// `type` writes where the player has tapped, `open` needs no button, `until` waits for a widget, `sizes` prints those
+// of one and of all below it; `read` prints the texts of all screens, and which buttons there are; `pause` says how
+// long each touch is looked at, to see what moves; `#` begins a remark. Two numbers are a place in the picture. Raises
+// an error for what it doesn't understand. As /dev/stdin, the file is a conversation.
 void TakeTour(Host& host, ScreenPainter& painter, const std::string& file);
 
 }  // namespace dawn

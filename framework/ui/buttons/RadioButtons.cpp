@@ -1,11 +1,14 @@
 #include "framework/ui/buttons/RadioButtons.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/frame/Frame.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/ui/buttons/MessageSenders.h"
 #include "framework/ui/buttons/WaysOfTaps.h"
 #include "framework/ui/skins/ControlSkins.h"
@@ -27,6 +30,36 @@ void RadioButtonsGroup::OnWake() {
         row->align = {0.5f, 0};
         row->stretches = false;
         row->spacing.x = 10;
+    }
+}
+
+void RadioButtonsGroup::OnEnable() {
+    Frame::Get().On(FrameStep::Late).Subscribe(fitting, [this] { FitLetters(); });
+}
+
+// Where there is little room, the letters of all tabs are smaller, and not only those of the longest.
+void RadioButtonsGroup::FitLetters() {
+    const auto* row = Owner().Get<LayoutGroup>();
+    const float width = Owner().Rect()->Size().x;
+    if (on || off || !row || row->kind != LayoutKind::Row || width <= 0) return;
+    constexpr float roomy = 30, tight = 12;  // beside the words
+    std::vector<Label*> labels;
+    float words = 0;
+    for (const Handle<RadioButton>& button : radioButtons) {
+        if (!button->Owner().IsActive() || !button->label) continue;
+        labels.push_back(button->label.Get());
+        letters = std::max(letters, labels.back()->size);
+        words += labels.back()->PreferredSize().x / labels.back()->size;
+    }
+    if (words <= 0) return;
+    const float count = static_cast<float>(labels.size());
+    const float room = width - row->left - row->right - (count - 1) * row->spacing.x;
+    const float side = std::clamp((room - words * letters) / count / 2, tight, roomy);
+    const float size = std::clamp(std::floor((room - 2 * side * count) / words), letters * 0.6f, letters);
+    for (Label* label : labels) {
+        if (label->size != size) label->size = size;
+        auto* around = label->Owner().GetAbove<LayoutGroup>();
+        if (around && around != row && around->left != side) around->left = around->right = side;
     }
 }
 

@@ -34,9 +34,14 @@ public:
 
 protected:
     void OnWake() override;
+    void OnEnable() override;
+    void OnDisable() override { fitting.Renew(); }
 
 private:
     void Listen(RadioButton& button);
+    void FitLetters();
+    Lifetime fitting;
+    float letters = 0;  // their size where there is room
     int current = -1;
     Subject<int> selected;
 };

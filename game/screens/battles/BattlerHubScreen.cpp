@@ -153,6 +153,9 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     arenaStartSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
     arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
+    // Locked doors look so, and still answer.
+    for (Button* door : {arenaStartButton.Get(), storeButton.Get()})
+        door->Owner().GetOrAdd<CanvasGroup>().alpha = isUnlocked ? 1 : 0.5f;
     arenaTimer->Owner().SetActive(isUnlocked);
     arenaProgress->Owner().SetActive(isUnlocked);
     if (!isUnlocked) {

@@ -170,10 +170,11 @@ void ClanEventRewardPanel::OnShow(const ClanEventRewardContext& reward) {
         reward.isRepeated ? LocalizableText{"{clanEvents.again}"}.Localize()
                           : Format("{0} / {1}", UIHelper::FormatNumber(std::min(reward.currentProgress, reward.target)),
                                    UIHelper::FormatNumber(reward.target)));
+    progressBar->SetValue(static_cast<float>(reward.currentProgress) / static_cast<float>(std::max(reward.target, 1)));
     rewardItemLayout->ShowAll(AsRewardInfos(reward.rewards));
 }
 void ClanEventRewardPanel::Describe(Fields& fields) {
-    FIELDS(pointIcon, targetText, progressText, rewardItemLayout, skinSwitcher);
+    FIELDS(pointIcon, targetText, progressText, progressBar, rewardItemLayout, skinSwitcher);
 }
 
 void ClanEventRewardsPopup::OnShow(ClanEventType type) {
@@ -189,7 +190,8 @@ void ClanEventRewardsPopup::OnShow(ClanEventType type) {
                                     : next >= i             ? 0
                                                             : 1,
                            .target = isRepeated ? settings.extraRequiredPointsPerRepeatableReward : row.requiredPoints,
-                           .currentProgress = event->GetLocalClanValue(),
+                           // What the clan had reached stays, though members may leave with their points.
+                           .currentProgress = i < next ? row.requiredPoints : event->GetLocalClanValue(),
                            .pointIcon = settings.pointsIcon,
                            .rewards = row.reward ? row.reward->rewards : std::vector<RewardInfo>(),
                            .isRepeated = isRepeated});

@@ -86,6 +86,7 @@ class ClanEventRewardPanel : public UIElement<ClanEventRewardContext> {
 public:
     SpriteLoader pointIcon;
     Handle<Label> targetText, progressText;
+    Handle<ProgressBar> progressBar;  // of the next one
     Handle<RewardLayout> rewardItemLayout;
     Handle<SkinSwitcher> skinSwitcher;
     void Describe(Fields& fields) override;

@@ -76,7 +76,8 @@ public:
     Handle<ClanMemberInfoElem> clanLeadInfoElem;
     Handle<Label> noMembersText;
     Handle<PanelsLayout<ClanMemberInfoElem>> clanMemberElemsLayout;
-    ConfirmationScreenInfo kickMemberConfirmation, makeLeaderConfirmation;
+    StylizableConfirmationContext kickMemberConfirmation;
+    ConfirmationScreenInfo makeLeaderConfirmation;
 
     void OnMessage(const KickMemberMessage& message) override;
     void OnMessage(const MakeLeaderMessage& message) override;

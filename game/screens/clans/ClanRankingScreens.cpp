@@ -43,15 +43,14 @@ int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanDat
         return place;
     }
     std::erase_if(list, [&](const LeaderboardClanData& clan) { return clan.clanId == mine.clanId; });
+    const bool isOnEarlierPage = !isTop && mine.pos > 0 && mine.pos < fromPlace;  // where the server counts it already
     int index = hasExtra ? -1 : 0;
     if (!list.empty() && list[0].value >= mine.value) {
         const auto below = std::ranges::find_if(list, [&](const auto& clan) { return clan.value < mine.value; });
         index = static_cast<int>(below - list.begin());
     }
-    const bool isInserted = index < amount;
     const size_t at = static_cast<size_t>(std::clamp(index, 0, static_cast<int>(list.size())));
-    if (isInserted) list.insert(list.begin() + static_cast<std::ptrdiff_t>(at), mine);
-    if (mine.pos <= 2 && !isTop && !list.empty()) list.erase(list.begin());
+    if (index < amount && !isOnEarlierPage) list.insert(list.begin() + static_cast<std::ptrdiff_t>(at), mine);
     for (size_t i = hasExtra; i < list.size(); ++i) {
         list[i].pos = fromPlace + static_cast<int>(i);
         if (list[i].clanId == mine.clanId) place = list[i].pos;
@@ -112,10 +111,7 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     auto page = co_await WaitFor(clan.GetClanPointsLeaderboard(fromPlace, clansPerPage + 1, cancel), cancel);
     if (page.isValid) {
         mine.pos = FormatClans(page.data, mine, fromPlace, clansPerPage, false);
-        if (clan.InClan()) {
-            clan.SetRating(mine.pos);
-            myClan->Show(mine);  // unless it is in the list
-        }
+        if (clan.InClan()) clan.SetRating(mine.pos);
     }
     const double rest = minTransitionTime - (Frame::Get().UnscaledTime() - since);
     if (rest > 0) co_await UnscaledSeconds(rest, cancel);
@@ -126,7 +122,8 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
     const bool isListed =
         row != page.data.end() || std::ranges::count(top.data, mine.clanId, &LeaderboardClanData::clanId) > 0;
-    if (isListed) myClan->Hide();
+    if (isListed || !page.isValid || !clan.InClan()) myClan->Hide();
+    else myClan->Show(mine);
     if (focusOnClan && row != page.data.end())
         ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
     else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});

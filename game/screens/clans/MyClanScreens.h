@@ -52,7 +52,8 @@ private:
 class MyClanSettings : public UIElement<> {
 public:
     Handle<Button> clanListButton, clanManagement, leaveClanButton, deleteClanButton;
-    ConfirmationScreenInfo leaveClanConfirmation, disbandClanConfirmation, needKickMembers;
+    StylizableConfirmationContext leaveClanConfirmation, disbandClanConfirmation;
+    ConfirmationScreenInfo needKickMembers;
     void Describe(Fields& fields) override;
 
 protected:

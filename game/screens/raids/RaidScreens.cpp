@@ -221,7 +221,9 @@ void RaidScreen::OnShow(RaidInstance& raid) {
 }
 void RaidScreen::UpdateState() {
     RaidArmyScreen::UpdateState();
-    if (raid) ShowArmy(*raid);
+    if (!raid) return;
+    cupSkin->ActivateSkin(lossesSkin->Index());
+    ShowArmy(*raid);
 }
 
 // Who is lost is up to chance. How much of the army that will be is not.
@@ -259,7 +261,7 @@ void RaidScreen::StartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    FIELDS(durationText, placeText, place, army, lostColor, equalizeButton);
+    FIELDS(durationText, placeText, place, army, lostColor, equalizeButton, cupSkin);
 }
 
 // ---- with the clan ----

@@ -83,6 +83,7 @@ public:
     std::vector<SpriteLoader> army;  // as many pictures as there is room for; those that won't return are faded
     Color lostColor = Color::Hex(0xB9AC9670);
     Handle<Button> equalizeButton;
+    Handle<SkinSwitcher> cupSkin;  // as lossesSkin
     void Describe(Fields& fields) override;
 
 protected:

@@ -35,6 +35,7 @@ RewardInfos CombineRewards(const Rewards& rewards) {
 void RewardsClaimedScreen::OnShow(const Rewards& rewards) {
     shown = rewards;
     grid->ShowAll(CombineRewards(rewards));
+    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 
 void RewardsClaimedScreen::OnHide() {

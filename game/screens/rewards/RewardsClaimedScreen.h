@@ -13,7 +13,8 @@ RewardInfos CombineRewards(const Rewards& rewards);
 class RewardsClaimedScreen : public UIElement<Rewards> {
 public:
     Handle<PanelsGrid<ShownRewardPanel>> grid;
-    void Describe(Fields& fields) override { FIELDS(grid); }
+    Handle<Button> okButton;
+    void Describe(Fields& fields) override { FIELDS(grid, okButton); }
 
 protected:
     void OnShow(const Rewards& rewards) override;

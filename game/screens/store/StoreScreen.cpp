@@ -73,6 +73,7 @@ void StoreScreen::Arrange() {
     static_cast<LayoutSettings&>(*content.Get<LayoutGroup>()) = shelves;
     Owner().FindBelow("window")->Get<LayoutElement>()->preferred.x =
         isWide ? Screen::Get().Size().x + 28 : widthOnPhone;
+    tabs->Owner().Get<LayoutElement>()->preferred.x = isWide ? 1500 : widthOnPhone;
 
     inOrder = all;
     if (isWide) inOrder.erase(inOrder.begin());  // it is always seen

@@ -147,7 +147,8 @@ TEST_F(ClanScreensTest, LeaderboardPutsTheClanWhereItsPointsBelong) {
         int place;
     } cases[] = {
         {"between two of a page", {900, 800, 700}, 750, 60, 53, false, "54:800 55:750 56:700", 55},
-        {"better than the whole page", {900, 800, 700}, 950, 10, 53, false, "54:900 55:800 56:700", 10},
+        {"better than the whole page", {900, 800, 700}, 950, 60, 53, false, "54:900 55:800 56:700", 60},
+        {"on an earlier page", {900, 800, 700}, 950, 10, 53, false, "54:800 55:700", 10},
         {"without points", {900, 800}, 0, 80, 53, false, "0:800", 80},
         {"in the podium", {900, 800, 700}, 850, 9, 1, true, "1:900 2:850 3:800", 2},
     };

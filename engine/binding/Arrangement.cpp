@@ -282,7 +282,8 @@ Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape) {
 std::string CaptionOf(const Words& words) { return "{ui." + words.Key() + "} " + words.Readable(); }
 
 Sprite* PictogramOf(const Words& words) {
-    static Handle<Pictograms> pictograms;  // to look for them takes long, and each widget asks
+    if (words.EndsWith({"indicator"})) return nullptr;  // it says that something waits, whatever that is
+    static Handle<Pictograms> pictograms;               // to look for them takes long, and each widget asks
     if (!pictograms) pictograms = Assets::Get().FindUnique<Pictograms>();
     if (!pictograms) return nullptr;
     for (const std::string& word : words) {

@@ -269,6 +269,8 @@ private:
         Width width{0, 0};
         if (isSaid) width = {element->preferred.x, element->preferred.x};
         else width = WidthOfContent(object);
+        // What it was given when there was room is none of its own wishes.
+        if (width.keepsSize && element && element->flexible.x > 0) width = {0, 0};
         if (element && element->least.x >= 0) {
             width.least = element->least.x;
             width.preferred = std::max(width.preferred, width.least);

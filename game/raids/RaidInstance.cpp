@@ -29,7 +29,7 @@ RaidInstance::RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceD
       rewardInfos(raidTemplate->rewards) {
     data->view = view->view;
     if (std::abs(raidTemplate->oilRewardFactor) < 1e-6f) return;
-    const BigNumber oil = BigNumber(EnemyArmy().RealPower()) * raidTemplate->oilRewardFactor;
+    oil = BigNumber(EnemyArmy().RealPower()) * raidTemplate->oilRewardFactor;
     rewardInfos.insert(rewardInfos.begin(), RewardInfo::AbsoluteResource(ToResource(SupplyId::Oil), oil, true));
 }
 
@@ -166,7 +166,7 @@ std::array<int, 3> RaidInstance::RecommendedTroops() const {
                              [this](TroopsType type) { return RoundToInt(100 * GetTroopsModifier(type)); });
     for (TroopsType type : types) {
         const int available = AvailableTroops(type);
-        const float each = GetTroopsModifier(type) * static_cast<float>(PlayerArmy().GetTroops(type).UnitRealPower());
+        const auto each = static_cast<float>(PlayerArmy().GetTroops(type).UnitRealPower());
         if (missing <= 0) break;
         if (available < 1 || each <= 0) continue;
         const int needed = static_cast<int>(std::min(std::ceil(missing / each), static_cast<float>(available)));

@@ -58,6 +58,8 @@ public:
     RaidEnemyArmy& EnemyArmy() const { return *data->enemyArmy; }
 
     const dawn::RewardInfos& RewardInfos();
+    // What of them goes into the tank, which may have too little room.
+    BigNumber OilReward() const { return oil; }
     // For places that have room for one.
     std::shared_ptr<IRewardInfo> MainReward();
 
@@ -112,6 +114,7 @@ private:
     const std::shared_ptr<RaidInstanceData> data;
     const RaidTemplate* raidTemplate;
     const RaidViewConfig* view;
+    BigNumber oil;
     std::vector<RewardInfo> rewardInfos;
     dawn::RewardInfos shownRewards;
     bool isVictory = false;

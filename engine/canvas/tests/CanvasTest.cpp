@@ -48,6 +48,24 @@ TEST_F(CanvasTest, AColumnGivesItsChildrenRoomAndClosesGaps) {
     EXPECT_NEAR(second.Rect()->WorldRect().Top(), below + 216, 0.1f);
 }
 
+TEST_F(CanvasTest, WhatFillsARowGivesItsRoomBack) {
+    SceneObject& row = Widgets::Row("row", root);
+    Widgets::SetSize(row, {800, 100});
+    SceneObject& first = Widgets::Box("first", row);
+    Widgets::SetSize(first, {100, 50});
+    SceneObject& group = Widgets::Row("group", row);
+    group.GetOrAdd<LayoutElement>().flexible = {1, -1};
+    SceneObject& gap = SceneObject::Create("gap", &group);
+    gap.MakeRect();
+    gap.Add<LayoutElement>().flexible = {1, -1};
+    Widgets::SetSize(Widgets::Box("last", group), {100, 50});
+    Pass();
+    const float right = group.Rect()->WorldRect().Right();
+    Widgets::SetSize(first, {400, 50});
+    Pass();
+    EXPECT_NEAR(group.Rect()->WorldRect().Right(), right, 0.1f);
+}
+
 TEST_F(CanvasTest, AWideRoomHasColumnsSideBySide) {
     struct Case {
         const char* what;

@@ -45,7 +45,12 @@ void RoadChaseGround::Update() {
     way = std::fmod(way + step, std::max(ground->Plan().repeats, 1.0f));
     ground->slide = {0, 0, -way};
     for (auto* particles : Owner().GetAllHereAndBelow<ParticleSystem>()) {
-        for (Particle& particle : particles->Particles()) particle.position.z -= step;
+        const auto isNew = [](const Particle& particle) { return particle.age == 0; };
+        const auto born = static_cast<float>(std::ranges::count_if(particles->Particles(), isNew));
+        float part = 0;
+        // Those of one frame lie one behind the other, so that tyres draw a line.
+        for (Particle& particle : particles->Particles())
+            particle.position.z -= isNew(particle) ? step * ++part / born : step;
     }
 }
 void RoadChaseGround::Describe(Fields& fields) {

@@ -41,7 +41,10 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
     card.selector->CharacterCards().Subscribe(
         showing, [this, selector = card.selector, id = config.cardID] { selected->SetActive(selector->IsChosen(id)); });
     button->Clicks().Subscribe(showing, [this, selector = card.selector, id = config.cardID] {
-        if (!isHeld) selector->SelectCard(id);
+        if (isHeld) return;
+        const bool wasChosen = selector->IsChosen(id);
+        selector->SelectCard(id);
+        if (!wasChosen && !selector->IsChosen(id)) ShowWarning(noRoom.Localize());
     });
 }
 
@@ -57,7 +60,7 @@ void BattlerCardPanel::OnPressed(const BattlerUnitInfo& unit) {
 }
 
 void BattlerCardPanel::Describe(Fields& fields) {
-    FIELDS(picture, faction, role, level, health, selected, button, skin);
+    FIELDS(picture, faction, role, level, health, selected, button, skin, noRoom);
 }
 
 std::string DescribeSkill(const BattlerUnitInfo& unit) {

@@ -27,6 +27,7 @@ public:
     Handle<SceneObject> selected;
     Handle<Button> button;
     Handle<SkinSwitcher> skin;  // by rarity; 2 for a boss
+    LocalizableText noRoom;
 
     void Describe(Fields& fields) override;
 

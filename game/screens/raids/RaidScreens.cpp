@@ -221,13 +221,13 @@ void RaidScreen::OnShow(RaidInstance& raid) {
 }
 void RaidScreen::UpdateState() {
     RaidArmyScreen::UpdateState();
-    if (!raid) return;
-    cupSkin->ActivateSkin(lossesSkin->Index());
-    ShowArmy(*raid);
+    if (raid) ShowArmy(*raid);
 }
 
 // Who is lost is up to chance. How much of the army that will be is not.
 void RaidScreen::ShowArmy(const RaidInstance& shown) {
+    const RaidPrediction prediction = shown.GetPrediction();
+    cupSkin->ActivateSkin(prediction.status == RaidStatus::Victory ? 1 : 0);
     float power = 0;
     size_t units = 0;
     for (TroopsType type : AllTroopsTypes) {
@@ -236,7 +236,7 @@ void RaidScreen::ShowArmy(const RaidInstance& shown) {
         units += static_cast<size_t>(troops.GetAmount());
     }
     const auto places = static_cast<float>(std::min(units, army.size()));
-    const float lost = power > 0 ? shown.GetPrediction().playerLoseTroopsPower / power : 0;
+    const float lost = power > 0 ? prediction.playerLoseTroopsPower / power : 0;
     size_t next = 0;
     float until = 0;
     for (TroopsType type : AllTroopsTypes) {
@@ -261,7 +261,7 @@ void RaidScreen::StartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    FIELDS(durationText, placeText, place, army, lostColor, equalizeButton, cupSkin);
+    FIELDS(durationText, placeText, place, army, lostColor, cup, cupSkin, equalizeButton);
 }
 
 // ---- with the clan ----
@@ -365,6 +365,8 @@ void RaidClaim::OnShow(RaidInstance& shown) {
     lossesTitle->SetText(LocalizableText{areAllBack ? "{raids.allBack}" : "{raids.lost}"}.Localize());
     if (isWon) rewards->ShowAll(raid->RewardInfos());
     else rewards->Hide(TransitionMode::Inner3);
+    const BigNumber room = Data(ToResource(SupplyId::Oil))->CanBeAdded(raid->OilReward());
+    roomText->SetText(isWon && room < raid->OilReward() ? roomLeft.Localize({Tokens::Amount(room.ToString())}) : "");
     claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());
     claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
@@ -372,7 +374,8 @@ void RaidClaim::OnHide() {
     if (const auto claimed = std::exchange(raid, nullptr)) claimed->Claim();
 }
 void RaidClaim::Describe(Fields& fields) {
-    FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, claimButton);
+    FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, roomText, roomLeft,
+           claimButton);
 }
 
 void RegisterRaidScreens(Types& types) {

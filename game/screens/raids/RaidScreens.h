@@ -82,8 +82,9 @@ public:
     SpriteLoader place;
     std::vector<SpriteLoader> army;  // as many pictures as there is room for; those that won't return are faded
     Color lostColor = Color::Hex(0xB9AC9670);
+    Handle<Image> cup;
+    Handle<SkinSwitcher> cupSkin;  // 1: we win
     Handle<Button> equalizeButton;
-    Handle<SkinSwitcher> cupSkin;  // as lossesSkin
     void Describe(Fields& fields) override;
 
 protected:
@@ -139,10 +140,12 @@ private:
 class RaidClaim : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, lossesTitle, rewardsTitle;
+    Handle<Label> roomText;             // when not all the oil fits into the tank
     Handle<SkinSwitcher> skinSwitcher;  // 0: victory
     Handle<RaidTroopsLossesPanel> moto, cars, trucks;
     Handle<RewardLayout> rewards;
     Handle<Button> claimButton;
+    LocalizableText roomLeft;
     void Describe(Fields& fields) override;
 
 protected:

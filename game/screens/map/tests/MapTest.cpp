@@ -38,8 +38,10 @@ TEST_F(MapTest, ThePlayerSendsAnArmyAndMeetsItOnTheMap) {
     Tap("withdrawAllButton");
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.noTroops}"}.Localize());
     Tap("equalizeButton");
-    EXPECT_EQ(raid->PlayerArmy().GetAmount(TroopsType::Moto), 4);
-    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesMedium}"}.Localize());
+    EXPECT_GE(raid->PlayerPower(), 1.5 * raid->EnemyArmy().RealPower());
+    EXPECT_LT(raid->PlayerPower() - raid->PlayerArmy().GetTroops(TroopsType::Moto).UnitRealPower(),
+              1.5 * raid->EnemyArmy().RealPower());
+    EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesLight}"}.Localize());
     Tap("withdrawAllButton");
     Tap("quickSelectButton");
     EXPECT_EQ(Text("losses"), LocalizableText{"{raids.lossesLight}"}.Localize());

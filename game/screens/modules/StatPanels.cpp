@@ -74,7 +74,7 @@ Figures FiguresOf(ModuleController& module) {
     if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
         const IResourceSkin& skin = hospital->ResourceSkin();
         figures.push_back(
-            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin), skin.Name()});
+            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "0.#"), ResourceBubble(&skin), skin.Name()});
     }
     if (const auto* drinks = HydrationMechanic::Current(); drinks && dynamic_cast<WaterModuleController*>(&module)) {
         const int all = ICenter::Current()->Survivors()->Count();

@@ -167,7 +167,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.42f : 0.65f);
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.36f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

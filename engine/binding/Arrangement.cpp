@@ -216,7 +216,8 @@ Arrangement ArrangeWindow(std::vector<WidgetField>& items, PanelShape shape) {
     for (WidgetField& item : items) {
         const bool decides = IsMain(item.words) || IsRefusal(item.words);
         const bool isButton = IsButton(item) && decides && !IsArrow(item.words);
-        if (!item.isPlaced && (isButton || item.words.Has({"footer"}))) decisions.push_back(&item);
+        const bool isFooter = item.words.Has({"footer"}) || (item.part && item.part->footer);
+        if (!item.isPlaced && (isButton || isFooter)) decisions.push_back(&item);
     }
     arrangement.canRefuse = std::ranges::any_of(decisions, [](WidgetField* item) { return IsRefusal(item->words); });
     if (decisions.size() <= 4) {

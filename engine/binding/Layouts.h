@@ -50,6 +50,7 @@ struct LayoutPart {
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;
+    bool footer = false;           // of a window: stays at its bottom, below what scrolls
     std::optional<WideSpot> wide;  // where it is when the window is wider than high
 
     void Describe(Fields& fields);

@@ -51,9 +51,10 @@ std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool 
     const Section* first = sections;
     const Section* last = std::end(sections) - 1;
     while (first != last && first->value == 0) ++first;
-    std::string text = write(*first, "");
-    if (first != last && (first[1].value != 0 || insertSecondSectionIfZero)) text += " " + write(first[1], "D2");
-    return text;
+    const std::string text = write(*first, "");
+    if (first != last && (first[1].value != 0 || insertSecondSectionIfZero)) return text + " " + write(first[1], "D2");
+    const bool areMinutes = first == &sections[2];
+    return areMinutes && shortFormat ? ToText(first->value) + " " + w.minutesAlone : text;
 }
 
 }  // namespace dawn

@@ -138,18 +138,20 @@ void StepAsideEffectHandler::LateUpdate() {
     const SceneObject* all = Owner().Parent();
     const std::optional<Rect> own = WrittenOn(Owner());
     if (!all || !own) return;
+    begins = own->y - Owner().Position().y;
     std::vector<Rect> taken;
     for (size_t i = 0; i < all->ChildCount(); ++i) {
         const SceneObject& other = all->Child(i);
         if (&other == &Owner() || !other.IsActiveSelf() || other.LocalScale().x == 0) continue;
         std::optional<Rect> written = WrittenOn(other);
         if (!written || written->Right() < own->x || written->x > own->Right()) continue;
-        // Those that rise as well stay ahead of it.
-        if (!other.Get<StepAsideEffectHandler>()) {
-            const float way = rise * Owner().WorldScale().y;
-            written->y -= way;
-            written->height += way;
-        }
+        // One that rises as well is slower by now: this one would catch up with it if it began above where that did.
+        const auto* riser = other.Get<StepAsideEffectHandler>();
+        const float way = !riser         ? rise * Owner().WorldScale().y
+                          : riser->isNew ? 0
+                                         : std::max(written->y - other.Position().y - riser->begins, 0.0f);
+        written->y -= way;
+        written->height += way;
         taken.push_back(*written);
     }
     const auto isFree = [&](float lift) {
@@ -167,7 +169,10 @@ void StepAsideEffectHandler::LateUpdate() {
         consider(one.y - own->Top() - 1);
     }
     auto* effect = Owner().Get<CanvasEffect>();
-    if (best && effect) effect->StepAside({0, *best});
+    if (!effect) return;
+    // Far from where it was made it would only be in the way.
+    if (best && std::abs(*best) <= 1.5f * rise * Owner().WorldScale().y) effect->StepAside({0, *best});
+    else effect->Release();
 }
 
 void SimpleTextVisualEffectHandler::OnPlay(const IContext& context) {

@@ -87,7 +87,8 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// For a number that rises on the screen: it begins where it will not cross words or other numbers there.
+// For a number that rises on the screen: it begins where it will not cross words or other numbers there,
+// and goes at once when there is no room near its place.
 class StepAsideEffectHandler : public VisualEffectHandler, public ILateUpdated {
 public:
     float rise = 110;  // how far, in units of its own
@@ -98,6 +99,7 @@ public:
 
 private:
     bool isNew = false;
+    float begins = 0;  // above its place, as long as it hasn't risen
 };
 
 class SimpleTextVisualEffectHandler : public VisualEffectHandler {

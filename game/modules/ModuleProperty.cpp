@@ -1,5 +1,6 @@
 #include "game/modules/ModuleProperty.h"
 
+#include <cmath>
 #include <ranges>
 
 #include "framework/core/ServicesRegistry.h"
@@ -175,7 +176,10 @@ std::string ModulePropertyController::DisplayedUpgradeEffect() const {
     if (IsMaxLevel()) return "";
     const BigNumber difference = GetEffect(level + 1, false) - GetEffect(level, false);
     if (difference == BigNumber::Zero) return "";
-    if (EffectType() == PropertyEffectType::Time) return UIHelper::FormatTime(difference.AsFloat(), true);
+    if (EffectType() == PropertyEffectType::Time) {
+        const float seconds = difference.AsFloat();
+        return (seconds < 0 ? "−" : "") + UIHelper::FormatTime(std::abs(seconds), true);
+    }
     const std::string text = UIHelper::FormatNumberDelta(difference);
     return EffectType() == PropertyEffectType::Speed ? text + "%" : text;
 }

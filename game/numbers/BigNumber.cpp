@@ -155,12 +155,14 @@ std::string BigNumber::ShortGrade() const {
     return {row == 0 ? second : static_cast<char>('A' + row - 1), second};
 }
 
+BigNumber WholePieces(BigNumber amount) { return amount.grade == 0 ? BigNumber(std::trunc(amount.base), 0) : amount; }
+
 void BigNumber::Save(SaveStream& s) {
     s(base, grade);
     if (s.IsLoading() && !IsFinite()) base = 1;
 }
 
-std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }
+std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "−" : "+") + FormatNumberAbs(value); }
 std::string UIHelper::FormatNumberAbs(BigNumber value) { return (value < 0 ? -value : value).ToString(); }
 
 std::string TextForm<BigNumber>::Write(BigNumber number) {

@@ -107,6 +107,9 @@ inline constexpr BigNumber BigNumber::One{1.0f, 0};
 inline constexpr BigNumber BigNumber::Invalid{-1.0f, 0};
 inline constexpr BigNumber BigNumber::MaxInt{2147483648.0f, 0};
 
+// A part of a piece buys nothing, so it isn't shown.
+BigNumber WholePieces(BigNumber amount);
+
 // A property is silent only for exactly the amount it has.
 inline bool IsSameValue(const BigNumber& a, const BigNumber& b) { return a.base == b.base && a.grade == b.grade; }
 

@@ -47,7 +47,7 @@ public:
 
     const Property<BigNumber>& Amount() const override { return amount; }
     Stream<BigNumber> OnValueChangedByDelta() const override { return onValueChangedByDelta.Stream(); }
-    std::string DisplayedValue() const override { return amount->ToString(); }
+    std::string DisplayedValue() const override { return WholePieces(amount).ToString(); }
 
     BigNumber Add(BigNumber value, CurrencyAddContext context = {}) override;
     BigNumber TryAdd(BigNumber value, BigNumber cap, CurrencyAddContext context = {}) override;

@@ -1,6 +1,7 @@
 #include "game/survivors/AgentEffects.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
@@ -26,21 +27,27 @@
 
 namespace dawn {
 
+// Tenths only tell something below one.
+static BigNumber Readable(BigNumber amount) {
+    return amount.grade == 0 && amount >= 1 ? BigNumber(std::round(amount.base)) : amount;
+}
+
 void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay) {
     if (received.amount <= 0) return;  // the store is full
     Frame::Get().After(life, delay, [place, received] {
         EffectsDatabase::Get().resourceReceived.Show(place,
                                                      Context()
-                                                         .Add(ContextProperty::BigNumber, received.amount)
+                                                         .Add(ContextProperty::BigNumber, Readable(received.amount))
                                                          .Add(ContextProperty::SpriteSource, Icon(received.type)));
     });
 }
 
 void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& received, float delay) {
+    if (received.amount < 1) return;  // nobody feels that
     Frame::Get().After(life, delay, [place, received] {
         const StatSkin& skin = StatSkins::Of(received.type);
         EffectsDatabase::Get().statReceived.Show(place, Context()
-                                                            .Add(ContextProperty::BigNumber, received.amount)
+                                                            .Add(ContextProperty::BigNumber, Readable(received.amount))
                                                             .Add(ContextProperty::Color, skin.color)
                                                             .Add(ContextProperty::SpriteSource, skin.Icon()));
     });

@@ -179,8 +179,10 @@ Sequence CenterTravelTruckPreviewBehaviour::MoveCamera(Vector3 place, float zoom
 }
 
 Sequence CenterTravelTruckPreviewBehaviour::MoveCameraHome() const {
+    constexpr Vector3 BelowTheDisplay{0, 1.6f, 0};  // in a wide window it covers what stands on the truck's roof
     const SceneObject& home = defaultSnapshot->Owner();
-    Sequence move = MoveCamera(home.LocalPosition(), HomeZoom());
+    Sequence move =
+        MoveCamera(home.LocalPosition() + (Screen::Get().IsWide() ? BelowTheDisplay : Vector3()), HomeZoom());
     move.Join(RotateLocalTo(camera->Owner().Parent(), home.LocalRotation().EulerAngles(), cameraTransitionTime));
     return move;
 }

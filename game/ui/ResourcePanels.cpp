@@ -1,7 +1,5 @@
 #include "game/ui/ResourcePanels.h"
 
-#include <cmath>
-
 #include "engine/base/Fields.h"
 #include "framework/ui/values/UIHelper.h"
 
@@ -13,8 +11,6 @@ BubbleData ResourceBubble(const IResourceSkin* resource) {
     if (!redirect) return BubbleData::TitleMessage(resource->Name(), resource->Description());
     return BubbleData::TitleMessageButton(resource->Name(), resource->Description(), std::move(redirect));
 }
-
-BigNumber WholePieces(BigNumber amount) { return amount.grade == 0 ? BigNumber(std::floor(amount.base), 0) : amount; }
 
 void FigurePanel::OnShow(const Figure& figure) {
     icon.LoadImmediate(figure.icon);
@@ -51,7 +47,7 @@ void RequiredResourcePanel::OnShow(const PriceAmount& required) {
     Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay] {
         const ICurrencyData& store = *Data(required.type);
         const bool isEnough = store.CanSpend(required.amount);
-        const std::string owned = isEnough ? store.DisplayedValue() : WholePieces(store.Amount().Get()).ToString();
+        const std::string owned = store.DisplayedValue();
         amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" +
                             required.amount.ToString());
         redirectButton->Owner().SetActive(!isEnough && hasWay);

@@ -10,9 +10,6 @@ namespace dawn {
 // A BubbleInvoker or ShowBubble takes it. Its button leads to where the resource comes from.
 BubbleData ResourceBubble(const IResourceSkin* resource);
 
-// A part of a piece buys nothing, so it isn't shown.
-BigNumber WholePieces(BigNumber amount);
-
 // Something that a few letters say: "+12", "3/4".
 struct Figure {
     SpriteSource icon;

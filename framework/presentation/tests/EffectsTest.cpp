@@ -204,7 +204,7 @@ TEST_F(EffectsTest, NumbersRiseWhereNothingElseIsRead) {
     };
     const Rect words = show("Speech");
     std::vector<Rect> numbers;
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 2; ++i) {
         const Rect number = show("Yield");
         const Rect way{number.x, number.y, number.width, 160};
         EXPECT_FALSE(way.Overlaps(words));

@@ -62,8 +62,16 @@ template <class SurvivorNews>
 void CenterNotificationsListener::TellOf(const NotificationInfo& info) {
     Message::Receive<SurvivorNews>().Subscribe(showing, [this, &info](const SurvivorNews& news) {
         const WorkModuleController* work = news.Agent->CurrentWork();
-        ShowOrQueue({&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}});
+        NotificationInstance told{&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}};
+        // All of one trade run out of it at once.
+        if (&info != &pendingAgent || !IsBeingTold(told)) ShowOrQueue(std::move(told));
     });
+}
+
+bool CenterNotificationsListener::IsBeingTold(const NotificationInstance& notification) const {
+    const std::string text = notification.Text();
+    return std::ranges::any_of(used, [&](const auto* panel) { return panel->text->Text() == text; }) ||
+           std::ranges::any_of(queue, [&](const auto& waiting) { return waiting.Text() == text; });
 }
 
 void CenterNotificationsListener::Celebrate(const Handle<ModuleController>& module) {

@@ -63,6 +63,7 @@ private:
     template <class SurvivorNews>
     void TellOf(const NotificationInfo& info);
     void ShowOrQueue(NotificationInstance notification);
+    bool IsBeingTold(const NotificationInstance& notification) const;
     // The player sees his new building, as soon as nothing lies over the city, and then what he saw before.
     void Celebrate(const Handle<ModuleController>& module);
     void Clear();

@@ -25,7 +25,7 @@ void OfflineResourcePanel::OnShow(const OfflineIncome& income) {
     iconLoader.LoadImmediate(Icon(income.type));
     positiveValue->Owner().SetActive(isGain);
     negativeValue->Owner().SetActive(!isGain);
-    (isGain ? positiveValue : negativeValue)->SetText(UIHelper::FormatNumberDelta(income.amount));
+    (isGain ? positiveValue : negativeValue)->SetText(UIHelper::FormatNumberDelta(WholePieces(income.amount)));
 }
 
 void OfflineResourcePanel::Describe(Fields& fields) { FIELDS(icon, positiveValue, negativeValue); }
@@ -129,7 +129,7 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
     offline.Recalculate();
     std::vector<OfflineIncome> income;
     for (const auto& [currency, amount] : offline.OfflineIncome()) {
-        if (amount != BigNumber::Zero) income.push_back({currency, amount});  // the tank was full
+        if (WholePieces(amount) != BigNumber::Zero) income.push_back({currency, amount});  // the tank was full
     }
     resources->ShowAll(income);
     noResourcesLabel->SetActive(income.empty());

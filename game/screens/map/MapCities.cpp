@@ -72,7 +72,7 @@ void SupplyMapIndicator::OnShow() {
     FlyRewardsTo(showing, store->StoredCurrency(), icon->Owner());
     store->ResourceChanged().StartWith({}).Subscribe(showing, [this, store] {
         progressBar->SetValue(store->Ratio(), true);
-        waterText->SetText(Format("{0}/{1}", store->Stored(), store->Cap()));
+        waterText->SetText(Format("{0}/{1}", WholePieces(store->Stored()), store->Cap()));
     });
 }
 

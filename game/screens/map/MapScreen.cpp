@@ -158,14 +158,16 @@ void MapScreen::ShowCities() {
     for (int i = 0; i < land->Count(); ++i) {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
-        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 190}, {470, 120});
+        // As large as what it says: guides frame it.
+        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {0.5f, 1};
+        city.Owner().GetOrAdd<SizeFitter>().width = true;
         const bool isKnown = i < static_cast<int>(known.size());
         city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)])
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.22f : 0.65f);
+    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.36f : 0.65f);
     openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
 }
 

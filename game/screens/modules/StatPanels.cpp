@@ -54,6 +54,8 @@ Figures FiguresOf(ModuleController& module) {
         Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
             "{modules.cooling}");
     }
+    if (const float spared = -module.OilConsumption(); spared > 0)
+        Add(figures, "⚡", "+" + BigNumber(spared).ToString(), "{modules.power}", "{modules.power.about}");
     if (auto* home = dynamic_cast<LivingModuleController*>(&module)) {
         Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.beds}",
             "{modules.occupants}");
@@ -74,7 +76,7 @@ Figures FiguresOf(ModuleController& module) {
     if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
         const IResourceSkin& skin = hospital->ResourceSkin();
         figures.push_back(
-            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin), skin.Name()});
+            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "0.#"), ResourceBubble(&skin), skin.Name()});
     }
     if (const auto* drinks = HydrationMechanic::Current(); drinks && dynamic_cast<WaterModuleController*>(&module)) {
         const int all = ICenter::Current()->Survivors()->Count();

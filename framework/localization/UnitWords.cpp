@@ -51,8 +51,12 @@ std::string TwoSectionsTime(TimeSpan time, bool insertSecondSectionIfZero, bool 
     const Section* first = sections;
     const Section* last = std::end(sections) - 1;
     while (first != last && first->value == 0) ++first;
+    const bool isAlone = first == last || (first[1].value == 0 && !insertSecondSectionIfZero);
+    if (isAlone && shortFormat && &first->shortWord == &w.minutesShort) {
+        return ToText(first->value, "") + " " + w.minutesAlone;
+    }
     std::string text = write(*first, "");
-    if (first != last && (first[1].value != 0 || insertSecondSectionIfZero)) text += " " + write(first[1], "D2");
+    if (!isAlone) text += " " + write(first[1], "D2");
     return text;
 }
 

@@ -17,7 +17,7 @@ TEST(TwoSectionsTime, ShowsTheLargestUnitAndTheOneBelow) {
              {{1, 0, 5, 0}, "1d 00h", "1d", "1 day 00 hours"},
              {{0, 1, 1, 0}, "1h 01m", "1h 01m", "1 hour 01 minutes"},
              {{0, 3, 7, 59}, "3h 07m", "3h 07m", "3 hours 07 minutes"},
-             {{0, 0, 2, 0}, "2m 00s", "2m", "2 minutes 00 s"},
+             {{0, 0, 2, 0}, "2m 00s", "2 min", "2 minutes 00 s"},
              {{0, 0, 0, 45}, "45s", "45s", "45 s"},
              {{0, 0, 0, 0}, "0s", "0s", "0 s"},
          }) {

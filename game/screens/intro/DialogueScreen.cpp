@@ -166,12 +166,16 @@ void DialogueScreen::OnHide() {
 }
 
 StackStates DialogueScreen::States(const Dialogue& dialogue) {
+    // The first ones may still be meant for what lay here before.
+    constexpr double Glance = 0.4;
+    const auto taps = continueButton->Clicks().Where(
+        [begin = Frame::Get().UnscaledTime()](const Unit&) { return Frame::Get().UnscaledTime() - begin >= Glance; });
     StackStates states;
     for (const Dialogue::Chapter& chapter : dialogue.chapters) {
         states.emplace_back([this] { ResetPhrases(); });
         for (size_t i = 0; i < chapter.size(); ++i) {
             states.emplace_back([this, mode = dialogue.mode, phrase = chapter[i], i] { ShowPhrase(mode, phrase, i); });
-            states.emplace_back(std::make_shared<PhraseState>(continueButton->Clicks()));
+            states.emplace_back(std::make_shared<PhraseState>(taps));
         }
     }
     return states;

@@ -183,7 +183,9 @@ void ModuleConstructingPanel::Describe(Fields& fields) {
 void ConstructionQueuePopup::OnShow() {
     notSubscribedPanel->Show();
     auto update = [this] {
-        const auto& constructing = ConstructionController::Get().ModulesConstructing();
+        const ConstructionController& builders = ConstructionController::Get();
+        const auto& constructing = builders.ModulesConstructing();
+        explanationText->Owner().SetActive(!builders.CanStartConstruction());
         emptyState->SetActive(constructing.empty());
         constructionState->ShowAll(constructing);
     };

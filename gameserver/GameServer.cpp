@@ -163,10 +163,14 @@ std::optional<HttpResponse> GameServer::Refuse(const HttpRequest& request, const
         question.hash == Md5(settings.salt + question.key + question.action + question.number) &&
         IsSignedBy(question.key, SignedPart(question.turn, question.number, question.action), question.signature);
     const Account* player = isSigned ? community->AccountOf(question.key) : nullptr;
-    if (IsTooMuch(player ? player->uid : "from " + request.from, player)) return HttpResponse::Refused(tooMany);
-    if (!isSigned) return HttpResponse::Refused(403);
     const Turn turn = Turn::Parse(question.turn);
-    if (turn.session == session && turns[question.key].Take(turn.number)) return {};
+    const auto isNew = [&] { return turn.session == session && turns[question.key].Take(turn.number); };
+    // Whoever only repeats what a player has asked takes none of that player's place.
+    const bool isFromPlayer = player && isNew();
+    if (IsTooMuch(isFromPlayer ? player->uid : "from " + request.from, isFromPlayer))
+        return HttpResponse::Refused(tooMany);
+    if (!isSigned) return HttpResponse::Refused(403);
+    if (isFromPlayer || (!player && isNew())) return {};
     HttpResponse taken = HttpResponse::Refused(Turn::IsTaken);
     taken.headers.emplace_back("Turn", Turn{session, turns[question.key].last + 1}.ToString());
     return taken;

@@ -181,6 +181,8 @@ TEST_F(GameServerTest, AQuestionCountsOnceAndOnlyFromWhoSignedIt) {
     const std::string first = Address("action=clanStatus", "me"), second = Address("action=clanStatus", "me");
     EXPECT_EQ(status(second), 200);
     EXPECT_EQ(status(first), 200);
+    for (int i = 0; i < 400; ++i) server->Serving()({.url = heard, .from = "10.0.0.66"});
+    EXPECT_EQ(status(Address("action=clanStatus", "me")), 200) << "somebody else has repeated him all the time";
     Restart();
     EXPECT_EQ(status(heard), 409);
     EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);

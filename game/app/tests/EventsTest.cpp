@@ -112,6 +112,7 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     Pass();
     EXPECT_EQ((Gems() - gems).AsInt(), paid);
     EXPECT_EQ(Ranch().EventsCompleted(), 1);
+    EXPECT_EQ(Ranch().MilestonesCompleted(), 0) << "the next one begins at nothing";
     EXPECT_GT(Ranch().ActiveEventFinishDate(), first + TimeSpan::FromDays(30)) << "those in between are gone";
 
     ComeBackAfter(TimeSpan::FromMinutes(5));

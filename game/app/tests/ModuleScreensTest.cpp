@@ -123,6 +123,22 @@ TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
     EXPECT_EQ(Find("resourceTip"), nullptr) << "there is enough for both";
 }
 
+TEST_F(ModuleScreensTest, WhoHurriesHisBuildersPaysThemOnce) {
+    Give(Currency::CenterResource1, 1000);
+    ICurrencyData& gems = *Data(Currency::Gems);
+    gems.Spend(gems.Amount(), {});
+    for (const char* name : {"Greenhouse", "buildButton", "Greenhouse"}) Tap(name);
+    ModuleController& greenhouse = Module(Places::Module_Food);
+    const int price = ConstructionController::Get().SpeedUpCost(greenhouse).amount.AsInt();
+    ASSERT_GT(price, 0);
+    EXPECT_FALSE(greenhouse.TrySpeedUpConstruction());
+    Give(Currency::Gems, price + 5);
+    Tap("speedUpButton");
+    EXPECT_EQ(LevelOf(Places::Module_Food), 1);
+    EXPECT_EQ(gems.Amount(), 5);
+    EXPECT_FALSE(greenhouse.TrySpeedUpConstruction());
+}
+
 TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
     VirodaMode::Get()->LoadCenter(1);
     Pass(10);

@@ -108,7 +108,9 @@ TEST_F(BattleTest, ShieldsReductionAndHealthTakeDamageInTurn) {
     cat.StatModifiers[static_cast<size_t>(BattleStat::DamageReduction)].Add = -100;
     cat.ReceiveDamage(10, 1);
     EXPECT_EQ(cat.CurrentHealth(), 65);
-    cat.ReceiveDamage(40, 1);
+    cat.Heal(1000);
+    EXPECT_EQ(cat.CurrentHealth(), 100) << "nobody gets healthier than healthy";
+    cat.ReceiveDamage(60, 1);
     EXPECT_FALSE(cat.Alive());
     cat.Heal(100);
     EXPECT_LE(cat.CurrentHealth(), 0);  // for good
@@ -146,6 +148,15 @@ TEST_F(BattleTest, EffectsLastAsLongAsTheySayAndOverlap) {
     EXPECT_TRUE(cat.Alive());
     cat.ReceiveDamage(1, 1);  // without health it is no immortal
     EXPECT_FALSE(cat.Alive());
+
+    BattlerAgent& mouse = Add(BattleSide::Enemy, "Mouse");
+    const float energy = mouse.Info().CurrentEnergy;
+    mouse.UpdateStunCounter(1);
+    Update(mouse, 1);
+    EXPECT_EQ(mouse.Info().CurrentEnergy, energy) << "nobody rests while he sees stars";
+    mouse.UpdateStunCounter(-1);
+    Update(mouse, 1);
+    EXPECT_GT(mouse.Info().CurrentEnergy, energy);
 }
 
 TEST_F(BattleTest, SkillsGrowWithTheirUnit) {

@@ -113,7 +113,7 @@ void WelcomeBackScreen::ShowPlace(const CenterController& center) {
     auto* city = ServicesRegistry::Get<ICameraController>();
     billboard->Owner().SetActive(city != nullptr);
     if (!city) return;
-    constexpr float Nearer = 0.24f;  // than one begins there: it is a low picture
+    constexpr float Nearer = 0.15f;  // than one begins there: it is a low picture
     PrepareCamera(center);
     billboard->target = "Billboard";
     Camera& eye = city->Camera();

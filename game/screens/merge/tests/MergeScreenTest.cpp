@@ -133,6 +133,21 @@ TEST_F(MergeScreenTest, TheNextCustomerNeedNotWaitForTheFirst) {
         EXPECT_TRUE(panel->Context().GetShared<OrdersChainModel>()->IsActive()) << "others have come";
 }
 
+TEST_F(MergeScreenTest, SendingACustomerAwayHasItsPrice) {
+    const auto& chains = Service().ClientOrders()->Chains();
+    const auto found = std::ranges::find_if(
+        chains, [](const auto& one) { return one->IsActive() && one->CanSkipOrder() && one->SkipOrderPrice() > 0; });
+    ASSERT_NE(found, chains.end());
+    OrdersChainModel& chain = **found;
+    const BigNumber price = chain.SkipOrderPrice();
+    ICurrencyData& gems = *Data(Currency::Gems);
+    gems.Spend(gems.Amount(), {});
+    EXPECT_FALSE(chain.TrySkipCurrentOrder());
+    gems.Add(price + 3);
+    EXPECT_TRUE(chain.TrySkipCurrentOrder());
+    EXPECT_EQ(gems.Amount(), 3);
+}
+
 TEST_F(MergeScreenTest, OneCustomerFollowsEachWhoWasServed) {
     std::vector<OrdersChainModel*> there;
     for (const auto& chain : Service().ClientOrders()->Chains()) {
@@ -188,7 +203,10 @@ TEST_F(MergeScreenTest, TheStoreSellsWhatItHas) {
     StoreModel& store = Level().Store();
     const StoreItem item = store.CommonItems()[0];
     const int limit = item->PurchasesLeft();
+    const SingleCurrencyInstance price = item->Price();
+    const BigNumber before = Data(price.type)->Amount();
     for (int i = 0; i < limit + 3; ++i) item->TryPurchase(nullptr);
+    EXPECT_EQ((before - Data(price.type)->Amount()).AsInt(), (price.amount * limit).AsInt());
     EXPECT_EQ(item->PurchasesLeft(), 0);
     EXPECT_EQ(Level().GetRewardsCount(&item->Element()), limit);
     ShowMergeStore();

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
-#include "engine/system/Device.h"
 #include "framework/core/StringExtensions.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "game/totems/TotemRewards.h"
 
 namespace dawn {
@@ -54,7 +54,7 @@ std::string TotemEffect::AnalyticsName() const {
 
 std::string TotemEffect::Value() const {
     if (kind == TotemEffectKind::DummyEffect) return "";
-    return Format(Device::Get().culture, kind == TotemEffectKind::RestAfterProduction ? "{0:N2}%" : "{0}%", x);
+    return Format(UnitWords::Numbers(), kind == TotemEffectKind::RestAfterProduction ? "{0:N2}%" : "{0}%", x);
 }
 
 std::string TotemEffect::Name() const { return TotemUiConfig::Get().effects.GetOr(kind, {}).name.Localize(); }

@@ -87,7 +87,7 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
     for (int i = 0; i < 2; ++i) ChestResults::Get().Show(chests.Open(chest, ChestSource::store));
     Pass(2);
     const int things = std::stoi(Text("counter")) + 1;
-    for (int tap = 0; tap < things; ++tap) Tap("chest");
+    for (int tap = 0; tap < things; ++tap) Tap(tap == 1 ? "rewardPanel" : "chest");  // wherever it is
     EXPECT_EQ(Find("chest"), nullptr);
     Tap("continueButton");
     Pass(2);

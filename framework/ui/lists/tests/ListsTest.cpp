@@ -115,6 +115,17 @@ protected:
     void OnShow() override { pages->SetTab(0); }
 };
 
+TEST_F(ListsTest, TabsHaveLettersOfOneSize) {
+    AddScreen<ManualPopup>(Types::Get(), Screens::GameTabs);
+    Open(Screens::GameTabs);
+    const auto& tabs = *ui.GetActiveUiElement<ManualPopup>()->tabs;
+    const float usual = tabs.radioButtons[0]->label->size;
+    ui.GetActiveUiElement<ManualPopup>()->tabs->SetCaptions({"One", "Two", "The one with all that has no other place"});
+    Pass();
+    EXPECT_LT(tabs.radioButtons[0]->label->size, usual);
+    EXPECT_EQ(tabs.radioButtons[0]->label->size, tabs.radioButtons[2]->label->size);
+}
+
 TEST_F(ListsTest, TabsFollowThePageAndLeadThroughIt) {
     AddScreen<ManualPopup>(Types::Get(), Screens::GameTabs);
     Open(Screens::GameTabs);

@@ -306,6 +306,7 @@ void BattlerOfflineScreen::OnShow() {
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
         showing, [this] { skinSwitcher->ActivateSkin(AgentsController::IsPremium() ? 1 : 0); });
     adsButton->Show(std::make_shared<DoubleBattlerOfflineRewardAdsHandler>(*this));
+    adsButton->viewAdsText->SetText(LocalizableText{"{battle.offline.watch}"}.Localize());
     adsButton->claimText->SetText(LocalizableText{"{battle.offline.collectMore}"}.Localize());
 }
 

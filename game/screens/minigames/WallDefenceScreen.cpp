@@ -25,7 +25,8 @@ static void PlayForReward() {
         Screens::WallDefenceScreen,
         WallDefenceScreenContext{.onGameWon = tell(&WallDefenceService::OnGameWon),
                                  .onGameLost = tell(&WallDefenceService::OnGameLost),
-                                 .rewards = {WallDefenceService::Get()->Reward().AsRewardInfo()}});
+                                 .rewards = {WallDefenceService::Get()->Reward().AsRewardInfo()}},
+        {.persistent = true});  // somebody may have had something to say just then
 }
 
 struct DefendWallState : IAutopilotState {

@@ -1,6 +1,7 @@
 #include "engine/audio/AudioSource.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
 #include "game/city/WallDefenceContext.h"
@@ -193,6 +194,17 @@ TEST_F(WallDefenceTest, ItIsPlayedForItsRewardFromTheWatchtower) {
     EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
     Open(Screens::WallDefenceStarterScreen);
     EXPECT_FALSE(Find("goButton")) << "nobody is there for now";
+}
+
+TEST_F(WallDefenceTest, WhoeverHasSomethingToSayFirstOnlyDelaysIt) {
+    Open(Screens::WallDefenceStarterScreen);
+    ui.ShowUiElement(Screens::Settings, {}, {.persistent = true, .priority = 100});
+    Tap("goButton");
+    Pass(1);
+    ASSERT_TRUE(ui.IsShowing(Screens::Settings));
+    Tap("close");
+    Pass(1);
+    EXPECT_TRUE(WallDefenceBehaviour::Current());
 }
 
 TEST_F(WallDefenceTest, AGameThatIsPutAwayCostsNothingAndTheCityGoesOn) {

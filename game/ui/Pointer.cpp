@@ -17,7 +17,8 @@ namespace {
 class ControlPointer : public Behaviour {
     void OnStart() override {
         // By now the window is as large as it will be.
-        if (auto* view = Owner().GetAbove<ScrollView>()) view->Reveal(*Owner().Parent());
+        Owner().MakeRect().Stretch(-24);
+        if (auto* view = Owner().GetAbove<ScrollView>()) view->Reveal(Owner());
         Frame::Get().On(FrameStep::Late).Subscribe(UntilDestroyed(), [this] {
             const float beat = std::sin(static_cast<float>(Frame::Get().UnscaledTime()) * 7);
             Owner().MakeRect().Stretch(-14 - 6 * beat);

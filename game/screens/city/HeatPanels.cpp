@@ -95,7 +95,7 @@ void CityHeatPanel::OnShow() {
     Merge(water->ResourceChanged(), generator->ResourceConsumption().Changes().AsUnit(),
           generator->Active().Stream().AsUnit())
         .Subscribe(showing, [this, generator, water] {
-            waterAmountText->SetText(WholePieces(water->Stored()).ToString());
+            waterAmountText->SetText("💧 " + WholePieces(water->Stored()).ToString());
             const BigNumber used = generator->Active() && generator->ConsumedCurrency() == water->StoredCurrency()
                                        ? generator->ResourceConsumptionPerMinute(generator->Level()).amount
                                        : BigNumber::Zero;

@@ -1,6 +1,7 @@
 #include "game/screens/modules/ModuleScreens.h"
 
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/input/Handlers.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
@@ -46,6 +47,11 @@ void ModuleHeaderPanel::Describe(Fields& fields) { FIELDS(icon, nameText, levelT
 
 void ModuleScreen::OnShow(ModuleController& module) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
+    // The last module may have been read to its end.
+    if (auto* body = Owner().GetHereOrBelow<ScrollView>()) {
+        body->Stop();
+        body->SetNormalizedPosition({0, 1});
+    }
     module.IsConstructing().Changes().Subscribe(showing, [this] { Hide(); });
     FocusOnModule(showing, module);
 }

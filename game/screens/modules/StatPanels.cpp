@@ -53,9 +53,9 @@ Figures FiguresOf(ModuleController& module) {
         AddAmounts(figures, "−", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
         Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
             "{modules.cooling}");
-    }
-    if (const float spared = -module.OilConsumption(); spared > 0)
+    } else if (const float spared = -module.OilConsumption(); spared > 0) {
         Add(figures, "⚡", "+" + BigNumber(spared).ToString(), "{modules.power}", "{modules.power.about}");
+    }
     if (auto* home = dynamic_cast<LivingModuleController*>(&module)) {
         Add(figures, "👥", Format("{0}/{1}", home->Occupants().Count(), home->OccupantSlots()), "{modules.beds}",
             "{modules.occupants}");

@@ -153,6 +153,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
     arenaStartSkin->ActivateSkin(!isUnlocked ? 0 : isFinished ? 3 : state == AdventureState::InProgress ? 2 : 1);
     arenaIndicator->Owner().SetActive(isUnlocked && state == AdventureState::NotStarted && !arenaClicked);
     arenaStartButton->SetInteractable(!isFinished || !isUnlocked);
+    storeButton->Owner().GetOrAdd<CanvasGroup>().alpha = isUnlocked ? 1 : 0.45f;
     arenaTimer->Owner().SetActive(isUnlocked);
     arenaProgress->Owner().SetActive(isUnlocked);
     if (!isUnlocked) {

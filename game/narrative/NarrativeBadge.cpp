@@ -30,7 +30,9 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
         if (required) required->Level().Changes().Subscribe(level, update);
         update();
     });
-    gift->Clicks().Subscribe(playing, [narrative] { OpenModule(*narrative); });
+    for (const auto& sign : {bring, gift}) {
+        sign->Clicks().Subscribe(playing, [narrative] { OpenModule(*narrative); });
+    }
     Frame::Get().Every(playing, 2, update);  // some stories have their hours
     narrative->CanBeUpgraded().Changes().Subscribe(playing, update);
     narrative->NarrativeState().Changes().Subscribe(playing, update);
@@ -47,7 +49,7 @@ NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
 }
 
 void NarrativeModuleInfoEffectHandler::Describe(Fields& fields) {
-    FIELDS(skinSwitcher, constructionProgress, constructionTimeLeft, gift);
+    FIELDS(skinSwitcher, constructionProgress, constructionTimeLeft, bring, gift);
 }
 
 }  // namespace dawn

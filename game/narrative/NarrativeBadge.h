@@ -15,7 +15,7 @@ public:
     Handle<SkinSwitcher> skinSwitcher;
     Handle<ProgressBar> constructionProgress;
     Handle<Label> constructionTimeLeft;
-    Handle<Button> gift;  // opens the building, too
+    Handle<Button> bring, gift;  // open the building, too
 
     void OnRelease() override;
     void Describe(Fields& fields) override;

@@ -63,8 +63,10 @@ void EventCycleTimerPanel::Describe(Fields& fields) {
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());
     colorStyleSkin->ActivateSkin(milestone.eventIndex);
-    Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [this, &milestone] {
-        rewardSkin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : 0);
+    const auto* event = BaseEventController::At(milestone.eventIndex);
+    const bool isOver = event && event->Status() == EventStatus::WaitingForComplete;
+    Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [=, this, &milestone] {
+        rewardSkin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : isOver ? 3 : 0);
         reachedState->SetActive(milestone.IsClaimed() || milestone.IsCompleted());
     });
 }

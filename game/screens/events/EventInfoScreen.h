@@ -38,7 +38,7 @@ class EventInfoRewardPanel : public UIElement<MilestoneController> {
 public:
     Handle<RewardPanel> reward;
     Handle<SceneObject> reachedState;
-    Handle<SkinSwitcher> rewardSkin;      // 0 ahead, 1 reached, 2 taken
+    Handle<SkinSwitcher> rewardSkin;      // 0 ahead, 1 reached, 2 taken, 3 missed
     Handle<SkinSwitcher> colorStyleSkin;  // by the event's number
     void Describe(Fields& fields) override;
 

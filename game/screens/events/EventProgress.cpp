@@ -58,13 +58,15 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
                                : milestone.IsCompleted()                        ? 2
                                : event.MilestonesCompleted() == milestone.index ? 1
                                                                                 : 0);
-            claimButton->Owner().SetActive(milestone.HasReward() && BaseEventController::Current());
+            const bool isHere = BaseEventController::Current();
+            claimButton->Owner().SetActive(milestone.HasReward() && isHere);
+            placeText->Owner().SetActive(milestone.HasReward() && !isHere);
         });
     claimButton->Clicks().Subscribe(showing, [&milestone] { milestone.Claim(); });
 }
 
 void EventMilestoneStatePanel::Describe(Fields& fields) {
-    FIELDS(icon, ordinalNumber, requirementIcon, requirement, reward, claimButton, skin);
+    FIELDS(icon, ordinalNumber, requirementIcon, requirement, reward, claimButton, placeText, skin);
 }
 
 void MilestoneRewards::OnShow(int eventIndex) {

@@ -26,6 +26,7 @@ public:
     Handle<Label> ordinalNumber, requirement;
     Handle<RewardPanel> reward;
     Handle<Button> claimButton;
+    Handle<Label> placeText;    // where it can be taken, while he is elsewhere
     Handle<SkinSwitcher> skin;  // 0 ahead, 1 the next one, 2 reached, 3 taken
     void Describe(Fields& fields) override;
 

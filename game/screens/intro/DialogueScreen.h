@@ -52,7 +52,7 @@ private:
 // The only one on the screen. Whoever goes on talking stays; another comes in from his side.
 class SinglePhrasePanel : public PhrasePanel {
 public:
-    float offset = 160, animationTime = 0.25f;
+    float offset = -160, animationTime = 0.25f;
     Ease animationEase = Ease::OutQuad;
 
     void Describe(Fields& fields) override;

@@ -9,6 +9,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/OtherModules.h"
 #include "game/rewards/Reward.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/heroes/CardCollectionScreen.h"
@@ -25,6 +26,7 @@ protected:
         const auto* work = dynamic_cast<const WorkModuleController*>(&module);
         const auto* canteen = dynamic_cast<const CanteenModuleController*>(&module);
         const auto* generator = dynamic_cast<const MainModuleController*>(&module);
+        const auto* tower = dynamic_cast<const WatchtowerModuleController*>(&module);
         switch (property) {
             case BoostedProperty::HeroEfficiency: return module.ManagerEffect();
             case BoostedProperty::ProductionAmount:
@@ -38,7 +40,7 @@ protected:
             case BoostedProperty::CureChance:
                 return module.ModuleType() == ModuleType::Hospital ? HospitalModuleController::Current()->CureChance()
                                                                    : 0;
-            case BoostedProperty::AgentSpeed: return 0;  // towers show it, and nobody runs by it
+            case BoostedProperty::AgentSpeed: return tower ? tower->SpeedPercent().Get() : 0;
         }
         return 0;
     }

@@ -78,9 +78,14 @@ struct EvaluateRaidStillActive : ScenarioStep {
 
 // ---- places on the map ----
 
+// Its water, as long as there is some to take.
 struct FindMapCity : FindUiElementAndSetAsContext<MapScreen> {
     void Describe(Fields& fields) override { FIELDS(cityNumber); }
-    Behaviour* GetElement(MapScreen& map) const override { return map.FindCity(cityNumber); }
+    Behaviour* GetElement(MapScreen& map) const override {
+        MapCity* city = map.FindCity(cityNumber);
+        if (city && city->waterSupplies->Owner().IsActive()) return city->waterSupplies.Get();
+        return city;
+    }
     int cityNumber = 2;
 };
 struct FindMaxPriorityMapRaid : FindUiElementAndSetAsContext<RaidsScreen> {

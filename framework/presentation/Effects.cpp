@@ -93,11 +93,9 @@ static Rect AreaOfSign(const SceneObject& effect) {
     return sign->Rect()->WorldRect();
 }
 
-// Whole beside a window, or not at all: false for one whose place the window hides.
-static bool StepOutOfWindows(SceneObject& effect) {
-    const Screen& screen = Screen::Get();
-    const Rect free = screen.FreeArea();
-    if (!screen.IsWide() || free.width >= screen.Size().x) return true;
+// Whole between the view's sides, or not at all: false for one whose place isn't in view, or hidden by a window.
+static bool StepBetweenSides(SceneObject& effect) {
+    const Rect free = Screen::Get().FreeArea();
     RectTransform& rect = *effect.Rect();
     const Rect sign = AreaOfSign(effect);
     const float at = rect.WorldRect().Center().x;
@@ -131,7 +129,7 @@ void CanvasEffect::Place(bool atStart) {
     if (scaleMode == EffectScaleMode::Curve && scaleCurve) scale = scaleCurve->curve.At(zoom);
     Owner().SetLocalScale({scale, scale, scale});
     if (atStart || scale <= 0) return;
-    const bool isWhole = info.positionMode == PositionMode::LeaveItBe || StepOutOfWindows(Owner());
+    const bool isWhole = info.positionMode == PositionMode::LeaveItBe || StepBetweenSides(Owner());
     if (!isWhole || LiesUnderControls(AreaOfSign(Owner()))) Owner().SetLocalScale({});
 }
 

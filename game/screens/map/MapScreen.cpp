@@ -159,7 +159,8 @@ void MapScreen::ShowCities() {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
         // As large as what it says: guides frame it.
-        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {0.5f, 1};
+        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {
+            0.5f, 1};
         city.Owner().GetOrAdd<SizeFitter>().width = true;
         const bool isKnown = i < static_cast<int>(known.size());
         city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)])

@@ -223,8 +223,9 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     SceneObject* button = Find("continueButton");
     ASSERT_NE(button, nullptr);
     EXPECT_NE(Text("offlineTimeDescription").find("1h"), std::string::npos) << Text("offlineTimeDescription");
-    const int used = std::stoi(Text("negativeValue"));
-    EXPECT_LT(used, 0);
+    const std::string minus = "−", lost = Text("negativeValue");
+    ASSERT_TRUE(lost.starts_with(minus)) << lost;
+    const int used = -std::stoi(lost.substr(minus.size()));
     Input::Get().KeyDown(Key::Escape);  // the same as to continue
     Pass(0.1);
     button->Get<Button>()->Click();

@@ -7,6 +7,7 @@
 #include <array>
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 #include <thread>
 
 #include "engine/frame/Application.h"
@@ -21,7 +22,13 @@ class Desktop {
 public:
     Desktop() {
         std::array<char, 512> line{};
-        FILE* daemon = popen("dbus-daemon --session --fork --print-address=1 --print-pid=1", "r");
+        // Without what is installed on this machine, which the bus would start when asked for it.
+        const std::string settings = testing::TempDir() + "bus.conf";
+        std::ofstream(settings) << "<busconfig><type>session</type><listen>unix:tmpdir=/tmp</listen>"
+                                   "<policy context=\"default\"><allow send_destination=\"*\" eavesdrop=\"true\"/>"
+                                   "<allow eavesdrop=\"true\"/><allow own=\"*\"/></policy></busconfig>";
+        const std::string start = "dbus-daemon --fork --print-address=1 --print-pid=1 --config-file=" + settings;
+        FILE* daemon = popen(start.c_str(), "r");
         if (daemon && std::fgets(line.data(), line.size(), daemon)) address = line.data();
         if (daemon && std::fgets(line.data(), line.size(), daemon)) process = std::atoi(line.data());
         if (daemon) pclose(daemon);

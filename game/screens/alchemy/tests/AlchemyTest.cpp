@@ -1,3 +1,5 @@
+#include "engine/input/Input.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/minigames/MiniGameScreens.h"
@@ -72,6 +74,20 @@ TEST_F(AlchemyTest, ADishCostsFuelAndPaysInFood) {
     Choose(1);
     Pass(1);
     EXPECT_EQ(book.AvailableFuel(), 2);
+}
+
+TEST_F(AlchemyTest, WhatTheMenuTellsOfADishCanBeRead) {
+    book.AddFuel();
+    Open(Screens::AlchemyScreen);
+    Tap("infoButton");
+    Tap("AlchemyMenuItemPanel");
+    auto& screen = *ui.GetActiveUiElement<AlchemyScreen>();
+    ASSERT_TRUE(screen.itemInfoScreen->IsShowing());
+    // A finger comes to the upper one of the two.
+    Input::Get().Tap(Screen::Get().ToPixel(screen.itemInfoScreen->okButton->Owner().Rect()->WorldRect().Center()));
+    Pass();
+    EXPECT_FALSE(screen.itemInfoScreen->IsShowing());
+    EXPECT_TRUE(screen.menuScreen->IsShowing());
 }
 
 TEST_F(AlchemyTest, TheCanteenLeadsToItsBook) {

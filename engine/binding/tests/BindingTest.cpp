@@ -138,7 +138,8 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
 
 TEST_F(BindingTest, WhatLiesOverABoxIsNowhereElse) {
     Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { column: ["box"], parts: {
-        box: { column: [["note", "stamp"]] }, note: { text: "Closed" }, stamp: { at: [1, 1], size: [40, 40], text: "!" },
+        box: { column: [["note", "stamp"]] }, note: { text: "Closed" },
+        stamp: { at: [1, 1], size: [40, 40], text: "!" },
     } } } })");
     TraderScreen& screen = Open();
     int stamps = 0;

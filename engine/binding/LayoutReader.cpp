@@ -69,11 +69,24 @@ Node LayoutReader::Arranged() {
     return top;
 }
 
+static void Collect(const std::vector<Json>& names, std::set<std::string>& found) {
+    for (const Json& name : names) {
+        if (name.GetKind() == Json::Kind::List) Collect({name.begin(), name.end()}, found);
+        else found.insert(name.AsText());
+    }
+}
+
 std::vector<Node> LayoutReader::Floating() {
     std::vector<Node> floating;
     if (!own) return floating;
+    std::set<std::string> inside;  // these lie over what names them, not over the whole panel
+    const auto collect = [&inside](const LayoutPart& part) {
+        for (const auto* names : {&part.column, &part.row, &part.grid}) Collect(*names, inside);
+    };
+    collect(own->whole);
+    for (const auto& [name, part] : own->parts) collect(part);
     for (const auto& [name, part] : own->parts) {
-        if (!part.at || part.hidden) continue;
+        if (!part.at || part.hidden || inside.contains(name)) continue;
         const WidgetField* item = Find(name);
         if (!item || !item->isPlaced) floating.push_back(Named(name));
     }

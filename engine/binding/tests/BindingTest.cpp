@@ -136,6 +136,21 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_FALSE(screen.soldOut->GetHereOrBelow<Label>()) << "its picture says it";
 }
 
+TEST_F(BindingTest, WhatLiesOverABoxIsNowhereElse) {
+    Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { column: ["box"], parts: {
+        box: { column: [["note", "stamp"]] }, note: { text: "Closed" },
+        stamp: { at: [1, 1], size: [40, 40], text: "!" },
+    } } } })");
+    TraderScreen& screen = Open();
+    int stamps = 0;
+    screen.Owner().Walk([&](const SceneObject& object) {
+        stamps += object.Name() == "stamp";
+        return true;
+    });
+    EXPECT_EQ(stamps, 1);
+    EXPECT_TRUE(screen.Owner().FindBelow("box")->FindBelow("stamp"));
+}
+
 TEST_F(BindingTest, TheButtonOfACardStandsAtItsBottom) {
     SceneObject& card = SceneObject::Create("card", &Canvas::Create("canvas").Owner());
     card.MakeRect().SetSize({300, 600});

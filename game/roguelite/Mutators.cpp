@@ -111,7 +111,7 @@ public:
 
 protected:
     TokenList Subject() const override { return {Tokens::Source(config ? config->Name() : "")}; }
-    std::string Amount(int multiplier) const override { return std::to_string(delta * multiplier); }
+    std::string Amount(int multiplier) const override { return std::to_string(std::abs(delta * multiplier)); }
 };
 
 class InstantConstructionMutatorConfig : public RogueliteMutatorConfig {

@@ -374,11 +374,12 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
         }
         missing.push_back(piece);
         clipTo(piece);
-        if (DrawFromOthers(ground, piece, eye.view, origin, light, brush)) continue;
+        const bool isDrawn = DrawFromOthers(ground, piece, eye.view, origin, light, brush);
+        brush.SetClip(whole);
+        if (isDrawn) continue;
         unknown.push_back(piece);
         std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
     }
-    brush.SetClip(whole);
     if (missing.empty()) {
         if (!isPassing) Rest(ground, eye.view);
         return LookAhead(ground, sheet, seen, level);

@@ -431,7 +431,6 @@ TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     Canvas& cover = Canvas::Create("cover");
     cover.Owner().Add<Image>().look = &plain;
     ScreenPainter painter;
-    const auto began = std::chrono::steady_clock::now();
     const Bitmap covered = painter.Draw();
     cover.Owner().SetActive(false);
     int putOff = 0;
@@ -443,10 +442,7 @@ TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     const auto countBare = [](const Bitmap& picture) {
         return std::ranges::count(picture.pixels, ToPixel(Color::Hex(0x8A7350)));
     };
-    const auto bare = countBare(painter.Draw());
-    // On a busy machine it may take so long that the cover goes before.
-    if (std::chrono::steady_clock::now() - began < std::chrono::milliseconds(250))
-        EXPECT_LT(bare, countBare(covered) + 1000);
+    EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 
 // A window that opens over a world that has just come shows it out of focus, and some time later what has come since.

@@ -1,6 +1,5 @@
 #include "game/modules/ModuleProperty.h"
 
-#include <cmath>
 #include <ranges>
 
 #include "framework/core/ServicesRegistry.h"
@@ -176,10 +175,7 @@ std::string ModulePropertyController::DisplayedUpgradeEffect() const {
     if (IsMaxLevel()) return "";
     const BigNumber difference = GetEffect(level + 1, false) - GetEffect(level, false);
     if (difference == BigNumber::Zero) return "";
-    if (EffectType() == PropertyEffectType::Time) {
-        const float seconds = difference.AsFloat();
-        return (seconds < 0 ? "−" : "") + UIHelper::FormatTime(std::abs(seconds), true);
-    }
+    if (EffectType() == PropertyEffectType::Time) return UIHelper::FormatTime(difference.AsFloat(), true);
     const std::string text = UIHelper::FormatNumberDelta(difference);
     return EffectType() == PropertyEffectType::Speed ? text + "%" : text;
 }

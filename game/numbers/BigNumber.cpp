@@ -162,7 +162,7 @@ void BigNumber::Save(SaveStream& s) {
     if (s.IsLoading() && !IsFinite()) base = 1;
 }
 
-std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "−" : "+") + FormatNumberAbs(value); }
+std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }
 std::string UIHelper::FormatNumberAbs(BigNumber value) { return (value < 0 ? -value : value).ToString(); }
 
 std::string TextForm<BigNumber>::Write(BigNumber number) {

@@ -173,7 +173,7 @@ protected:
     bool IsInProgress() const { return isInProgress; }
     void Show(BigNumber volume) {
         const auto* water = WaterModuleController::Current();
-        text->SetText("−" + volume.ToString());  // it costs the town so much
+        text->SetText("-" + volume.ToString());  // it costs the town so much
         text->color = water && water->Stored() >= volume ? enoughWaterColor : notEnoughWaterColor;
         if (!std::exchange(isVisible, true)) Play(ScaleTo(&button->Owner(), 1, 0.3f).SetEase(Ease::OutBack));
     }

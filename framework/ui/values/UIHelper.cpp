@@ -60,7 +60,7 @@ std::string FormatWeightedTime(TimeSpan time) {
 
 std::string PerMinute(float value, bool showPlusSign, std::string_view pattern) {
     const std::string amount = FormatFloat(std::abs(value), pattern);
-    return WithSign(value < 0 ? "−" : showPlusSign ? "+" : "", amount) + UnitWords::Current().perMinute;
+    return WithSign(value < 0 ? "-" : showPlusSign ? "+" : "", amount) + UnitWords::Current().perMinute;
 }
 
 float ToDegrees(float celsius) {

@@ -223,9 +223,8 @@ TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     SceneObject* button = Find("continueButton");
     ASSERT_NE(button, nullptr);
     EXPECT_NE(Text("offlineTimeDescription").find("1h"), std::string::npos) << Text("offlineTimeDescription");
-    const std::string spent = Text("negativeValue");
-    ASSERT_TRUE(spent.starts_with("−")) << spent;
-    const int used = -std::stoi(spent.substr(std::string("−").size()));
+    const int used = std::stoi(Text("negativeValue"));
+    EXPECT_LT(used, 0);
     Input::Get().KeyDown(Key::Escape);  // the same as to continue
     Pass(0.1);
     button->Get<Button>()->Click();

@@ -169,7 +169,7 @@ TEST(BigNumber, ReadsShortly) {
 TEST(BigNumber, ShowsChangesWithTheirSign) {
     EXPECT_EQ(UIHelper::FormatNumberDelta(12300), "+12.3K");
     EXPECT_EQ(UIHelper::FormatNumberDelta(0), "+0");
-    EXPECT_EQ(UIHelper::FormatNumberDelta(-12300), "−12.3K");
+    EXPECT_EQ(UIHelper::FormatNumberDelta(-12300), "-12.3K");
     EXPECT_EQ(UIHelper::FormatNumberAbs(-12300), "12.3K");
 }
 

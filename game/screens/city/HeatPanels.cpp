@@ -99,7 +99,7 @@ void CityHeatPanel::OnShow() {
             const BigNumber used = generator->Active() && generator->ConsumedCurrency() == water->StoredCurrency()
                                        ? generator->ResourceConsumptionPerMinute(generator->Level()).amount
                                        : BigNumber::Zero;
-            const std::string flow = UIHelper::WithSign("−", used.ToString(), "");
+            const std::string flow = UIHelper::WithSign("-", used.ToString(), "");
             waterConsumptionText->SetText(flow.empty() ? flow : flow + UnitWords::Current().perMinute);
             waterProgress->SetValue(water->Ratio(), IsShowing());
         });

@@ -94,7 +94,7 @@ void ProductionResourcePanel::OnShow(Currency currency) {
     resource->OnChanged().StartWith({}).Subscribe(showing, [this, resource] {
         currentText->SetText(resource->DisplayedCurrentValue());
         productionText->SetText(UIHelper::WithSign("+", resource->Production().ToString(), ""));
-        consumptionText->SetText(UIHelper::WithSign("−", resource->Consumption().ToString(), ""));
+        consumptionText->SetText(UIHelper::WithSign("-", resource->Consumption().ToString(), ""));
     });
 }
 

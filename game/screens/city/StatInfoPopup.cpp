@@ -1,7 +1,5 @@
 #include "game/screens/city/StatInfoPopup.h"
 
-#include <cstdlib>
-
 #include "engine/base/Fields.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/values/UIHelper.h"
@@ -13,8 +11,7 @@ namespace dawn {
 
 void HappyRangePanel::OnShow(const HappyRangeData& range) {
     icon.LoadImmediate(range.Icon);
-    const int percent = range.Percent();
-    productionText->SetText(UIHelper::WithSign(percent < 0 ? "−" : "+", std::to_string(std::abs(percent)), "0") + "%");
+    productionText->SetText(UIHelper::FormatNumber(range.Percent(), true) + "%");
     HappyController::Current()->HappyData().Subscribe(showing, [this, id = range.Id](const HappyRangeData* current) {
         skin->ActivateSkin(current && current->Id == id ? 1 : 0);
     });

@@ -202,7 +202,7 @@ void ConstructionQueuePopup::Describe(Fields& fields) {
 void ConstructionTicketPanel::OnShow(ModuleController&) {
     icon.LoadImmediate(Icon(ticketCurrency));
     const int minutes = ConstructionController::Get().TicketTimeInMinutes(ticketCurrency);
-    timeValue->SetText(Format("−{0} {1}", minutes, UnitWords::Current().minutesPlural));
+    timeValue->SetText(Format("{0} {1}", -minutes, UnitWords::Current().minutesPlural));
     Data(ticketCurrency)->Amount().Subscribe(showing, [this](BigNumber amount) {
         amountText->SetText("×" + amount.ToString());
         skinSwitcher->ActivateSkin(amount > 0 ? 1 : 0);

@@ -38,7 +38,7 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     if (multiplier <= 1 && !object) return "";
     const LocalizableText sentence{"{modules.nextUpgrade}"};
     const std::string name = property.Name(next), oneMore = name == property.Name(property.Level()) ? " +1" : "";
-    const std::string what = multiplier > 1 ? UIHelper::FormatMultiplierFloat(multiplier, "0.#") : name + oneMore;
+    const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : name + oneMore;
     return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 

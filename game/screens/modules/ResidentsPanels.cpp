@@ -147,7 +147,7 @@ void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalMod
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;
     healthDeltaText->SetText(UIHelper::FormatColor(UIHelper::PerMinute(change, false, "N0"), isInHospital));
     const std::string chance =
-        isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "0.#") : UIHelper::AsIntPercent(0);
+        isInHospital ? UIHelper::AsFloatPercent(hospital.CureChance(), "F1") : UIHelper::AsIntPercent(0);
     const IResourceSkin& skin = hospital.ResourceSkin();
     cureChance->Show(
         Figure{skin.Icon(), UIHelper::FormatColor(chance, isInHospital), ResourceBubble(&skin), skin.Name()});

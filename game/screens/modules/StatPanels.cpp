@@ -38,7 +38,7 @@ std::string Seconds(float seconds) { return UIHelper::FormatTime(seconds, true);
 Figures FiguresOf(ModuleController& module) {
     Figures figures;
     if (auto* work = dynamic_cast<WorkModuleController*>(&module)) {
-        AddAmounts(figures, "−", work->ConsumptionProvider().CurrentConsumption());
+        AddAmounts(figures, "-", work->ConsumptionProvider().CurrentConsumption());
         // Each cook makes one meal at a time.
         const bool isKitchen = dynamic_cast<CanteenModuleController*>(work) && !ICenter::IsRoguelite();
         if (isKitchen) AddAmounts(figures, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
@@ -50,7 +50,7 @@ Figures FiguresOf(ModuleController& module) {
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycle}", "{modules.cycleTime}");
         }
     } else if (auto* generator = dynamic_cast<MainModuleController*>(&module)) {
-        AddAmounts(figures, "−", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
+        AddAmounts(figures, "-", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
         Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
             "{modules.cooling}");
     } else if (const float spared = -module.OilConsumption(); spared > 0) {
@@ -76,7 +76,7 @@ Figures FiguresOf(ModuleController& module) {
     if (auto* hospital = dynamic_cast<HospitalModuleController*>(&module)) {
         const IResourceSkin& skin = hospital->ResourceSkin();
         figures.push_back(
-            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "0.#"), ResourceBubble(&skin), skin.Name()});
+            {skin.Icon(), UIHelper::AsFloatPercent(hospital->CureChance(), "F1"), ResourceBubble(&skin), skin.Name()});
     }
     if (const auto* drinks = HydrationMechanic::Current(); drinks && dynamic_cast<WaterModuleController*>(&module)) {
         const int all = ICenter::Current()->Survivors()->Count();

@@ -52,7 +52,7 @@ static void Display(Label& text, const std::string& words, Color color) {
     text.color = color;
 }
 void RaidsUiConfig::DisplayLosses(Label& text, int losses) const {
-    Display(text, losses < 1 ? "0" : "−" + UIHelper::FormatNumber(losses), losses < 1 ? noLossesColor : lossesColor);
+    Display(text, losses < 1 ? "0" : "-" + UIHelper::FormatNumber(losses), losses < 1 ? noLossesColor : lossesColor);
 }
 void RaidsUiConfig::DisplayLosses(Label& text, Losses losses) const {
     const LossesLook* look = losses == Losses::Heavy    ? &heavyLosses
@@ -132,7 +132,7 @@ void PlayerArmySuppliesPanel::Describe(Fields& fields) { FIELDS(moto, cars, truc
 
 // ---- why they are as strong as they are ----
 
-static std::string Signed(int percent) { return UIHelper::FormatNumberDelta(percent) + "%"; }
+static std::string Signed(int percent) { return UIHelper::FormatNumber(percent, true) + "%"; }
 static std::string Judged(const LocalizableText& text, const std::string& amount, bool isGain) {
     return text.Localize({Tokens::Amount(amount).Formatted({.color = Color::Hex(isGain ? 0x8BD65C : 0xF8603D)})});
 }

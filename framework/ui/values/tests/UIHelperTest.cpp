@@ -61,7 +61,7 @@ TEST(UIHelper, FormatsTimes) {
 TEST(UIHelper, FormatsRates) {
     EXPECT_EQ(PerMinute(12.5f, true, "0.#"), "+12.5/m");
     EXPECT_EQ(PerMinute(0, true, "0.#"), "0/m");
-    EXPECT_EQ(PerMinute(-2, true, "0.#"), "−2/m");
+    EXPECT_EQ(PerMinute(-2, true, "0.#"), "-2/m");
     EXPECT_EQ(PerMinute(0.3f, true, "N0"), "0/m") << "nobody sees that it is more than nothing";
     EXPECT_EQ(PerMinute(-0.3f, true, "N0"), "0/m");
 }

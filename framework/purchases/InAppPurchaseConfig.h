@@ -2,6 +2,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/services/PlatformStore.h"
+#include "framework/purchases/Gain.h"
 
 namespace dawn {
 
@@ -24,6 +25,8 @@ public:
     // What the store says of it at present: its price, and whether it is owned. None for what the store does not know.
     StoreProductPtr Product() const;
 
+    // What the player would get for his money now. Where that is nothing, it isn't sold.
+    virtual Gain Brings() const { return {}; }
     // False when it cannot be given now; then it is tried again.
     bool TryApplyPurchase();
 

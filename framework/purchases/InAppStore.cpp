@@ -134,6 +134,7 @@ void InAppStore::InitiatePurchase(InAppPurchaseConfig& purchase, const std::stri
     if (!game->IsPurchaseProcessingAvailable()) {
         return game->OnPurchaseCantBeInitiated(InitiatePurchaseFailureReason::GameNotReadyForProcessing);
     }
+    if (!purchase.Brings().OrSayWhyNot()) return;
     initiated.push_back({.productId = purchase.ProductId(), .product = product, .offerContext = context});
     game->OnPurchaseInitiated();
     game->Log({.productId = purchase.ProductId(), .context = "initiated", .additionalContext = context});

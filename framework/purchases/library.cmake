@@ -5,4 +5,5 @@ library(framework/purchases
     framework/entities
     framework/session
     framework/ui
+    framework/ui/popups
   TEST_USES engine/host)

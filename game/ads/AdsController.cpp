@@ -31,6 +31,7 @@ void AdsController::SetNoAdsStatus(bool hasNoAds, NoAdsSource source) {
 }
 
 bool AdsController::TryStartAdsOrGrantReward(std::shared_ptr<IRewardedAdHandler> handler) {
+    if (!handler->Brings().OrSayWhyNot()) return false;
     if (handler->ForceNoAds() || status->noAdsStatus) {
         Message::Publish(AdRewardMessage{handler->AdSource(), false});
         handler->OnSuccess();

@@ -6,6 +6,7 @@
 #include "engine/base/Enums.h"
 #include "engine/base/Object.h"
 #include "engine/reactive/Property.h"
+#include "framework/purchases/Gain.h"
 #include "game/analytics/AnalyticsMessages.h"
 
 // Rewards for watching a video. A feature that gives one makes a handler and shows an AdsButton with it.
@@ -24,6 +25,8 @@ class IRewardedAdHandler : public Object {
 public:
     virtual dawn::AdSource AdSource() const = 0;
     virtual bool IsAvailable() const { return true; }
+    // What the reward would be worth now. Where that is nothing, no video starts.
+    virtual Gain Brings() const { return {}; }
     // Exactly one of these comes, once.
     virtual void OnSuccess() = 0;
     virtual void OnFail() {}
@@ -37,7 +40,7 @@ public:
     virtual ~IAdsController() = default;
     virtual const Property<bool>& NoAdsStatus() const = 0;
     virtual void OnAdViewed(IRewardedAdHandler& handler) = 0;
-    // False when there is no video at the moment.
+    // False when there is no video at the moment, or nothing to be had for one.
     virtual bool TryStartAdsOrGrantReward(std::shared_ptr<IRewardedAdHandler> handler) = 0;
 };
 

@@ -2,6 +2,7 @@ library(game/ads
   REGISTERS Ads
   USES
     framework/entities
+    framework/purchases
     framework/session
     game/analytics
   TEST_USES engine/host)

@@ -6,6 +6,7 @@
 #include "engine/random/Random.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/time/Timers.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/resources/Payments.h"
@@ -51,6 +52,14 @@ void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
     context.SetCurrency(type);
     Store(type).Add(amount, std::move(context));
     Tell(type, amount);
+}
+
+Gain RoomFor(BigNumber amount, const ICurrencyData* store) {
+    if (!store) return Gain::Nothing("{gain.notHere}");
+    const BigNumber room = store->CanBeAdded(amount);
+    if (room >= amount) return {};
+    if (room * 100 <= amount) return Gain::Nothing("{gain.full}");
+    return Gain::Part("{gain.part}", {Tokens::Amount(room.ToString())});
 }
 
 BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }

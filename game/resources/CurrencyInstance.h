@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "framework/purchases/Gain.h"
 #include "game/resources/CurrencyProviders.h"
 
 // Prices and grants:
@@ -33,6 +34,9 @@ public:
     bool TrySpend(const CurrencySpendContext& context) const;
 };
 
+// How much of it a store would take now; there may be none. A hundredth is no room.
+Gain RoomFor(BigNumber amount, const ICurrencyData* store);
+
 class SingleCurrencyInstance : public ICurrencyInstance {
 public:
     Currency type = Currency::Gems;
@@ -45,6 +49,8 @@ public:
     bool CanSpend() const override;
     void Spend(CurrencySpendContext context) const override;
     virtual void Grant(CurrencyAddContext context = {}) const;
+    // How much of it there is room for where the player is.
+    Gain Brings() const { return RoomFor(amount, Data(type)); }
     // Up to the cap, and silently. Gives what was added.
     virtual BigNumber TryGrant(BigNumber cap) const;
 

@@ -3,6 +3,7 @@ library(game/resources
   USES
     framework/entities
     framework/presentation
+    framework/purchases
     framework/time
     framework/ui/values
     game/analytics

@@ -48,6 +48,8 @@ public:
     virtual BigNumber RewardAmount() const = 0;
     // Multiplies the amount, before it is claimed.
     virtual void Modify(float factor) {}
+    // What claiming it would bring now.
+    virtual Gain Brings() const { return {}; }
     // Grants it. Each call grants it again.
     virtual void Claim(CurrencyAddContext context = {}) = 0;
     // Shows the player what he got.
@@ -66,6 +68,7 @@ public:
     Currency RewardId() const override { return reward.type; }
     BigNumber RewardAmount() const override { return reward.amount; }
     void Modify(float factor) override { reward.amount *= factor; }
+    Gain Brings() const override { return reward.Brings(); }
     void Claim(CurrencyAddContext context = {}) override { reward.Grant(std::move(context)); }
     RewardClaimedSkins ClaimedSkin() const override { return {ClaimedSkinOf(reward)}; }
     void AddToSummary(RewardSummary& summary) const override;
@@ -80,6 +83,7 @@ public:
     CenterLocalResourceReward(const ICityStores& center, SingleCurrencyInstance reward)
         : ResourceReward(std::move(reward)), center(center) {}
 
+    Gain Brings() const override { return RoomFor(reward.amount, center.GetStore(reward.type)); }
     void Claim(CurrencyAddContext context = {}) override;
     void OnAfterClaimed(SceneObject* sender = nullptr) override;
     RewardClaimedSkins ClaimedSkin() const override;

@@ -13,6 +13,7 @@ public:
 
     dawn::AdSource AdSource() const override { return handler->AdSource(); }
     bool IsAvailable() const override { return handler->IsAvailable(); }
+    Gain Brings() const override { return handler->Brings(); }
     bool ForceNoAds() const override { return handler->ForceNoAds(); }
 
     void OnSuccess() override {

@@ -56,6 +56,11 @@ PriceInfo& PriceInfo::WithHelp() {
     return WithNotEnoughAction([price = price] { AskForMissing(*price); });
 }
 
+PriceInfo& PriceInfo::WithGain(Callback<Gain()> gain) {
+    brings = std::move(gain);
+    return *this;
+}
+
 PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     context = std::move(spent);
     return *this;
@@ -121,6 +126,7 @@ void PriceButton::OnShow(const PriceInfo& shown) {
 void PriceButton::Tap() {
     const auto sold = info;
     clicks.Emit();
+    if (sold->brings && !sold->brings().OrSayWhyNot()) return OnNotEnough();
     if (sold->price->CanSpend()) {
         if (sold->chargePrice) sold->price->TrySpend(sold->context);
         if (sold->onSuccess) sold->onSuccess();

@@ -35,11 +35,14 @@ struct PriceInfo {
     // A tap that can't be paid leads to where the missing currency is sold. Where nobody sells it, it says how much is
     // missing.
     PriceInfo& WithHelp();
+    // Asked before anything is paid, and before a tap leads to where the missing currency is sold.
+    PriceInfo& WithGain(Callback<Gain()> brings);
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 
     std::shared_ptr<const ICurrencyInstance> price;
     Callback<void()> onSuccess, onNotEnough;
     Callback<bool()> canTapWithoutEnough;
+    Callback<Gain()> brings;
     Stream<Unit> changes;
     CurrencySpendContext context;
     bool chargePrice = true;

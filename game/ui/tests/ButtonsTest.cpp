@@ -64,6 +64,26 @@ protected:
     ShopPopup* shop = nullptr;
 };
 
+TEST_F(ButtonsTest, NothingIsPaidForNothing) {
+    Data(Currency::Gems)->Add(100);
+    Data(Currency::RaidBeer)->SetCapGetter([] { return 50; });
+    struct {
+        int stored, paid;
+        const char* said;
+    } const cases[] = {
+        {0, 10, ""}, {20, 10, "There is only room for 30"}, {50, 0, "It's full. There is no room for more"}};
+    for (const auto& each : cases) {
+        const SingleCurrencyInstance beer(Currency::RaidBeer, 40);
+        Data(Currency::RaidBeer)->Spend(50, {});
+        Data(Currency::RaidBeer)->Add(each.stored);
+        EXPECT_EQ(beer.Brings().Why(), each.said);
+        const BigNumber before = Gems();
+        shop->buyButton->Show(PriceInfo(Price(10), [] {}).WithGain([=] { return beer.Brings(); }));
+        Tap("buyButton");
+        EXPECT_EQ(before - Gems(), each.paid) << each.stored;
+    }
+}
+
 TEST_F(ButtonsTest, APriceIsPaidOnceATap) {
     Data(Currency::Gems)->Add(100);
     int bought = 0;

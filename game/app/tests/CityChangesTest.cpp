@@ -1,4 +1,6 @@
-#include <malloc.h>
+#include <atomic>
+#include <cstdlib>
+#include <new>
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
 #endif
@@ -22,13 +24,35 @@
 #include "game/survivors/Hospital.h"
 #include "game/survivors/Hydration.h"
 
+#if !__has_feature(address_sanitizer)
+// The C library counts what it keeps for itself among what is in use, which rises and falls by chance. So each piece
+// has its size in front.
+static std::atomic<size_t> bytesInUse;
+constexpr size_t Front = alignof(std::max_align_t);
+
+void* operator new(size_t size) {
+    void* piece = std::malloc(size + Front);
+    if (!piece) throw std::bad_alloc();
+    *static_cast<size_t*>(piece) = size;
+    bytesInUse += size;
+    return static_cast<char*>(piece) + Front;
+}
+void operator delete(void* given) noexcept {
+    if (!given) return;
+    void* piece = static_cast<char*>(given) - Front;
+    bytesInUse -= *static_cast<size_t*>(piece);
+    std::free(piece);
+}
+void operator delete(void* given, size_t) noexcept { operator delete(given); }
+#endif
+
 namespace dawn {
 
 static size_t BytesInUse() {
 #if __has_feature(address_sanitizer)
     return __sanitizer_get_current_allocated_bytes();
 #else
-    return mallinfo2().uordblks;
+    return bytesInUse;
 #endif
 }
 

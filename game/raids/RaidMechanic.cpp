@@ -44,13 +44,11 @@ void RaidMechanic::Disable() {
 
 // ---- beginning ----
 
-// Armies are also under way while their city is left for an older one.
 void RaidMechanic::OnCityLoaded(const ICenter& city) {
-    const int reached = std::max(city.Number(), VirodaMode::Get() ? VirodaMode::Get()->LastUnlockedCenterNumber() : 0);
-    if (isActive || city.EventId() || reached < settings->availableInCity) return;
+    if (isActive || city.EventId() || city.Number() < settings->availableInCity) return;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const bool isWelcomed = tutorial && tutorial->IsCompleted(Tutorials::C3_RaidWelcome);
-    if (reached > settings->availableInCity || isWelcomed) Activate(false);
+    if (city.Number() > settings->availableInCity || isWelcomed) Activate(false);
 }
 
 void RaidMechanic::Activate(bool firstTime) {
@@ -208,7 +206,7 @@ void RaidMechanic::CallHome() const {
     const auto* game = ServicesRegistry::Get<IGameInstance>();
     if (!game || game->SessionState() != SessionState::InGame) return;
     if (std::ranges::count_if(raids, [](const auto& raid) { return raid->IsNewsOfItsEnd(); }) > 0)
-        ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{"{raids.back}"}.Localize());
+        ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{"{raids.cameBack}"}.Localize());
 }
 
 void RaidMechanic::OnRaidClaimed(RaidInstance& raid) {

@@ -129,6 +129,7 @@ TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {
     host.reset();
     damage("autosave.sve", 5);
     damage("backup.sve", 0);
+    std::filesystem::remove(folder + "/services/cloud/PGSAutosave");
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
@@ -201,6 +202,7 @@ TEST_F(AppTest, ASaveThatEndsInZerosIsNotWhole) {
     std::string save = *ReadFile(Saves() + "autosave.sve");
     std::fill(save.end() - 2000, save.end(), '\0');
     ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
+    std::filesystem::remove(folder + "/services/cloud/PGSAutosave");
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 1);
     EXPECT_EQ(*ReadFile(Saves() + "autosave.sve.unreadable-1"), save);

@@ -460,7 +460,7 @@ TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
                                    [&](const auto& message) { return message.kind == kind && message.Text == text; });
     };
     EXPECT_EQ(Chat().Messages()[0].kind, ChatMessageKind::ShortTime);
-    EXPECT_TRUE(says(ChatMessageKind::Join, "Friend <b>"));
+    EXPECT_FALSE(says(ChatMessageKind::Join, "Friend <b>")) << "he has left since";
     EXPECT_TRUE(says(ChatMessageKind::Others, "One  thing"));
     EXPECT_TRUE(says(ChatMessageKind::Mine, "a&b=<i>c</i>"));
     EXPECT_TRUE(says(ChatMessageKind::Leave, "Friend <b>")) << "without the time behind it";

@@ -188,21 +188,27 @@ TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {
     EXPECT_GT(Bikes(), 30);
 }
 
-// The player has gone back to an older city, and closed the game there.
 TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
-    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex = 3;
-    RaidInstance& raid = Prepare(40, 1);
-    ASSERT_TRUE(raid.TryStartRaid());
-    Restart();
-    ASSERT_EQ(ICenter::Current()->Number(), 1);
-    ASSERT_TRUE(Raids().IsActive());
-    const auto running = Raids().ActiveRaids().at(0);
-    running->FastForwardSeconds(100000);
-    Pass(0.5);
-    EXPECT_TRUE(CanRead("Somebody is back from a raid"));
-    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
-    running->Claim();
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(15);
+    const auto raid = Prepare(40, 1).shared_from_this();
+    ASSERT_TRUE(raid->TryStartRaid());
+    for (const int city : {0, 1, 2}) {
+        VirodaMode::Get()->LoadCenter(city);
+        Pass(15);
+        ASSERT_EQ(ICenter::Current()->Index(), city);
+        if (city == 0) {
+            raid->FastForwardSeconds(100000);
+            Pass(0.5);
+            EXPECT_TRUE(CanRead("Somebody is back from a raid"));
+        }
+    }
+    VirodaMode::Get()->LoadCenter(1);  // which has a barrel for oil
+    Pass(15);
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount(), oil = Data(ToResource(SupplyId::Oil))->Amount();
+    raid->Claim();
     EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
+    EXPECT_GT(Data(ToResource(SupplyId::Oil))->Amount(), oil);
     EXPECT_GT(Bikes(), 30);
 }
 

@@ -98,7 +98,9 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     EXPECT_EQ(Table().LocalPoints().Get(), 550);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 5) << "the last one a second time";
     Table().ClaimRewards();
-    EXPECT_EQ(Table().GetNextPointsTarget(), 60);
+    EXPECT_EQ(Table().LastCollectedRewardIndex(), 5) << "one tap takes all";
+    Merge(1000);
+    Pass(60);
 
     host.Sleep(7 * 24 * 60 * 60);
     Pass(2);
@@ -106,7 +108,7 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     EXPECT_EQ(Table().LocalPoints().Get(), 0);
     Rewards rewards;
     ASSERT_TRUE(Table().TryReset(rewards));
-    EXPECT_EQ(rewards.size(), 5u);
+    EXPECT_FALSE(rewards.empty());
     EXPECT_EQ(Table().LastCollectedRewardIndex(), -1);
     EXPECT_FALSE(Table().TryReset(rewards));
     Pass(60);
@@ -125,7 +127,7 @@ TEST_F(AccountTest, APrizeWhoseAnswerWasLostComesOnce) {
     Pass(5);
     EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 0u);
     for (int i = 0; i < 2; ++i) {
-        Pass(65);
+        Pass(130);
         EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
     }
 }

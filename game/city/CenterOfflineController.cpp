@@ -32,6 +32,7 @@ TimeSpan BaseOfflineController::CalculateAwayInterval() const {
 
 void BaseOfflineController::Owe() {
     owedBefore = status->owed;
+    isOwed = true;
     status->owed = OfflineTime();
 }
 
@@ -47,7 +48,7 @@ void CenterOfflineController::SetEntity(Entity& e) {
 
 float CenterOfflineController::OfflineLimitHours() const {
     const auto* term = ServicesRegistry::Get<IOfflineTerm>();
-    return settings->offlineLimit + (term ? term->OfflineTerm() : 0);
+    return settings->offlineLimit + (term ? term->OfflineTerm(OpenAbsence()) : 0);
 }
 
 Task<> CenterOfflineController::Load(bool) {

@@ -35,7 +35,12 @@ protected:
     TimeSpan CalculateAwayInterval() const;
     // Once the interval is known: saves remember what counts, until it is paid.
     void Owe();
-    void Pay() { status->owed = 0; }
+    void Pay() {
+        status->owed = 0;
+        isOwed = false;
+    }
+    // The absence before this visit, until it is paid. Nothing after that.
+    TimeSpan OpenAbsence() const { return isOwed ? awayInterval : TimeSpan(); }
 
     DateTimeComponent* lastSeen = nullptr;
     OfflineStatus* status = nullptr;
@@ -43,6 +48,7 @@ protected:
 
 private:
     float owedBefore = 0;
+    bool isOwed = false;
 };
 
 struct CenterOfflineSettings : SettingsComponent {
@@ -104,7 +110,8 @@ private:
 class IOfflineTerm {
 public:
     virtual ~IOfflineTerm() = default;
-    virtual float OfflineTerm() const = 0;  // hours
+    // Hours, for an absence that has lasted so long: what ran when he left counts for all of it.
+    virtual float OfflineTerm(TimeSpan absence) const = 0;
 };
 
 }  // namespace dawn

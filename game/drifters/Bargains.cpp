@@ -197,6 +197,7 @@ public:
         }
         if (!price || !reward) return false;
         Offer(*price, *reward);
+        if (Brings().IsNothing()) return false;
         isRequired = reward->IsCurrency() && IsMostRequiredResource(reward->type);
         return isReady = true;
     }

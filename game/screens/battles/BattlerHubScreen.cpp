@@ -268,6 +268,9 @@ public:
     explicit DoubleBattlerOfflineRewardAdsHandler(BattlerOfflineScreen& screen) : screen(&screen) {}
     dawn::AdSource AdSource() const override { return AdSource::IncreaseOfflineIncome; }
     bool IsAvailable() const override { return isAvailable; }
+    Gain Brings() const override {
+        return Offline()->Income() >= BigNumber::One ? Gain() : Gain::Nothing("{gain.nothingYet}");
+    }
     void OnSuccess() override {
         isAvailable = false;
         Offline()->Collect(true);

@@ -120,6 +120,18 @@ TEST_F(SeasonsTest, TheBoardPaysWhatItsResourceSufficedFor) {
     EXPECT_EQ(Amount(Currency::EventGamblingToken), 10 + 2);
 }
 
+// All of it, before there is a city around him.
+TEST_F(SeasonsTest, APassThatWasPaidForIsPaidToItsEnd) {
+    Buy("season_pass");
+    Points(600);
+    int chests = 0;
+    Lifetime whileHeComes;
+    Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(whileHeComes, [&chests] { ++chests; });
+    ComeBackAt(DateTime(2025, 3, 28));
+    EXPECT_EQ(chests, 4 + 3) << "for everybody, and of the premium";
+    EXPECT_TRUE(ServicesRegistry::Get<ICardCollectionForRewards>()->GetCard(*ParseEnum<CardID>("Cook"))->IsUnlocked());
+}
+
 TEST_F(SeasonsTest, WhoeverIsThereWhenItEndsIsToldAtOnce) {
     Data(Currency::EventGamblingResource)->Add(25);
     SetTime(DateTime(2025, 3, 21, 23, 59, 50));

@@ -44,7 +44,7 @@ bool Tutorial::IsScenarioRunning(AuxiliaryTutorialType type) const {
 
 bool Tutorial::IsAnyScenarioActive() const {
     return std::any_of(activeScenarios.begin(), activeScenarios.end(),
-                       [](auto& scenario) { return scenario && scenario->Status() == ScenarioStatus::InProgress; });
+                       [](auto& scenario) { return scenario && scenario->IsActive(); });
 }
 
 double Tutorial::Lull() const { return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - lastHeard; }

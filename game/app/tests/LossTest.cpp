@@ -169,6 +169,19 @@ TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
     EXPECT_NEAR(offline.OfflineTime(), 2 * offline.OfflineLimit(), 1);
 }
 
+TEST_F(LossTest, WhoLeavesTheWelcomeWithoutATapIsStillToldHowLongHeWasAway) {
+    Restart();
+    host->Pass(60);
+    Restart(10 * 24 * Hour);
+    Restart(30);
+    const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    EXPECT_NEAR(offline.AwayTime(), 10 * 24 * Hour, 200);
+    EXPECT_NEAR(offline.OfflineTime(), offline.OfflineLimit(), 60);
+    TakeWhatIsOwed();
+    Restart(30);
+    EXPECT_LT(offline.AwayTime(), 100);
+}
+
 TEST_F(LossTest, APowerCutOnTheWayToAnEventCostsNothingThere) {
     Restart();
     VirodaMode::Get()->CheatLoadCenter(1);

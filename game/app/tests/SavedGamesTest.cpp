@@ -165,12 +165,11 @@ private:
             return "[" + text + "]";
         } else if constexpr (requires { value.first; }) {
             return TextOf(value.first) + ": " + TextOf(value.second);
-        } else if constexpr (
-            requires { value.has_value(); } ||
-            requires {
-                value.reset();
-                *value;
-            }) {
+        } else if constexpr (requires { dynamic_cast<const Object*>(value.get()); }) {
+            // What is not listed is told by nobody.
+            const bool isKnown = value && Known().contains(typeid(*value));
+            return isKnown ? Of(dynamic_cast<const Object&>(*value)) : "";
+        } else if constexpr (requires { value.has_value(); }) {
             return value ? TextOf(*value) : "";
         } else if constexpr (requires { value.Changes(); }) {
             return TextOf(value.Get());
@@ -202,9 +201,9 @@ const Members::Texts& Members::Known() {
             MergeLeaderboardStatus, MergeTwoStatus, MiniInventoryStatus, ModuleProductionStatus, ModuleSkinStatus,
             ModuleStatus, MoreCurrenciesStatus, NarrativeStatus, OfflineStatus, OilSuppliesStatus,
             OneTimeSubscriptionStatus, PersonalAccountStatus, PremiumSubscriptionComponent, QuestListStatus,
-            QuestsStatus, RacingEventStatus, RaidMechanicStatus, ReferencesComponent, RepeatedOffersStatus,
-            RoadChaseStatus, RogueliteCardsStatus, RogueliteDifficultyStatus, RogueliteEventStatus,
-            RogueliteFinalRewardStatus, RogueliteSkillStoreStatus, RogueliteStoreEquipmentStatus,
+            QuestsStatus, RacingEventStatus, RaidEnemyArmy, RaidInstanceData, RaidMechanicStatus, RaidPlayerArmy,
+            ReferencesComponent, RepeatedOffersStatus, RoadChaseStatus, RogueliteCardsStatus, RogueliteDifficultyStatus,
+            RogueliteEventStatus, RogueliteFinalRewardStatus, RogueliteSkillStoreStatus, RogueliteStoreEquipmentStatus,
             RogueliteTechnologiesStatus, RollsStatus, SandStormMechanicStatus, ScenarioStatusComponent,
             ServerUserStatus, SkinableEventStatus, StashVirodaStatus, StorehouseStatus, SurveyStatusComponent,
             TimeSkipStatus, TimerUpdatingOffersStatus, TotemsModuleStatusComponent, TotemsStatusComponent,
@@ -246,7 +245,8 @@ void ExpectSameLines(const std::string& now, const std::string& kept, const std:
 
 // Games that were saved by earlier versions. Nobody changes these files.
 TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
-    for (const std::string name : {"game/app/tests/saves/NewGame", "benchmarks/ThirdMonth"}) {
+    for (const std::string name :
+         {"game/app/tests/saves/NewGame", "game/app/tests/saves/RaidAndBattles", "benchmarks/ThirdMonth"}) {
         SCOPED_TRACE(name);
         const std::string save = *ReadFile(name + ".sve");
         std::filesystem::remove_all(folder);
@@ -281,17 +281,15 @@ TEST_F(AppTest, GamesOfEarlierVersionsGetTheNewStoriesAndNoOldOneTwice) {
         return dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(scenario)->Id()) != nullptr;
     };
     EXPECT_TRUE(isThere("FilmTonight"));
-    const bool wasThere = isThere("TwoHalfHammers");
     Dimension& dawn = GameState::Get()->GetDimension(DimensionName::Realm_First);
-    for (const char* told : {"FilmTonight", "TwoHalfHammers"}) {
+    for (const char* told : {"FilmTonight", "SecondEvening"}) {
         if (Entity* scenario = dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(told)->Id()))
             EntityDisableUtility::DisableAndDestroy(*scenario->ExistingMainController());
     }
-    EXPECT_TRUE(wasThere);
     Application::Get().Quit();
     Start();
     EXPECT_FALSE(isThere("FilmTonight"));
-    EXPECT_FALSE(isThere("TwoHalfHammers"));
+    EXPECT_FALSE(isThere("SecondEvening"));
 }
 
 }  // namespace

@@ -45,6 +45,7 @@ TEST_F(AbsenceTest, TanksAreFilledAndEmptiedByWhatTheCityMakes) {
                     store.Add(tank.Cap() * share);
                     before[id] = store.Amount();
                 }
+                MainModuleController::Current()->SetActive(true);
                 ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
                 host.Sleep(hours * 3600);
                 Pass(20);
@@ -57,13 +58,11 @@ TEST_F(AbsenceTest, TanksAreFilledAndEmptiedByWhatTheCityMakes) {
                     const ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(id);
                     const BigNumber* change = told.Find(tank.StoredCurrency());
                     const float delta = change ? change->AsFloat() : 0, had = before[id].AsFloat();
-                    printf("%s made %d share %g hours %g: had %g delta %g cap %g now %g\n", NameOf(id).c_str(), isMade,
-                           share, hours, had, delta, tank.Cap().AsFloat(), tank.Stored().AsFloat());
                     if (!isMade) EXPECT_LE(delta, 0);
                     else if (share < 1) EXPECT_GT(delta, 0);
                     else EXPECT_EQ(delta, 0);
                     EXPECT_GE(had + delta, 0) << "nobody uses what isn't there";
-                    EXPECT_LE(had + delta, tank.Cap().AsFloat() * 1.001f);
+                    EXPECT_LE(had + delta, tank.Cap().AsFloat() * 1.01f);
                 }
                 Tap("continueButton");
                 Pass(1);

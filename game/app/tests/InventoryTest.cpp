@@ -14,6 +14,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/ResourceScreens.h"
@@ -37,7 +38,8 @@ protected:
     static WorkModuleController& Hall(int number = 0) {
         for (ModuleController* module : ICenter::Current()->Modules()) {
             auto* hall = dynamic_cast<WorkModuleController*>(module);
-            if (hall && TotemsModuleController::Of(*hall) && number-- == 0) {
+            const bool isGarden = dynamic_cast<FoodProductionModuleController*>(module);
+            if (hall && !isGarden && TotemsModuleController::Of(*hall) && number-- == 0) {
                 hall->SetLevel(std::max(1, hall->Level().Get()));
                 return *hall;
             }
@@ -111,7 +113,7 @@ TEST_F(InventoryTest, NoTotemIsSetWhereItWouldDoNothing) {
         {"HubcapOwl", Places::Module_Resource_2, true},
         {"PatientStone", Places::Module_Food, false},  // quick hands, where everybody gathers once
         {"PatientStone", Places::Module_Resource_1, true},
-        {"LaughingMask", Places::Module_Resource_2, false},  // for a hero, where there is none yet
+        {"LaughingMask", Places::Module_Resource_3, false},  // for a hero, where there is none yet
         {"DandelionInGlass", Places::Module_Resource_2, true},
     };
     for (const auto& [name, place, isOfUse] : cases) {

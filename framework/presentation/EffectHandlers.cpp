@@ -280,6 +280,7 @@ void RegisterPresentation(Types& types) {
     types.Add<CanvasEffectMessageReactor>();
     types.Add<OverlayEffectMessageReactor>();
     types.Add<EffectClickHandler>();
+    types.Add<CanvasSign>();
 
     types.Add<BoundsVolumeEffectHandler>();
     types.Add<ParticlesShapeEffectHandler>();

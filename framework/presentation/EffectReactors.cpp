@@ -26,4 +26,10 @@ void EffectClickHandler::Describe(Fields& fields) {
     FIELDS(clickableSource, effectInfo, minRepeatInterval);
 }
 
+void CanvasSign::OnPointerClick(PointerEvent& event) {
+    for (SceneObject* place = target.object.Get(); place; place = place->Parent()) {
+        if (auto* taps = place->Get<ObservablePointerClickWithinThresholdTrigger>()) return taps->OnPointerClick(event);
+    }
+}
+
 }  // namespace dawn

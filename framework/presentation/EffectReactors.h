@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Handlers.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
 
@@ -46,6 +47,12 @@ protected:
 
 private:
     double lastClick = 0;
+};
+
+// A sign over something that can be tapped: taps on the sign count as well.
+class CanvasSign : public CanvasEffect, public IPointerClickHandler {
+public:
+    void OnPointerClick(PointerEvent& event) override;
 };
 
 }  // namespace dawn

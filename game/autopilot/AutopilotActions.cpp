@@ -163,7 +163,10 @@ Result UpgradeHeroLevelAction::Perform() {
     return Result::Success();
 }
 
-Result UseHeroSkillAction::Perform() { return {CanGeneratorSpare(card.VirodaSkillUsePrice()) && card.TryUseSkill()}; }
+Result UseHeroSkillAction::Perform() {
+    return {!card.VirodaSkillBrings().IsNothing() && CanGeneratorSpare(card.VirodaSkillUsePrice()) &&
+            card.TryUseSkill()};
+}
 
 // ---- other cities ----
 

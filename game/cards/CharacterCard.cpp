@@ -186,7 +186,7 @@ std::string CharacterCard::VirodaSkillDescription() const {
 }
 
 bool CharacterCard::TryUseSkill() {
-    if (!IsWorking() || data->cooldownTimer.Get() ||
+    if (!IsWorking() || data->cooldownTimer.Get() || !VirodaSkillBrings().OrSayWhyNot() ||
         !VirodaSkillUsePrice().TrySpend(CurrencySpendContext("hero_skill", {{"hero", NameOf(ID())}})))
         return false;
     UseSkill();

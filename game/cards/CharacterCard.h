@@ -155,6 +155,8 @@ public:
     // None when the skill is ready.
     const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }
     std::string VirodaSkillDescription() const;
+    // What it would do now.
+    Gain VirodaSkillBrings() const { return VirodaSkill().effect->Brings(*this, data->skillLevel); }
     bool TryUseSkill();
     void UseSkill();
     // Makes it ready.

@@ -16,6 +16,10 @@ TokenList SkillEffect::DescriptionToken(int level) const { return {Tokens::Amoun
 
 static int Percent(BigNumber value) { return BigNumber(value * 100).AsInt(); }
 
+Gain CureSkillEffect::Brings(const CharacterCard&, int) const {
+    auto* victims = ServicesRegistry::Get<IHeatstrokeVictims>();
+    return victims && !victims->Cures().empty() ? Gain() : Gain::Nothing("{gain.nobodyIll}");
+}
 void CureSkillEffect::Use(CharacterCard&, int level) const {
     auto* victims = ServicesRegistry::Get<IHeatstrokeVictims>();
     if (!victims) return;
@@ -28,6 +32,10 @@ void CureSkillEffect::Use(CharacterCard&, int level) const {
 TokenList DecreaseAngerSkillEffect::DescriptionToken(int level) const {
     return {Tokens::Amount(Percent(GetValue(level)))};
 }
+Gain DecreaseAngerSkillEffect::Brings(const CharacterCard&, int) const {
+    const auto* moods = ServicesRegistry::Get<ISurvivorMoods>();
+    return moods && moods->IsAnybodyInNeed() ? Gain() : Gain::Nothing("{heroes.allCalm}");
+}
 void DecreaseAngerSkillEffect::Use(CharacterCard&, int level) const {
     if (auto* moods = ServicesRegistry::Get<ISurvivorMoods>()) moods->Calm(GetValue(level).AsFloat());
 }
@@ -38,12 +46,16 @@ static void GrantWithFlyOut(SingleCurrencyInstance amount) {
     reward.OnAfterClaimed();
 }
 
-void ProduceModuleResourceSkillEffect::Use(CharacterCard& card, int level) const {
-    const auto* module = As<IWorkModule>(card.CurrentModule());
-    if (!module) return;
+SingleCurrencyInstance ProduceModuleResourceSkillEffect::Made(const IWorkModule& module, int level) const {
     const int minutes = GetValue(level).AsInt();
-    GrantWithFlyOut(
-        ManagedCurrencyInfo::Timed(module->ProductionCurrency(), minutes, AbsoluteMinAmount(level)).GetValue());
+    return ManagedCurrencyInfo::Timed(module.ProductionCurrency(), minutes, AbsoluteMinAmount(level)).GetValue();
+}
+Gain ProduceModuleResourceSkillEffect::Brings(const CharacterCard& card, int level) const {
+    const auto* module = As<IWorkModule>(card.CurrentModule());
+    return module ? Made(*module, level).Brings() : Gain::Nothing("{gain.notHere}");
+}
+void ProduceModuleResourceSkillEffect::Use(CharacterCard& card, int level) const {
+    if (const auto* module = As<IWorkModule>(card.CurrentModule())) GrantWithFlyOut(Made(*module, level));
 }
 void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
@@ -53,6 +65,11 @@ void ProduceModuleResourceSkillEffect::Describe(Fields& fields) {
 TokenList PropertyModifierSkillEffect::DescriptionToken(int level) const {
     return {Tokens::Amount(std::to_string(Percent(GetValue(level))) + "%"),
             Tokens::Time(TwoSectionsTime(TimeSpan::FromSeconds(duration), false))};
+}
+Gain PropertyModifierSkillEffect::Brings(const CharacterCard& card, int) const {
+    const auto* effects = ServicesRegistry::Get<ITemporaryEffects>();
+    const IManagedModule* module = card.CurrentModule();
+    return effects && module ? effects->Brings(module->RefContext(), target) : Gain::Nothing("{gain.notHere}");
 }
 void PropertyModifierSkillEffect::Use(CharacterCard& card, int level) const {
     auto* effects = ServicesRegistry::Get<ITemporaryEffects>();
@@ -66,6 +83,9 @@ void PropertyModifierSkillEffect::Describe(Fields& fields) {
     FIELD(duration, Required());
 }
 
+Gain ResourceExchangeSkillEffect::Brings(const CharacterCard&, int level) const {
+    return SingleCurrencyInstance(to, GetValue(level)).Brings();
+}
 void ResourceExchangeSkillEffect::Use(CharacterCard&, int level) const { GrantWithFlyOut({to, GetValue(level)}); }
 void ResourceExchangeSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);

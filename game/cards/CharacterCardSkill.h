@@ -15,6 +15,7 @@ public:
 
     BigNumber GetValue(int level) const { return value.Get(level + 1); }
     virtual TokenList DescriptionToken(int level) const;
+    virtual Gain Brings(const CharacterCard& card, int level) const = 0;
     // Does nothing where there is nothing to do it to.
     virtual void Use(CharacterCard& card, int level) const = 0;
     void Describe(Fields& fields) override;
@@ -23,6 +24,7 @@ public:
 // Cures so many survivors of heatstroke.
 class CureSkillEffect : public SkillEffect {
 public:
+    Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
 };
 
@@ -30,6 +32,7 @@ public:
 class DecreaseAngerSkillEffect : public SkillEffect {
 public:
     TokenList DescriptionToken(int level) const override;
+    Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
 };
 
@@ -38,6 +41,8 @@ class ProduceModuleResourceSkillEffect : public SkillEffect {
 public:
     int minValuePerLevel = 0;
     int AbsoluteMinAmount(int level) const { return (level + 1) * minValuePerLevel; }
+    SingleCurrencyInstance Made(const IWorkModule& module, int level) const;
+    Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
     void Describe(Fields& fields) override;
 };
@@ -48,6 +53,7 @@ public:
     BoostedProperty target = BoostedProperty::AgentSpeed;
     float duration = 0;  // in seconds
     TokenList DescriptionToken(int level) const override;
+    Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
     void Describe(Fields& fields) override;
 };
@@ -56,6 +62,7 @@ public:
 class ResourceExchangeSkillEffect : public SkillEffect {
 public:
     Currency to = Currency::Gems;
+    Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
     void Describe(Fields& fields) override;
 };

@@ -393,7 +393,7 @@ std::vector<ModuleController*> CenterController::Modules() const {
 float CenterController::SpeedPercentValue() const {
     const auto* settings = GetEntity().GetStaticComponent<CenterAgentSpeedSettings>();
     const auto* tower = dynamic_cast<const WatchtowerModuleController*>(FindModule(Places::Module_Watchtower));
-    const float hurry = tower && tower->IsBuilt() ? tower->SpeedPercent().Get() : 0;
+    const float hurry = tower && tower->IsBuilt() ? tower->SpeedPercent() : 0;
     return (settings ? settings->speedPercent : 1) * (1 + hurry);
 }
 
@@ -420,21 +420,24 @@ bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
         if (const auto* generator = As<const MainModuleController>(module)) {
             add(value.expences, generator->ConsumptionResources(1), SecondsPerHour);
         }
-        const auto* hall = As<const ProductionModuleController>(module);
+        const auto* garden = id == Currency::CenterFood ? As<const FoodProductionModuleController>(module) : nullptr;
+        const WorkModuleController* hall = garden;
+        if (!hall) hall = As<const ProductionModuleController>(module);
         if (!hall) continue;
         int working = 0;
         for (const auto& worker : hall->Workers()) working += worker && worker->Working();
         const int idle = hall->Workers().Count() - working;
-        const float time = hall->ProductionTime();
+        const float time = garden ? SecondsPerHour * 12 : hall->ProductionTime();  // people gather food twice a day
+        // Whoever counts on it knows best for how long, and how much there is room for.
         const auto produced = [&](int workers) {
-            return hall->ProductionProvider().ProductionResources(workers, true);
+            return hall->ProductionProvider().ProductionResources(workers, false);
         };
         add(value.expences, hall->ConsumptionProvider().ConsumptionResources(hall->Workers().Count()), time);
         add(value.income, produced(hall->Workers().Count()), time);
         add(value.maxIncome, produced(hall->WorkSlots().Count()), time);
         add(value.maxAvailableIncome, produced(hall->AvailableWorkSlots() - idle), time);
     }
-    return IsCenterResource(id);
+    return id == Currency::CenterFood || IsCenterResource(id);
 }
 
 bool CenterController::Get(Currency id, CurrencyFakeProductionInfo& value) {

@@ -111,34 +111,33 @@ void CenterOfflineController::CacheIncome(float factor) {
     add(Currency::EventLevelResource, Income(Currency::EventLevelResource).Balance() * factor);
 }
 
+// More than there is room for can't come in, and more than there was can't go.
 void CenterOfflineController::Recalculate() {
     offlineIncome.Clear();
     const float time = OfflineTime();
     const bool isRegular = !ICenter::Current()->EventId();
 
+    const float waterMinutes = time / 60 / 12 * settings->waterOfflineFactor;
+
     // Water that the oil module would have used for oil that it has no room for.
-    BigNumber conversion = 0;
+    BigNumber spared = 0;
     const BigNumber* oilRate = incomePerSecond.Find(Currency::Oil);
     if (const auto* oil = OilModuleController::Current(); oil && oil->IsBuilt() && isRegular && oilRate) {
         const BigNumber excess = *oilRate * time - oil->TillCap();
-        const auto amountOf = [](Currency currency, const CurrencyAmounts& amounts) {
-            for (const auto& one : amounts) {
-                if (one.type == currency) return one.amount;
-            }
-            return BigNumber::Zero;
-        };
-        const BigNumber made = amountOf(Currency::Oil, oil->ProductionProvider().ProductionResources(1, true));
+        const BigNumber made = AmountOf(Currency::Oil, oil->ProductionProvider().ProductionResources(1, false));
         if (excess > 0 && made > 0) {
-            const BigNumber used = amountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionResources(1));
-            conversion = used * (excess / made).AsFloat();
+            const BigNumber used = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionResources(1));
+            const BigNumber counted = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionPerMinute());
+            spared = std::min(used * (excess / made).AsFloat(), counted * waterMinutes);
         }
     }
     for (const auto& [currency, rate] : incomePerSecond) {
         BigNumber amount = rate * time;
         if (currency == Currency::Water && isRegular) {  // its rate is by the minute
-            amount = rate * (time / 60 / 12) * settings->waterOfflineFactor + conversion;
+            amount = rate * waterMinutes + spared;
         }
-        if (const ICurrencyData* store = Data(currency)) offlineIncome.Set(currency, store->CanBeAdded(amount));
+        if (const ICurrencyData* store = Data(currency))
+            offlineIncome.Set(currency, std::max(store->CanBeAdded(amount), -store->Amount().Get()));
     }
 }
 

@@ -26,6 +26,13 @@ BigNumber WithMood(BigNumber amount) {
 
 }  // namespace
 
+BigNumber AmountOf(Currency currency, const CurrencyAmounts& amounts) {
+    for (const auto& one : amounts) {
+        if (one.type == currency) return one.amount;
+    }
+    return 0;
+}
+
 ModuleController* ModuleProductionProvider::Module() const { return const_cast<WorkModuleController*>(&module); }
 
 std::vector<Currency> ModuleProductionProvider::ResourcesProduced() const {

@@ -13,6 +13,8 @@ class ModuleController;
 class WorkModuleController;
 
 using CurrencyAmounts = std::vector<SingleCurrencyInstance>;
+// The first that is of it, or nothing.
+BigNumber AmountOf(Currency currency, const CurrencyAmounts& amounts);
 
 class IProductionProvider {
 public:

@@ -7,13 +7,12 @@ namespace dawn {
 
 void WatchtowerModuleController::PrimeInitialization() {
     ModuleController::PrimeInitialization();
-    const auto update = [this] {
-        const float boost = 1 + GetTemporaryEffect(RefContext(), BoostedProperty::AgentSpeed);
-        speedPercent = (Property0()->Effect() / 100).AsFloat() * boost;
-    };
-    PropertyLevels().Subscribe(UntilDisabled(), update);
-    OnTemporaryEffectUpdated(RefContext(), BoostedProperty::AgentSpeed).Subscribe(UntilDisabled(), update);
     wallDefenceInfo = ShowOverBuilding(EffectsDatabase::Get().wallDefenceInfo);
+}
+
+float WatchtowerModuleController::SpeedPercent() const {
+    const float boost = 1 + GetTemporaryEffect(RefContext(), BoostedProperty::AgentSpeed);
+    return (Property0()->Effect() / 100).AsFloat() * ManagerEffect() * boost;
 }
 
 }  // namespace dawn

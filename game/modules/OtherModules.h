@@ -22,7 +22,7 @@ private:
 class WatchtowerModuleController : public ModuleController {
 public:
     // The share by which they run faster than without it.
-    const Property<float>& SpeedPercent() const { return speedPercent; }
+    float SpeedPercent() const;
     const IResourceSkin& ResourceSkin() const override { return Property0()->EffectSkin(); }
 
 protected:
@@ -32,7 +32,6 @@ protected:
     }
 
 private:
-    Property<float> speedPercent;
     CanvasEffectInstance wallDefenceInfo;
 };
 

@@ -15,13 +15,6 @@ namespace dawn {
 
 namespace {
 
-BigNumber AmountOf(Currency currency, const CurrencyAmounts& amounts) {
-    for (const auto& one : amounts) {
-        if (one.type == currency) return one.amount;
-    }
-    return 0;
-}
-
 std::string DescriptionWithModule(Currency currency, const TokenList& tokens, std::string module) {
     const auto* skin = Skin(currency);
     return skin ? skin->Description(Tokens::Append(tokens, Tokens::Module(std::move(module)))) : "";

@@ -22,13 +22,14 @@ void ProductionModuleController::PrimeInitialization() {
 
 float ProductionModuleController::ProductionTime() const {
     float time = productionSettings->info.time;
-    if (!ICenter::IsRoguelite() && Properties().size() >= 2) time = Properties()[1]->Effect().AsFloat();
+    if (!ICenter::IsRoguelite() && Properties().size() > TimeProperty())
+        time = Properties()[TimeProperty()]->Effect().AsFloat();
     const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     time *= Totems().GetEffectValue(TotemEffectType::ProductionTimeFactor);
     return modifier ? modifier->GetProductionTime(time, ProductionCurrency(), RefContext()) : time;
 }
 
-float ProductionModuleController::CurrentProductionTime() const {
+float ProductionModuleController::TemporaryProductionTime() const {
     return ProductionTime() / (1 + GetTemporaryEffect(RefContext(), BoostedProperty::ProductionSpeed));
 }
 
@@ -42,8 +43,8 @@ BigNumber ProductionModuleController::GetProductionAmount(Currency currency) con
 
 std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffectInfo(int index) {
     const auto& output = productionSettings->info.output;
-    if (index == 0) return std::make_shared<ResourceEffectInfo>(*this, output[0], true);
-    if (index != 1) throw ArgumentOutOfRange("index");
+    if (index > 1) throw ArgumentOutOfRange("index");
+    if (index < static_cast<int>(TimeProperty())) return std::make_shared<ResourceEffectInfo>(*this, output[0], true);
     if (ICenter::IsRoguelite()) return std::make_shared<ResourceEffectInfo>(*this, output.at(1), false);
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
 }

@@ -5,13 +5,15 @@
 
 namespace dawn {
 
-// A production hall. Its first property says how much a cycle makes, the second how long it takes.
+// A production hall. Its first property says how much a cycle makes, the second how long it takes. One for stars makes
+// the same each time, so its first one is the time.
 class ProductionModuleController : public WorkModuleController {
 public:
     void SetEntity(Entity& e) override;
 
     SpriteSource PreviewIcon() const override { return Icon(ProductionCurrency()); }
     float ProductionTime() const override;
+    float TemporaryProductionTime() const override;
     BigNumber GetProductionAmount(Currency currency) const override;
 
     bool ExtraWorkModeAvailable() const override { return productionSettings->extraWorkModeAvailable; }
@@ -19,10 +21,11 @@ public:
 
 protected:
     void PrimeInitialization() override;
-    float CurrentProductionTime() const override;
     std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 
 private:
+    size_t TimeProperty() const { return ProductionCurrency() == Currency::EventLevelResource ? 0 : 1; }
+
     ModuleProductionStatus* productionStatus = nullptr;
 };
 

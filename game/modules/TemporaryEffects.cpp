@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "framework/time/TimeSystem.h"
+#include "game/modules/CanteenModule.h"
+#include "game/modules/Center.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModulePlaces.h"
+#include "game/modules/StorageModules.h"
 
 namespace dawn {
 
@@ -29,6 +33,46 @@ void CenterTemporaryEffectsController::CreateEffect(CardID card, RefContext modu
     const TemporaryEffectStatus effect = status->effects.back();
     onEffectUpdated.Emit(effect);
     Wait(*timer);
+}
+
+// What its hero multiplies is of use at the moment.
+static bool IsHelpedByHero(const ModuleController& module) {
+    const ICharacterCard* hero = module.ManagerInfo().Manager();
+    if (!module.IsBuilt() || !hero || !hero->IsUnlocked()) return false;
+    if (As<const MainModuleController>(&module) || As<const CanteenModuleController>(&module)) return false;
+    const auto* work = As<const WorkModuleController>(&module);
+    return !work || !work->Workers().IsEmpty();
+}
+
+Gain CenterTemporaryEffectsController::Brings(RefContext place, BoostedProperty target) const {
+    const ICenter* center = ICenter::Current();
+    const ModuleController* module = center ? center->FindModule(place) : nullptr;
+    if (!module) return Gain::Nothing("{gain.notHere}");
+    switch (target) {
+        case BoostedProperty::ProductionAmount:
+        case BoostedProperty::ProductionSpeed: {
+            const auto* work = As<const WorkModuleController>(module);
+            if (!work || work->Workers().IsEmpty()) return Gain::Nothing("{heroes.nobodyWorks}");
+            // While less is used than made, it stays full.
+            const auto* store = As<const StorageModuleController>(module);
+            const bool isFull =
+                store && store->IsFull() &&
+                ProductionController::Current()->GetResource(store->StoredCurrency()).Balance() >= BigNumber::Zero;
+            return isFull ? Gain::Nothing("{gain.full}") : Gain();
+        }
+        case BoostedProperty::GeneratorProduction:
+        case BoostedProperty::GeneratorWaterConsumption: {
+            const auto* generator = As<const MainModuleController>(module);
+            return generator && generator->Active() ? Gain() : Gain::Nothing("{heroes.generatorOff}");
+        }
+        case BoostedProperty::HeroEfficiency: {
+            const auto all = center->Modules();
+            return std::ranges::any_of(all, [](const auto* one) { return IsHelpedByHero(*one); })
+                       ? Gain()
+                       : Gain::Nothing("{heroes.nobodyWorks}");
+        }
+        default: return {};
+    }
 }
 
 void CenterTemporaryEffectsController::Wait(SimpleTimer& timer) {

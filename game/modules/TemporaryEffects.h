@@ -35,6 +35,7 @@ public:
     void SetEntity(Entity& e) override;
 
     void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float duration) override;
+    Gain Brings(RefContext module, BoostedProperty target) const override;
     // The sum of all that run; 0 for none.
     float GetEffect(RefContext module, BoostedProperty property) const;
     // Of whatever module.

@@ -58,11 +58,6 @@ void WorkModuleController::PrimeInitialization() {
     if (HasTotemSlots() && TypeOf(TypeNamed("TotemsModuleController"))) {
         totems = As<ITotemsModuleController>(&GetEntity().GetOrCreateController(TypeNamed("TotemsModuleController")));
     }
-    auto update = [this] { ActualizeTemporaryProductionTime(); };
-    PropertyLevels().Subscribe(UntilDisabled(), update);
-    totems->OnChanged().Subscribe(UntilDisabled(), update);
-    OnTemporaryEffectUpdated(RefContext(), BoostedProperty::ProductionSpeed).Subscribe(UntilDisabled(), update);
-    update();
 }
 
 const IResourceSkin& WorkModuleController::ResourceSkin() const {

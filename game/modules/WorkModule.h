@@ -57,8 +57,7 @@ public:
     // Seconds of one cycle, by its properties alone...
     virtual float ProductionTime() const = 0;
     // ...and at present.
-    const Property<float>& TemporaryProductionTime() const { return temporaryProductionTime; }
-    void ActualizeTemporaryProductionTime() { temporaryProductionTime = CurrentProductionTime(); }
+    virtual float TemporaryProductionTime() const { return ProductionTime(); }
 
     const ModuleProductionProvider& ProductionProvider() const { return productionProvider; }
     const ModuleConsumptionProvider& ConsumptionProvider() const { return consumptionProvider; }
@@ -91,7 +90,6 @@ public:
 protected:
     void PrimeInitialization() override;
     virtual bool HasTotemSlots() const { return true; }
-    virtual float CurrentProductionTime() const { return ProductionTime(); }
     // As the settings and totems have it, whatever its properties say.
     float CycleTime() const {
         return productionSettings->info.time * totems->GetEffectValue(TotemEffectType::ProductionTimeFactor);
@@ -101,7 +99,6 @@ protected:
 
 private:
     const ITotemsModuleController* totems = &NoTotemsModuleController::Instance();
-    Property<float> temporaryProductionTime;
     ModuleProductionProvider productionProvider{*this};
     ModuleConsumptionProvider consumptionProvider{*this};
     WorkModuleSlots workSlots;

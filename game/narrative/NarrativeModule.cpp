@@ -205,17 +205,18 @@ struct RepairNarrativeModuleState : IAutopilotState {
 };
 struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
 
-// A building has a story to tell, and it is the hour for it.
+// A building has a story to tell, and it is the hour for it. Or not any more.
 struct StoryToTellTrigger : ScenarioTrigger {
     RefContext module = Places::Module_Narrative_1;
+    bool isThere = true;
 
-    void Describe(Fields& fields) override { FIELDS(module); }
+    void Describe(Fields& fields) override { FIELDS(module, isThere); }
     void OnEnable(Entity*) override {
         const auto* center = ICenter::Current();
         const auto* told = center ? dynamic_cast<NarrativeModuleController*>(center->FindModule(module)) : nullptr;
         if (!told) return;
         NowAndEvery(1).Subscribe(enabled, [this, told] {
-            if (told->CanStartScenario()) InvokeOnTrigger();
+            if (told->CanStartScenario() == isThere) InvokeOnTrigger();
         });
     }
 };

@@ -56,6 +56,8 @@ public:
     void OnConstructionFinished() override;
     void ClaimRewardAndNextLevel();
     bool CanStartScenario() const;
+    // Its story goes on at this moment.
+    bool IsTelling() const { return static_cast<bool>(telling); }
     void StartScenario();
 
     bool TakeTap() override;

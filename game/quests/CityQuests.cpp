@@ -123,10 +123,14 @@ void UpgradeAnyModuleQuestInfo::Follow(Quest& quest) const {
 Callback<void()> UpgradeAnyModuleQuestInfo::HelperAction() const {
     return [] {
         if (!ICenter::Current()) return;
-        for (ModuleController* module : ICenter::Current()->Modules()) {
-            if (!module->CanBeUpgraded() && !module->VisibleForConstruction()) continue;
-            PointAt(QuestContext::UpgradeModule);
-            return OpenModule(*module);
+        // One that can grow at once, or else one whose equipment must grow first.
+        for (const bool isReady : {true, false}) {
+            for (ModuleController* module : ICenter::Current()->Modules()) {
+                if (module->IsConstructing() || !module->CanStartConstruction(false)) continue;
+                if (isReady && !module->CanBeUpgraded()) continue;
+                PointAt(QuestContext::UpgradeModule);
+                return OpenModule(*module);
+            }
         }
     };
 }

@@ -355,6 +355,15 @@ void AgentsController::Calm(float share) {
     happyController->React(EReplicaType::Positive, {});
 }
 
+bool AgentsController::IsAnybodyInNeed() const {
+    for (const auto& agent : agents) {
+        for (const auto& [type, stat] : agent->Stats()) {
+            if (stat->Value() < AgentStatus::StatInfo::MaxValue) return true;
+        }
+    }
+    return false;
+}
+
 void AgentsController::ShakeNeeds(float range) {
     for (const auto& agent : agents) {
         for (const auto& [type, stat] : agent->Stats()) {

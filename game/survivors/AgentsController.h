@@ -101,6 +101,7 @@ public:
     float AveragePercent(StatType need) const override;
     std::vector<Callback<void()>> Cures() override;
     void Calm(float share) override;
+    bool IsAnybodyInNeed() const override;
 
     const AgentStatMechanic* StatMechanic(StatType type) const;
     // Those that run.

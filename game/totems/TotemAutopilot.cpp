@@ -33,7 +33,9 @@ bool PlaceTotem() {
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             auto* places = totem->IsAvailable() && module->IsBuilt() ? TotemsModuleController::Of(*module) : nullptr;
             const Totem* there = places ? places->InSlot(totem->Type()) : nullptr;
-            if (places && (!there || there->Rarity() < totem->Rarity())) return places->BookAndApply(*totem);
+            if (!places || (there && there->Rarity() >= totem->Rarity()) || places->Brings(*totem).IsNothing())
+                continue;
+            return places->BookAndApply(*totem);
         }
     }
     return false;

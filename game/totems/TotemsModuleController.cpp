@@ -1,6 +1,8 @@
 #include "game/totems/TotemsModuleController.h"
 
-#include "game/modules/Module.h"
+#include <algorithm>
+
+#include "game/modules/ProductionModule.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {
@@ -59,8 +61,28 @@ void TotemsModuleController::Put(size_t slot, Totem* totem) {
     changed.Emit();
 }
 
+Gain TotemsModuleController::Brings(const Totem& totem) const {
+    const auto* work = As<WorkModuleController>(&Module());
+    if (!work) return {};
+    const ICharacterCard* hero = work->ManagerInfo().Manager();
+    switch (totem.Effect().kind) {
+        case TotemEffectKind::DecreaseConsumption:
+            return work->ProductionSettings().info.input.empty() ? Gain::Nothing("{totems.usesNothing}") : Gain();
+        case TotemEffectKind::SpeedUpProduction:  // they gather once in each phase of the day, however quickly
+            return As<const FoodProductionModuleController>(work) ? Gain::Nothing("{totems.noHurry}") : Gain();
+        case TotemEffectKind::HeroMultiplier:
+            return hero && hero->IsUnlocked() ? Gain() : Gain::Nothing("{totems.noHero}");
+        case TotemEffectKind::OtherTotemsMultiplier: {
+            const bool isAlone =
+                std::ranges::none_of(totems, [&](const auto& other) { return other && other->Type() != totem.Type(); });
+            return isAlone ? Gain::Part("{totems.alone}") : Gain();  // others may follow
+        }
+        default: return {};
+    }
+}
+
 bool TotemsModuleController::BookAndApply(Totem& totem) {
-    if (!totem.Book()) return false;
+    if (!Brings(totem).OrSayWhyNot() || !totem.Book()) return false;
     const Totem* old = InSlot(totem.Type());
     Put(static_cast<size_t>(totem.Type()), &totem);
     TotemsMechanic::Get()->OnTotemPlaced(Module(), &totem, old);

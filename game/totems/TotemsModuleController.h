@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/entities/EntityController.h"
+#include "framework/purchases/Gain.h"
 #include "game/totems/Totem.h"
 
 namespace dawn {
@@ -28,7 +29,9 @@ public:
 
     ModuleController& Module() const;
     Totem* InSlot(TotemType type) const { return totems[static_cast<size_t>(type)].Get(); }
-    // In the place of its type, instead of what stands there. False when there is no free one.
+    // What it would do in this module.
+    Gain Brings(const Totem& totem) const;
+    // In the place of its type, instead of what stands there. False when there is no free one, or it would do nothing.
     bool BookAndApply(Totem& totem);
     void RemoveTotem(TotemType type);
     // Takes one of these out of the module.

@@ -70,10 +70,16 @@ TEST_F(CityTest, TheFilmWaitsForTheNight) {
     clock.SetTime({0, 21, 0, 0});
     Pass(1.1);
     Tap("startScenarioButton");
+    bool wasAsked = false;
     for (int i = 0; i < 100 && cinema.Level() < 3; ++i) {
         if (ui.IsShowing(Screens::Dialogue)) {
             const Vector3 guest = AgentsController::Current()->Agents().Items().front()->GameObject()->Position();
             EXPECT_LT((guest - cinema.InScene()->Owner().Position()).Length(), 14) << "before the screen";
+            if (!std::exchange(wasAsked, true)) {
+                Open(Screens::NarrativeModule_Upgrade, &cinema, {.force = true});
+                EXPECT_EQ(Text("hoursText"), "It has begun. Sit down, people can't see.");
+                ui.HideUiElement(Screens::NarrativeModule_Upgrade);
+            }
             Tap("skipButton");
         }
         Pass(0.5);

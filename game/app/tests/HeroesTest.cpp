@@ -1,5 +1,6 @@
 #include <set>
 
+#include "framework/localization/Localization.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -10,9 +11,11 @@
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/OtherModules.h"
+#include "game/modules/StorageModules.h"
 #include "game/rewards/Reward.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/heroes/CardCollectionScreen.h"
+#include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
 #include "game/survivors/VirodaAgent.h"
 
@@ -32,7 +35,7 @@ protected:
             case BoostedProperty::ProductionAmount:
                 return work ? work->ProductionProvider().TemporaryProductionResources(1, false)[0].amount.AsFloat() : 0;
             case BoostedProperty::ProductionSpeed: return work ? 1 / work->TemporaryProductionTime() : 0;
-            case BoostedProperty::GeneratorProduction: return generator ? generator->OilProduction() : 0;
+            case BoostedProperty::GeneratorProduction: return generator ? 1 - generator->TemperatureRatio() : 0;
             case BoostedProperty::GeneratorWaterConsumption:
                 return generator ? 1 / generator->ConsumptionPerMinute()[0].amount.AsFloat() : 0;
             case BoostedProperty::KitchenFoodStatAmount: return canteen ? canteen->Needs()[0].amount.AsFloat() : 0;
@@ -40,7 +43,7 @@ protected:
             case BoostedProperty::CureChance:
                 return module.ModuleType() == ModuleType::Hospital ? HospitalModuleController::Current()->CureChance()
                                                                    : 0;
-            case BoostedProperty::AgentSpeed: return tower ? tower->SpeedPercent().Get() : 0;
+            case BoostedProperty::AgentSpeed: return tower ? tower->SpeedPercent() : 0;
         }
         return 0;
     }
@@ -164,6 +167,64 @@ TEST_F(HeroesTest, SkillsImproveWhatTheirModuleReallyDoes) {
     }
     for (const CharacterCard* hero : ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards()) {
         EXPECT_TRUE(atHome.contains(hero->ID())) << NameOf(hero->ID()) << " has no home";
+    }
+}
+
+// The city has nothing to ask for: tanks are full, everybody is well and at home, and the generator rests.
+TEST_F(HeroesTest, NobodyPaysForASkillThatHasNothingToDo) {
+    for (int city = 0; city < 5; ++city) {
+        VirodaMode::Get()->CheatLoadCenter(city);
+        Pass(15);
+        AgentsController& people = *AgentsController::Current();
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            module->SetLevel(1);
+            auto* work = dynamic_cast<WorkModuleController*>(module);
+            while (work && work->Workers().Count() > 0) people.TryToResignFrom(*work);
+        }
+        MainModuleController::Current()->SetActive(false);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            if (const ICharacterCard* manager = module->ManagerInfo().Manager())
+                Hero(manager->ID()).UnlockAndSetLevel(1);  // his tank is larger then
+        }
+        for (const auto& cure : people.Cures()) cure();
+        Give(Currency::Water, 1'000'000'000);
+        Give(Currency::Oil, 1'000'000'000);
+        people.Calm(1);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            const ICharacterCard* manager = module->ManagerInfo().Manager();
+            if (!manager) continue;
+            CharacterCard& hero = Hero(manager->ID());
+            hero.ResetSkill();
+            const SkillEffect* effect = hero.VirodaSkill().effect.get();
+            const auto* boost = dynamic_cast<const PropertyModifierSkillEffect*>(effect);
+            const auto* made = dynamic_cast<const ProduceModuleResourceSkillEffect*>(effect);
+            const bool isOfUse = dynamic_cast<const ResourceExchangeSkillEffect*>(effect) ||
+                                 (boost && (boost->target == BoostedProperty::HeroEfficiency ||
+                                            boost->target == BoostedProperty::KitchenFoodStatAmount)) ||
+                                 (made && !dynamic_cast<const StorageModuleController*>(module));
+            if (isOfUse) continue;
+            SCOPED_TRACE(NameOf(hero.ID()) + ": " + hero.VirodaSkillBrings().Why());
+            const BigNumber before = Data(hero.VirodaSkillUsePrice().type)->Amount();
+            EXPECT_FALSE(hero.VirodaSkillBrings().Why().empty());
+            EXPECT_FALSE(hero.TryUseSkill());
+            EXPECT_EQ(Data(hero.VirodaSkillUsePrice().type)->Amount(), before);
+            EXPECT_FALSE(hero.VirodaSkillCooldownTimer().Get()) << "he needs no rest";
+        }
+    }
+}
+
+TEST_F(HeroesTest, SkillsSayInEveryLanguageWhatTheirNextLevelBrings) {
+    for (const char* language : {"en", "ru"}) {
+        Localization::Get().SetLanguage(language);
+        for (CharacterCard* hero : ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards()) {
+            Open(*hero);
+            for (const char* skill : {"skillPanel", "skillInfoPanel", "raidSkillPanel"}) {
+                Tap(skill);
+                const std::string about = Text("descriptionText"), next = Text("growthText") + Text("nextText");
+                EXPECT_EQ((about + next).find('['), std::string::npos) << about << next;
+                ui.HideElementsExcept(TransitionMode::Force, {Screens::CardInfo});
+            }
+        }
     }
 }
 

@@ -12,7 +12,9 @@
 #include "game/ministore/MiniStoreScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Places.h"
 #include "game/modules/Production.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/ResourceScreens.h"
@@ -36,7 +38,8 @@ protected:
     static WorkModuleController& Hall(int number = 0) {
         for (ModuleController* module : ICenter::Current()->Modules()) {
             auto* hall = dynamic_cast<WorkModuleController*>(module);
-            if (hall && TotemsModuleController::Of(*hall) && number-- == 0) {
+            const bool isGarden = dynamic_cast<FoodProductionModuleController*>(module);
+            if (hall && !isGarden && TotemsModuleController::Of(*hall) && number-- == 0) {
                 hall->SetLevel(std::max(1, hall->Level().Get()));
                 return *hall;
             }
@@ -98,6 +101,31 @@ TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     for (TotemType type : {TotemType::TypeA, TotemType::TypeB, TotemType::TypeC})
         TotemsModuleController::Of(Hall())->RemoveTotem(type);
     EXPECT_EQ(FactorsOf(Hall()), before);
+}
+
+TEST_F(InventoryTest, NoTotemIsSetWhereItWouldDoNothing) {
+    const struct {
+        const char* totem;
+        RefContext place;
+        bool isOfUse;
+    } cases[] = {
+        {"HubcapOwl", Places::Module_Resource_1, false},  // thrift, where nothing is used
+        {"HubcapOwl", Places::Module_Resource_2, true},
+        {"PatientStone", Places::Module_Food, false},  // quick hands, where everybody gathers once
+        {"PatientStone", Places::Module_Resource_1, true},
+        {"LaughingMask", Places::Module_Resource_3, false},  // for a hero, where there is none yet
+        {"DandelionInGlass", Places::Module_Resource_2, true},
+    };
+    for (const auto& [name, place, isOfUse] : cases) {
+        SCOPED_TRACE(std::string(name) + " in " + NameOf(place));
+        Totem& totem = *Totems().GetExistingTotem(name);
+        Totems().GrantTotem(totem.Config(), 1);
+        Module(place).SetLevel(1);
+        TotemsModuleController& places = *TotemsModuleController::Of(Module(place));
+        EXPECT_EQ(places.Brings(totem).IsNothing(), !isOfUse);
+        EXPECT_EQ(places.BookAndApply(totem), isOfUse);
+        EXPECT_EQ(places.InSlot(totem.Type()) == &totem, isOfUse);
+    }
 }
 
 TEST_F(InventoryTest, ThreeTotemsMeltIntoABetterOne) {

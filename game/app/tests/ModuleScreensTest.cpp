@@ -4,10 +4,13 @@
 #include "game/cards/interface/HeroesTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
+#include "game/modules/LivingModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/Places.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/VirodaAgent.h"
 
 namespace dawn {
 
@@ -56,6 +59,28 @@ TEST_F(ModuleScreensTest, ATapOnItsEquipmentOpensTheModule) {
     Pass(1);
     Tap("Seedbed");
     EXPECT_EQ(Text("nameText"), "Greenhouse");
+}
+
+TEST_F(ModuleScreensTest, ASignOverABuildingIsAWayToIt) {
+    Module(Places::Module_Watchtower).SetLevel(1);
+    Pass(1);
+    Tap("WatchSign");
+    EXPECT_EQ(Text("nameText"), "Watchtower");
+}
+
+// Somebody leaves while his glass is filled: the next one has his place in the list.
+TEST_F(ModuleScreensTest, WhoeverIsInTheListCanHaveADrink) {
+    Give(Currency::Water, 700);
+    Pass(20);
+    Tap("Dormitory");
+    const auto& roomers = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1)).Occupants();
+    ASSERT_GT(roomers.Count(), 1);
+    ASSERT_TRUE(TapOn("drinkButton"));
+    Pass(0.2);
+    EXPECT_FALSE(Find("drinkButton")->Get<Button>()->IsInteractable());
+    AgentsController::Current()->FleeAgent(dynamic_cast<VirodaAgentController&>(*roomers[0]));
+    Pass(1);
+    EXPECT_TRUE(Find("drinkButton")->Get<Button>()->IsInteractable());
 }
 
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/purchases/Gain.h"
 #include "game/cards/interface/Cards.h"
 
 // What the skills of heroes act on in the city. Each is there once its feature is; a skill without it does nothing.
@@ -25,6 +26,8 @@ class ITemporaryEffects {
 public:
     virtual ~ITemporaryEffects() = default;
     virtual void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float seconds) = 0;
+    // Whether that module would be any better for it now.
+    virtual Gain Brings(RefContext module, BoostedProperty target) const { return {}; }
 };
 
 // The city's survivors: ServicesRegistry::Get<IHeatstrokeVictims>().
@@ -41,6 +44,8 @@ public:
     virtual ~ISurvivorMoods() = default;
     // Meets such a share of all that they need, so that fewer complain.
     virtual void Calm(float share) = 0;
+    // There is anything to calm.
+    virtual bool IsAnybodyInNeed() const = 0;
 };
 
 }  // namespace dawn

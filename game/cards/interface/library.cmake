@@ -1,3 +1,4 @@
 library(game/cards/interface
   USES
+    framework/purchases
     game/numbers)

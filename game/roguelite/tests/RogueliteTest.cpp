@@ -184,6 +184,14 @@ TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
     EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
 }
 
+TEST_F(RogueliteTest, QuickHandsHelpAtOnceInHallsThatAreOpen) {
+    Begin();
+    const auto& hall = dynamic_cast<const WorkModuleController&>(Module(Places::Module_Resource_1));
+    const float before = hall.TemporaryProductionTime();
+    ServicesRegistry::Get<IEventSkillController>()->GetSkill(SkillType::ProductionTimeT1)->LevelUp(5);
+    EXPECT_NEAR(hall.TemporaryProductionTime(), before * 0.8f, 0.01f);
+}
+
 TEST_F(RogueliteTest, EachCardHasARewardHoweverMuchIsKnown) {
     Begin();
     RogueliteGamblingController& chest = Run().GamblingController();

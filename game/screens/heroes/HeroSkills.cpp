@@ -67,14 +67,15 @@ static TokenList Coloured(const TokenList& tokens) {
 
 // The first value that the next level raises, now and then.
 static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition,
-                          const LocalizableText& words = {"[value]"}) {
+                          const LocalizableText& words = {}) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
         const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
         if (now == next) continue;
-        return LocalizableText{"{heroes.skillGrowth}"}.Localize({Tokens::Level(level),
-                                                                 Tokens::Amount(words.Localize({{"[value]", now}})),
-                                                                 {"[next]", next},
-                                                                 {"[condition]", condition}});
+        return LocalizableText{"{heroes.skillGrowth}"}.Localize(
+            {Tokens::Level(level),
+             Tokens::Amount(words.IsEmpty() ? now : words.Localize({{"[value]", now}})),
+             {"[next]", next},
+             {"[condition]", condition}});
     }
     return LocalizableText{"{heroes.skillLevel}"}.Localize({Tokens::Level(level)});
 }

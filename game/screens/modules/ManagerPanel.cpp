@@ -147,12 +147,14 @@ void CardSkillPopup::ShowTips(const CharacterCard& card) {
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
     useButton->SetBlocked(timer != nullptr);
     cooldownTip->Owner().SetActive(timer != nullptr);
+    const Gain gain = card.VirodaSkillBrings();
     const IResourceSkin* skin = Skin(price.type);
     const std::string tip =
         price.CanSpend() ? WhatIsLeftAfter(price)
                          : LocalizableText{"{heroes.needsMore}"}.Localize({Tokens::Name(skin ? skin->Name() : "")});
-    resourceTip->Owner().SetActive(!timer && !tip.empty());
-    resourceTip->SetText(tip);
+    const std::string& whyNot = gain.Why();
+    resourceTip->Owner().SetActive(!timer && !(tip + whyNot).empty());
+    resourceTip->SetText(whyNot.empty() ? tip : whyNot);
     if (timer) {
         const LocalizableText tip{"{heroes.rests}"};
         cooldownTip->SetText(tip.Localize({Tokens::Time(UIHelper::FormatTime(timer->TimeLeft(), true))}));
@@ -163,7 +165,10 @@ void CardSkillPopup::ShowLevel(CharacterCard& card) {
     levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.VirodaSkillLevel() + 1)}));
     reward->Show(card.VirodaSkillRewardForLevel().AsRewardInfo());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
-    useButton->Show(PriceInfo(price, [this, &card] { UseSkill(card); }, false).WithHelp());
+    useButton->Show(PriceInfo(
+                        price, [this, &card] { UseSkill(card); }, false)
+                        .WithHelp()
+                        .WithGain([&card] { return card.VirodaSkillBrings(); }));
 }
 
 void CardSkillPopup::UseSkill(CharacterCard& card) {

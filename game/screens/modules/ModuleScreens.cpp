@@ -91,7 +91,7 @@ void ModuleScreen_NotBuilt::OnShow(ModuleController& module) {
     if (work && !module.IsBuilt()) {
         const IResourceSkin& made = work->ResourceSkin();
         const LocalizableText makes{"{modules.makes}"};
-        product->Show(Figure{made.Icon(), makes.Localize({Tokens::Name(made.Name())}), ResourceBubble(&made)});
+        product->Show(Figure{made.Icon(), makes.Localize({Tokens::Name(made.Name())}), ResourceBubble(&made, module)});
     } else {
         product->Hide();
     }

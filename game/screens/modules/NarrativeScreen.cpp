@@ -63,6 +63,7 @@ void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
             startScenarioButton->SetInteractable(isTheHour);
             hoursText->Owner().SetActive(!isTheHour);
             if (isTheHour) return;
+            if (module.IsTelling()) return hoursText->SetText(LocalizableText{"{narrative.telling}"}.Localize());
             const IntradayTime start = module.CurrentInfo().hours->startTime;
             const std::string time = Format("{0:00}:{1:00}", start.hours, start.minutes);
             hoursText->SetText(LocalizableText{"{narrative.hours}"}.Localize({Tokens::Time(time)}));

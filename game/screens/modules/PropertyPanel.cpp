@@ -4,13 +4,14 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/WhatIsLeft.h"
+#include "game/screens/modules/StatPanels.h"
 
 namespace dawn {
 
 void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     const IResourceSkin& skin = property.EffectSkin();
     effectIcon.LoadImmediate(skin.Icon());
-    bubbleInvoker->Show(ResourceBubble(&skin));
+    bubbleInvoker->Show(ResourceBubble(&skin, property.Module()));
     shownObject = nullptr;
     property.Level().Subscribe(showing, [this, &property] {
         UpdateInfo(property);

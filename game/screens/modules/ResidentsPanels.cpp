@@ -27,6 +27,7 @@ static std::string NoWork() { return LocalizableText{"{survivors.noWork}"}.Local
 // ---- a dormitory ----
 
 void RoomerPanel::OnShow(VirodaAgentController& agent) {
+    StopCounting();  // the list was filled anew
     portrait.LoadImmediate(agent.Portrait());
     nameText->SetText(agent.Name());
     Merge(agent.WorkStatus().Stream().AsUnit(), agent.Hydration().HydrationStatus().Changes().AsUnit())
@@ -94,6 +95,10 @@ void RoomerPanel::CountDown(const VirodaAgentController& agent, BigNumber volume
 
 void RoomerPanel::OnHide() {
     drinking.Renew();
+    StopCounting();
+}
+
+void RoomerPanel::StopCounting() {
     counting.Renew();
     if (std::exchange(isCounting, false)) drinkButton->SetInteractable(true);
 }

@@ -40,6 +40,7 @@ private:
     void Drink(VirodaAgentController& agent);
     // On its button, down to the last drop. Then the button says what is true by then.
     void CountDown(const VirodaAgentController& agent, BigNumber volume);
+    void StopCounting();
     Lifetime drinking, counting;
     bool isCounting = false;
 };

@@ -14,15 +14,22 @@
 
 namespace dawn {
 
+BubbleData ResourceBubble(const IResourceSkin* resource, const ModuleController& shown) {
+    const auto* made = dynamic_cast<const ProductionResource*>(resource);
+    const bool isMadeHere = resource == &shown.ResourceSkin() || (made && made->Module() == &shown);
+    return isMadeHere ? BubbleData::TitleMessage(resource->Name(), resource->Description()) : ResourceBubble(resource);
+}
+
 namespace {
 
 using Figures = std::vector<Figure>;
 
-void AddAmounts(Figures& figures, const char* sign, const CurrencyAmounts& amounts, const std::string& unit = "") {
+void AddAmounts(Figures& figures, const ModuleController& module, const char* sign, const CurrencyAmounts& amounts,
+                const std::string& unit = "") {
     for (const SingleCurrencyInstance& one : amounts) {
         const IResourceSkin* skin = ProductionOrResourceSkin(one.type);
-        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()) + unit, ResourceBubble(skin),
-                           skin ? skin->Name() : ""});
+        figures.push_back({Icon(one.type), UIHelper::WithSign(sign, one.amount.ToString()) + unit,
+                           ResourceBubble(skin, module), skin ? skin->Name() : ""});
     }
 }
 
@@ -38,19 +45,18 @@ std::string Seconds(float seconds) { return UIHelper::FormatTime(seconds, true);
 Figures FiguresOf(ModuleController& module) {
     Figures figures;
     if (auto* work = dynamic_cast<WorkModuleController*>(&module)) {
-        AddAmounts(figures, "-", work->ConsumptionProvider().CurrentConsumption());
+        AddAmounts(figures, module, "-", work->ConsumptionProvider().CurrentConsumption());
         // Each cook makes one meal at a time.
         const bool isKitchen = dynamic_cast<CanteenModuleController*>(work) && !ICenter::IsRoguelite();
-        if (isKitchen) AddAmounts(figures, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
-        else AddAmounts(figures, "+", work->ProductionProvider().CurrentProduction(false));
+        if (isKitchen) AddAmounts(figures, module, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
+        else AddAmounts(figures, module, "+", work->ProductionProvider().CurrentProduction(false));
         if (dynamic_cast<FoodProductionModuleController*>(work)) {
             Add(figures, "⏱️", "×1", "{modules.workingHours}", "{modules.workingHours.about}");
         } else {
-            work->ActualizeTemporaryProductionTime();
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycle}", "{modules.cycleTime}");
         }
     } else if (auto* generator = dynamic_cast<MainModuleController*>(&module)) {
-        AddAmounts(figures, "-", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
+        AddAmounts(figures, module, "-", generator->ConsumptionPerMinute(), UnitWords::Current().perMinute);
         Add(figures, "❄️", std::to_string(generator->GetCoolingLevel(generator->Level())), "{modules.coolingName}",
             "{modules.cooling}");
     } else if (const float spared = -module.OilConsumption(); spared > 0) {

@@ -6,6 +6,9 @@
 
 namespace dawn {
 
+// As everywhere else, but without a way to the module that the player looks at already.
+BubbleData ResourceBubble(const IResourceSkin* resource, const ModuleController& shown);
+
 // What a module makes, takes and gives, in small figures.
 class ModuleStatsPanel : public UIElement<ModuleController> {
 public:

@@ -159,7 +159,9 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     ShowModule(modulePicture, is(TotemStateMode::Locked) ? item->module.Get() : nullptr);
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
     totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
-    totemDes->SetText(item ? item->totem->Description() : "");
+    const std::string less =
+        item && !is(TotemStateMode::Locked) ? Context().Get<TotemSlot>().places->Brings(*item->totem).Why() : "";
+    totemDes->SetText(item ? item->totem->Description() + (less.empty() ? "" : "\n" + less) : "");
 }
 
 void TotemModulePopup::Describe(Fields& fields) {

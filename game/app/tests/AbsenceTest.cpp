@@ -1,0 +1,74 @@
+#include "game/app/tests/CalendarTest.h"
+#include "game/city/CenterOfflineController.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/Places.h"
+#include "game/modules/Production.h"
+#include "game/modules/StorageModules.h"
+#include "game/survivors/AgentsController.h"
+#include "game/survivors/VirodaAgent.h"
+
+namespace dawn {
+
+// In the third city, where the furnace burns oil.
+struct AbsenceTest : CalendarTest {
+    AbsenceTest() {
+        Visit(2);
+        for (const RefContext place : {Places::Module_Water, Places::Module_Oil}) {
+            Module(place).SetLevel(1);
+            for (int level = 0; level < 10; ++level) Module(place).Property0()->Upgrade();
+        }
+        MainModuleController::Current()->SetActive(true);
+        Pass(30);  // people come
+    }
+    static void SendToWork(RefContext place, int workers) {
+        auto& hall = dynamic_cast<WorkModuleController&>(Module(place));
+        while (hall.Workers().Count() > 0) AgentsController::Current()->TryToResignFrom(hall);
+        while (workers-- > 0 && AgentsController::Current()->TryToAssignTo(hall)) {}
+    }
+};
+
+// Whoever leaves with full tanks comes back to full tanks, as long as more is made than burnt. Where it isn't, what is
+// missing can't be more than there was.
+TEST_F(AbsenceTest, TanksAreFilledAndEmptiedByWhatTheCityMakes) {
+    const std::map<SupplyId, RefContext> halls{{SupplyId::Water, Places::Module_Water},
+                                               {SupplyId::Oil, Places::Module_Oil}};
+    for (const bool isMade : {true, false}) {
+        for (const auto& [id, hall] : halls) SendToWork(hall, isMade ? 2 : 0);
+        ASSERT_EQ(ProductionController::Current()->GetResource(Currency::Oil).Balance() > 0, isMade);
+        for (const float share : {1.0f, 0.99f, 0.0f}) {
+            for (const double hours : {1.0, 8.0}) {
+                std::map<SupplyId, BigNumber> before;
+                for (const auto& [id, hall] : halls) {
+                    ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(id);
+                    ICurrencyData& store = *Data(tank.StoredCurrency());
+                    store.Spend(store.Amount(), CurrencySpendContext::Ignore());
+                    store.Add(tank.Cap() * share);
+                    before[id] = store.Amount();
+                }
+                MainModuleController::Current()->SetActive(true);
+                ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+                host.Sleep(hours * 3600);
+                Pass(20);
+                const auto& told = ICenter::Current()
+                                       ->CenterEntity()
+                                       .GetExistingController<CenterOfflineController>()
+                                       ->OfflineIncome();
+                for (const auto& [id, hall] : halls) {
+                    SCOPED_TRACE(Format("{0}, made: {1}, {2} of the tank, {3} h", id, isMade, share, hours));
+                    const ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(id);
+                    const BigNumber* change = told.Find(tank.StoredCurrency());
+                    const float delta = change ? change->AsFloat() : 0, had = before[id].AsFloat();
+                    if (!isMade) EXPECT_LE(delta, 0);
+                    else if (share < 1) EXPECT_GT(delta, 0);
+                    else EXPECT_EQ(delta, 0);
+                    EXPECT_GE(had + delta, 0) << "nobody uses what isn't there";
+                    EXPECT_LE(had + delta, tank.Cap().AsFloat() * 1.01f);
+                }
+                Tap("continueButton");
+                Pass(1);
+            }
+        }
+    }
+}
+
+}  // namespace dawn

@@ -36,8 +36,8 @@ TimeSpan BaseOfflineController::CalculateAwayInterval() const {
 void BaseOfflineController::Owe() {
     owedBefore = status->owed;
     untoldBefore = status->untold;
-    status->owed = OfflineTime();
     status->untold = AwayTime();
+    status->owed = OfflineTime();
 }
 
 void CenterOfflineSettings::Describe(Fields& fields) {
@@ -52,7 +52,7 @@ void CenterOfflineController::SetEntity(Entity& e) {
 
 float CenterOfflineController::OfflineLimitHours() const {
     const auto* term = ServicesRegistry::Get<IOfflineTerm>();
-    return settings->offlineLimit + (term ? term->OfflineTerm() : 0);
+    return settings->offlineLimit + (term ? term->OfflineTerm(OpenAbsence()) : 0);
 }
 
 Task<> CenterOfflineController::Load(bool) {

@@ -37,6 +37,8 @@ protected:
     // Once the interval is known: saves remember what counts, until it is paid.
     void Owe();
     void Pay() { status->owed = status->untold = 0; }
+    // The absence before this visit, until it is paid. Nothing after that.
+    TimeSpan OpenAbsence() const { return status->untold > 0 ? awayInterval : TimeSpan(); }
 
     DateTimeComponent* lastSeen = nullptr;
     OfflineStatus* status = nullptr;
@@ -105,7 +107,8 @@ private:
 class IOfflineTerm {
 public:
     virtual ~IOfflineTerm() = default;
-    virtual float OfflineTerm() const = 0;  // hours
+    // Hours, for an absence that has lasted so long: what ran when he left counts for all of it.
+    virtual float OfflineTerm(TimeSpan absence) const = 0;
 };
 
 }  // namespace dawn

@@ -383,6 +383,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});
     AddScreen<WalletView>(types, Screens::Wallet, {.allowOther = true});
     AddScreen<WelcomeBackScreen>(types, Screens::WelcomeBack);
+    types.Add<NewsPopup>();
     AddScreen<ProductionScreen>(types, Screens::Production);
     AddScreen<ScheduleScreen>(types, Screens::Schedule);
     AddScreen<StatInfoPopup>(types, Screens::StatInfo);

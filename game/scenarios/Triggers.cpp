@@ -375,14 +375,21 @@ struct GameModeTrigger : ScenarioTrigger {
 };
 
 struct WaitForShowScreenTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { FIELDS(type); }
+    void Describe(Fields& fields) override { FIELDS(type, module); }
     void OnEnable(Entity*) override {
-        if (UiManager::Get().IsShowing(type)) return InvokeOnTrigger();
+        if (Fits(UiManager::Get().GetActiveUiElement(type))) return InvokeOnTrigger();
         UiManager::Get().OnAfterShow().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
-            if (element && element->Type() == type) InvokeOnTrigger();
+            if (Fits(element.Get())) InvokeOnTrigger();
         });
     }
+    bool Fits(const UIElementBase* element) const {
+        if (!element || element->Type() != type) return false;
+        if (module == RefContext::None) return true;
+        return element->Context().Is<ModuleController>() &&
+               element->Context().Get<ModuleController>()->RefContext() == module;
+    }
     UiElementType type = UiElementType::Unknown;
+    RefContext module = RefContext::None;  // only that one, of all that have this screen
 };
 
 // ---- the truck ----

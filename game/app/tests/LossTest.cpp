@@ -174,12 +174,14 @@ TEST_F(LossTest, WhoLeavesTheWelcomeWithoutATapIsStillToldHowLongHeWasAway) {
     host->Pass(60);
     Restart(10 * 24 * Hour);
     Restart(30);
-    const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
-    EXPECT_NEAR(offline.AwayTime(), 10 * 24 * Hour, 200);
-    EXPECT_NEAR(offline.OfflineTime(), offline.OfflineLimit(), 60);
+    const auto offline = [] {
+        return ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    };
+    EXPECT_NEAR(offline()->AwayTime(), 10 * 24 * Hour, 200);
+    EXPECT_NEAR(offline()->OfflineTime(), offline()->OfflineLimit(), 60);
     TakeWhatIsOwed();
     Restart(30);
-    EXPECT_LT(offline.AwayTime(), 100);
+    EXPECT_LT(offline()->AwayTime(), 100);
 }
 
 TEST_F(LossTest, APowerCutOnTheWayToAnEventCostsNothingThere) {

@@ -131,6 +131,7 @@ TEST_F(TutorialTest, WhatIsPointedAtStaysInSight) {
     movement.FocusOnWorldPoint(*camera.Camera().GroundPoint(Screen::Get().ToPixel(way)));
     Pass(1.5);
     EXPECT_TRUE(isSeen());
+    camera.Zoom().SetZoomDurationBased(25, 0);
     movement.FocusOnWorldPoint(movement.Owner().Position() + Vector3{90, 0, 0});
     Pass(2);
     EXPECT_FALSE(isSeen()) << "he may look around";
@@ -223,15 +224,15 @@ TEST_F(GuideTest, OneThingIsExplainedAtATime) {
 }
 
 TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
-    Tell("Board", R"("InstantTrigger")", R"(, controls: ["boardButton"])");
-    Tell("Trucks", R"({ class: "LullTrigger", seconds: 30 })");
-    Pass(40);
+    Tell("Notes", R"("InstantTrigger")", R"(, controls: ["boardButton"])");
+    Tell("Trucks", R"({ class: "LullTrigger", seconds: 5 })");
+    Pass(6);
     EXPECT_EQ(Text("text"), "Trucks");
     Pass(20);
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     Widgets::TextButton("boardButton", ui.GetActiveUiElement(Screens::GameView)->Owner(), "Button");
     Pass(1);
-    EXPECT_EQ(Text("text"), "Board");
+    EXPECT_EQ(Text("text"), "Notes");
 }
 
 TEST_F(GuideTest, WhoeverADialogueLedAwayIsLedBack) {

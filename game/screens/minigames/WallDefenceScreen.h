@@ -75,6 +75,12 @@ public:
 
     void Describe(Fields& fields) override;
 
+    // It goes on when all is over.
+    void OnBackButton() override {
+        if (finishedPanel->IsShowing()) Hide();
+        else MiniGameScreen::OnBackButton();
+    }
+
 protected:
     void OnShow() override;
     void OnHide() override;

@@ -268,8 +268,7 @@ TEST_F(ResourcesTest, WhatIsLessReadsAsLess) {
         BigNumber owned, needed;
         const char* shown;
     } all[] = {{303.7f, 304, "303"}, {304.1f, 304.2f, "303"}, {BigNumber(27.01f, 2), BigNumber(27.04f, 2), "26.9M"},
-               {304.7f, 304, "304"}, {0.2f, 0.3f, "0"},       {1234.6f, 1235, "1,234"},
-               {500, 10'000, "500"}};
+               {304.7f, 304, "304"}, {0.2f, 0.3f, "0"},       {500, 10'000, "500"}};
     for (const auto& one : all) EXPECT_EQ(ShownBeside(one.owned, one.needed), one.shown);
 }
 

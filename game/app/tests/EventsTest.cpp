@@ -16,10 +16,12 @@
 #include "game/events/Storehouse.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/Places.h"
+#include "game/modules/WorkModule.h"
 #include "game/offers/OfferScreens.h"
 #include "game/offers/StashViroda.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/screens/events/EventProgress.h"
+#include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
@@ -139,6 +141,24 @@ TEST_F(EventsTest, OneThatIsOverSellsNothingAndLeadsHome) {
     Input::Get().KeyDown(Key::Escape);
     Pass(10);
     EXPECT_FALSE(Game::IsIn<EventsMode>());
+}
+
+TEST_F(EventsTest, ItsGamePaysByWhatItsCityEarns) {
+    OpenForGood();
+    Enter();
+    const auto& prize = ServicesRegistry::Get<EventBlackjackController>()->Combinations()[3].reward;
+    EXPECT_EQ(prize.GetValue().amount, 4000) << "a poor one has it from the barn";
+    Give(Currency::EventCash, BigNumber(1, 9));
+    Give(Currency::EventLevelResource, BigNumber(1, 9));
+    for (int i = 0; i < 30; ++i) {
+        StorehouseModuleController::Current()->Gates()[0]->Upgrade();
+        for (const auto& part : Module(Places::Module_Resource_1).Properties()) part->TryUpgrade();
+    }
+    auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
+    while (hall.IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(hall)) {}
+    Pass(20);
+    EXPECT_GT(prize.GetValue().amount, 5000);
+    EXPECT_EQ(PrizeNow(prize, 3)->Amount(), (prize.GetValue().amount * 3).ToString()) << "as the window says";
 }
 
 TEST_F(EventsTest, APackOfItsChipsThatIsPaidForLateWaitsForIt) {

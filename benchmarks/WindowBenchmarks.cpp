@@ -147,18 +147,19 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
 }
 
 // In steps of the same length, however busy the machine is: what pictures take of all processors together.
-void DrawPictures(PlayedGame& game, int count, Changes* changes = nullptr) {
+void DrawPictures(PlayedGame& game, int count, Changes* changes = nullptr, const std::function<void()>& move = {}) {
     for (int i = 0; i < count; ++i) {
+        if (move) move();
         game.host.Pass(1.0 / 60);
         game.painter.Draw();
         if (changes) changes->Count();
     }
 }
-void MeasurePictures(benchmark::State& state, PlayedGame& game) {
+void MeasurePictures(benchmark::State& state, PlayedGame& game, const std::function<void()>& move = {}) {
     constexpr int Pictures = 600;
     Changes changes(game.painter);
     const double before = ProcessorSeconds();
-    DrawPictures(game, Pictures, &changes);
+    DrawPictures(game, Pictures, &changes, move);
     changes.Tell();
     state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
     state.counters["processor time a picture, ms"] = (ProcessorSeconds() - before) / Pictures * 1000;
@@ -181,6 +182,27 @@ void DrawingABattle(benchmark::State& state) {
     }
 }
 BENCHMARK(DrawingABattle)->Iterations(1);
+
+// At rest, then while the player moves the city back and forth.
+void DrawingTheLastCity(benchmark::State& state, Doing doing) {
+    PlayWithoutADisplay();
+    const ThirdMonthFolder folder;
+    for (auto _ : state) {
+        PlayedGame game(folder);
+        game.loop.Play(5);  // its pictures are drawn beside the game, however fast time passes
+        const Vector2 middle = Application::Get().windowSize.Get() / 2;
+        const auto scroll = [middle, way = 0.0f]() mutable {
+            way += 0.05f;
+            Input::Get().PointerMove(middle + Vector2{Sin(way), Cos(way)} * 400);
+        };
+        if (doing == Scrolling) Input::Get().PointerDown(middle);
+        const std::function<void()> move = doing == Scrolling ? std::function<void()>(scroll) : nullptr;
+        DrawPictures(game, 300, nullptr, move);
+        MeasurePictures(state, game, move);
+    }
+}
+BENCHMARK_CAPTURE(DrawingTheLastCity, resting, Resting)->Iterations(1);
+BENCHMARK_CAPTURE(DrawingTheLastCity, scrolling, Scrolling)->Iterations(1);
 
 // The first words in a city where much moves: smoke, ore and the heat.
 void DrawingCinderhill(benchmark::State& state) {

@@ -254,32 +254,6 @@ void GroundPainter::Rest(const GroundModel& ground, const View& view) {
     if (restedIn.size() > Few) restedIn.pop_back();
 }
 
-bool GroundPainter::DrawFromOthers(const GroundModel& ground, const Piece& piece, const View& view, Vector2 origin,
-                                   Color light, Strokes& brush) {
-    for (const Rested& rested : restedIn) {
-        if (rested.ground != &ground || rested.view.right != view.right || rested.view.up != view.up) continue;
-        const float grown = view.scale / rested.view.scale;
-        const Rect area{piece.pixels.x / grown, piece.pixels.y / grown, piece.pixels.width / grown,
-                        piece.pixels.height / grown};
-        std::vector<std::pair<Vector2, Tile*>> parts;
-        bool areAllThere = true;
-        for (const Piece& other : Piece::Under(rested.look, rested.view, area)) {
-            const auto found = pieces.find(other.key.value);
-            areAllThere = found != pieces.end() && !found->second.picture.IsEmpty();
-            if (!areAllThere) break;
-            parts.emplace_back(Vector2{other.pixels.x, other.pixels.y} * grown + origin, &found->second);
-        }
-        if (!areAllThere) continue;
-        const float size = PieceSize * grown;
-        for (auto& [corner, part] : parts) {
-            part->lastUse = frame;
-            brush.Draw(part->picture, corner, {size, 0}, {0, size}, light);
-        }
-        return true;
-    }
-    return false;
-}
-
 void GroundPainter::ForgetOld() {
     constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
     const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
@@ -331,6 +305,24 @@ bool GroundPainter::Await(const GroundModel& ground, const Eye& eye) {
     return areAllThere;
 }
 
+// One land in one picture: all that its pieces need to be put there.
+struct GroundPainter::Picture {
+    const GroundModel& ground;
+    const View& view;
+    const Sheet& sheet;
+    Vector2 origin;
+    Color light;
+    Strokes& brush;
+    const Area whole = brush.Clip();
+
+    Vector2 CornerOf(const Piece& piece) const { return origin + Vector2{piece.pixels.x, piece.pixels.y}; }
+    void ClipTo(const Piece& piece) const {
+        const int x = RoundToInt(CornerOf(piece).x), y = RoundToInt(CornerOf(piece).y);
+        brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
+    }
+    void ClipToAll() const { brush.SetClip(whole); }
+};
+
 void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
     const Spent here("ground");
     if (++frame % 60 == 0) ForgetOld();
@@ -344,69 +336,104 @@ void GroundPainter::Draw(const GroundModel& ground, const Eye& eye, Color light,
     const Vector2 origin = eye.origin + Vector2{std::round(slide.x), std::round(slide.y)};
     const Rect seen{-origin.x, -origin.y, eye.size.x, eye.size.y};
     const int level = LevelFor(eye.view.scale) + Coarser;
-
     const std::vector<Piece> all = Piece::Under(ground.Look(), eye.view, seen);
-    if (!isSharp) {
-        // A few that show the whole land come before all others, for a busy machine.
-        for (const Place& place : sheet.Under(seen, Coarsest)) {
-            Tile& tile = TileAt(ground, place);
-            if (tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
-        }
-    } else {
-        std::vector<Bitmap*> pictures;
-        for (const Piece& piece : all) pictures.push_back(&pieces[piece.key.value].picture);
-        Share(all.size(), [&](size_t i) {
-            if (pictures[i]->IsEmpty()) *pictures[i] = all[i].Plan(ground, sight, sheet)(true);
-        });
-    }
-    const Area whole = brush.Clip();
-    const auto clipTo = [&](const Piece& piece) {
-        const int x = RoundToInt(origin.x + piece.pixels.x), y = RoundToInt(origin.y + piece.pixels.y);
-        brush.SetClip(whole.And({x, y, x + PieceSize, y + PieceSize}));
-    };
-    std::vector<Piece> missing, unknown;
-    std::vector<Place> places;
-    for (const Piece& piece : all) {
-        if (const Bitmap* picture = Find(piece)) {
-            const Vector2 corner = origin + Vector2{piece.pixels.x, piece.pixels.y};
-            brush.Draw(*picture, RoundToInt(corner.x), RoundToInt(corner.y), light);
-            continue;
-        }
-        missing.push_back(piece);
-        clipTo(piece);
-        const bool isDrawn = DrawFromOthers(ground, piece, eye.view, origin, light, brush);
-        brush.SetClip(whole);
-        if (isDrawn) continue;
-        unknown.push_back(piece);
-        std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
-    }
+    const Picture picture{ground, eye.view, sheet, origin, light, brush};
+
+    if (isSharp) FinishPieces(picture, all);
+    else BeginWholeLand(picture, seen);
+    const auto [missing, unknown] = DrawKnown(picture, all);
     if (missing.empty()) {
         if (!isPassing) Rest(ground, eye.view);
         return LookAhead(ground, sheet, seen, level);
     }
+    std::vector<Place> places;
+    for (const Piece& piece : unknown) std::ranges::copy(sheet.Under(piece.pixels, level), std::back_inserter(places));
     Complete(ground, places, isSharp);  // first: it doesn't take long
     if (!isTurning && !isPassing) {
         for (const Piece& piece : missing) Begin(ground, sheet, piece);
     }
-    for (const Piece& piece : unknown) {
-        clipTo(piece);
-        // The finest tiles that are there, over the coarser ones.
-        std::vector<Place> under = sheet.Under(piece.pixels, level);
-        const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
-        std::vector<std::vector<Place>> layers{under};
-        while (!std::ranges::all_of(layers.back(), isThere) && layers.back().front().level < Coarsest) {
-            for (Place& place : under) place = place.Above(1);
-            layers.push_back(under);
-        }
-        if (!std::ranges::all_of(layers.back(), isThere)) {
-            const Vector2 middle = sheet.PlaceAt(piece.pixels.Center());
-            brush.Fill(brush.Clip(), ground.Plan().Near({middle.x, middle.y, 0, 0}).At(middle) * light);
-        }
-        for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
-            for (const Place& place : *layer) sheet.Put(TileAt(ground, place).picture, place, origin, light, brush);
-        }
+    for (const Piece& piece : unknown) DrawRoughly(picture, piece, level);
+    picture.ClipToAll();
+}
+
+void GroundPainter::FinishPieces(const Picture& picture, const std::vector<Piece>& all) {
+    std::vector<Bitmap*> drawn;
+    for (const Piece& piece : all) drawn.push_back(&pieces[piece.key.value].picture);
+    Share(all.size(), [&](size_t i) {
+        if (drawn[i]->IsEmpty()) *drawn[i] = all[i].Plan(picture.ground, sight, picture.sheet)(true);
+    });
+}
+
+// A few tiles that show all of it come before all others, for a busy machine.
+void GroundPainter::BeginWholeLand(const Picture& picture, const Rect& seen) {
+    for (const Place& place : picture.sheet.Under(seen, Coarsest)) {
+        Tile& tile = TileAt(picture.ground, place);
+        if (tile.picture.IsEmpty()) Missing(picture.ground, sight, tile, place).Begin();
     }
-    brush.SetClip(whole);
+}
+
+GroundPainter::Lacking GroundPainter::DrawKnown(const Picture& picture, const std::vector<Piece>& all) {
+    Lacking lacking;
+    for (const Piece& piece : all) {
+        if (const Bitmap* drawn = Find(piece)) {
+            const Vector2 corner = picture.CornerOf(piece);
+            picture.brush.Draw(*drawn, RoundToInt(corner.x), RoundToInt(corner.y), picture.light);
+            continue;
+        }
+        lacking.missing.push_back(piece);
+        picture.ClipTo(piece);
+        if (!DrawFromOthers(picture, piece)) lacking.unknown.push_back(piece);
+        picture.ClipToAll();
+    }
+    return lacking;
+}
+
+bool GroundPainter::DrawFromOthers(const Picture& picture, const Piece& piece) {
+    const View& view = picture.view;
+    for (const Rested& rested : restedIn) {
+        if (rested.ground != &picture.ground || rested.view.right != view.right || rested.view.up != view.up) continue;
+        const float grown = view.scale / rested.view.scale;
+        const Rect area{piece.pixels.x / grown, piece.pixels.y / grown, piece.pixels.width / grown,
+                        piece.pixels.height / grown};
+        std::vector<std::pair<Vector2, Tile*>> parts;
+        bool areAllThere = true;
+        for (const Piece& other : Piece::Under(rested.look, rested.view, area)) {
+            const auto found = pieces.find(other.key.value);
+            areAllThere = found != pieces.end() && !found->second.picture.IsEmpty();
+            if (!areAllThere) break;
+            parts.emplace_back(Vector2{other.pixels.x, other.pixels.y} * grown + picture.origin, &found->second);
+        }
+        if (!areAllThere) continue;
+        const float size = PieceSize * grown;
+        for (auto& [corner, part] : parts) {
+            part->lastUse = frame;
+            picture.brush.Draw(part->picture, corner, {size, 0}, {0, size}, picture.light);
+        }
+        return true;
+    }
+    return false;
+}
+
+// The finest tiles that are there, over the coarser ones.
+void GroundPainter::DrawRoughly(const Picture& picture, const Piece& piece, int level) {
+    const GroundModel& ground = picture.ground;
+    picture.ClipTo(piece);
+    std::vector<Place> under = picture.sheet.Under(piece.pixels, level);
+    const auto isThere = [&](const Place& place) { return !TileAt(ground, place).picture.IsEmpty(); };
+    std::vector<std::vector<Place>> layers{under};
+    while (!std::ranges::all_of(layers.back(), isThere) && layers.back().front().level < Coarsest) {
+        for (Place& place : under) place = place.Above(1);
+        layers.push_back(under);
+    }
+    if (!std::ranges::all_of(layers.back(), isThere)) {
+        const Vector2 middle = picture.sheet.PlaceAt(piece.pixels.Center());
+        picture.brush.Fill(picture.brush.Clip(),
+                           ground.Plan().Near({middle.x, middle.y, 0, 0}).At(middle) * picture.light);
+    }
+    for (auto layer = layers.rbegin(); layer != layers.rend(); ++layer) {
+        for (const Place& place : *layer)
+            picture.sheet.Put(TileAt(ground, place).picture, place, picture.origin, picture.light, picture.brush);
+    }
 }
 
 // With perspective: near tiles in small pieces, and a plain colour up to the horizon. When the eye rests, all of it is

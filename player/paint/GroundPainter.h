@@ -40,6 +40,10 @@ private:
     class Sheet;
     struct Missing;
     struct Piece;
+    struct Picture;
+    struct Lacking {
+        std::vector<Piece> missing, unknown;  // those of which nothing at all is there are in both
+    };
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
     // Has those drawn that are not there yet. Only a sharp picture waits for them.
@@ -47,9 +51,12 @@ private:
     // None until it is drawn.
     const Bitmap* Find(const Piece& piece);
     void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
+    void FinishPieces(const Picture& picture, const std::vector<Piece>& all);
+    void BeginWholeLand(const Picture& picture, const Rect& seen);
+    Lacking DrawKnown(const Picture& picture, const std::vector<Piece>& all);
     // In another size it may be there already.
-    bool DrawFromOthers(const GroundModel& ground, const Piece& piece, const View& view, Vector2 origin, Color light,
-                        Strokes& brush);
+    bool DrawFromOthers(const Picture& picture, const Piece& piece);
+    void DrawRoughly(const Picture& picture, const Piece& piece, int level);
     void Rest(const GroundModel& ground, const View& view);
     void ForgetOld();
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.

@@ -19,6 +19,8 @@ namespace dawn {
 
 namespace {
 
+constexpr float MuchLarger = 1.25f;  // than what is seen: a picture of that size is halved
+
 float Luminance(Color color) { return color.r * 0.3f + color.g * 0.59f + color.b * 0.11f; }
 
 // How much of the lamps shows: what it is told, or as much as it is dark.
@@ -62,71 +64,86 @@ Color WorldPainter::LightOn(const Renderer& renderer) {
 
 void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     const Spent here("world");
-    constexpr int Rest = 4, Patience = 120;
-    constexpr float MuchLarger = 1.25f, Room = 1.1f, TooMuch = 1.9f;
     if (++frame % 60 == 0) std::erase_if(slowOnes, [this](const auto& slow) { return slow.second.until <= frame; });
     isSharp = sharp;
     Look(camera, {static_cast<float>(brush.Clip().Width()), static_cast<float>(brush.Clip().Height())});
-    const Eye own = *this;
+    const Motion motion = FollowCamera();
+    if (drawnScale == view.scale || isRough) DrawInItsSize(camera, brush);
+    else DrawStretched(camera, motion, brush);
+    DrawSigns(brush, camera.target.empty());
+}
+
+WorldPainter::Motion WorldPainter::FollowCamera() {
+    constexpr int Patience = 120;  // pictures
+    const Motion motion{eye - lastEye, focus < lastFocus};
     const bool isStill = isOrthographic || eye == lastEye;
-    const bool goesAway = focus < lastFocus;
-    const Vector3 step = eye - lastEye;
     restsFor = focus == lastFocus && isStill ? restsFor + 1 : 0;
     lastFocus = focus;
     lastEye = eye;
-    const bool isResting = restsFor >= Rest;
-    if (isSharp || frame == 1 || !isOrthographic || (isResting && (isReady || restsFor > Patience)))
+    if (isSharp || frame == 1 || !isOrthographic || (IsResting() && (isReady || restsFor > Patience)))
         drawnScale = view.scale;
-    isComplete = isResting && (isComplete || isReady);
-    if (drawnScale == view.scale || isRough) {
-        stretched = {};
-        Eye soon = own;
-        if (camera.next && isComplete) soon.LookAhead(camera, size);
-        const bool isKnown = drawnScale == view.scale && (isOrthographic || isResting);
-        DrawWorld(camera, isKnown ? &soon : nullptr, brush);
-    } else {
-        float scale = drawnScale;
-        while (scale > MuchLarger * view.scale) scale /= 2;
-        const float share = scale / view.scale;
-        const int width = CeilToInt(size.x * share) + 2, height = CeilToInt(size.y * share) + 2;
-        // It shows more than that, and stays where it is until the camera has left it: so hardly anything in it
-        // changes.
-        const auto holds = [](int has, int needs) { return has >= needs && has <= needs * TooMuch; };
-        const bool isNew = !holds(stretched.width, width) || !holds(stretched.height, height);
-        if (isNew) {
-            const auto most = [](float length) { return CeilToInt(length * MuchLarger) + 2; };
-            const auto withRoom = [goesAway](int length) {
-                return CeilToInt(static_cast<float>(length) * (goesAway ? MuchLarger : Room));
-            };
-            stretched.width = std::min(withRoom(width), most(size.x));
-            stretched.height = std::min(withRoom(height), most(size.y));
-            stretched.pixels.reserve(static_cast<size_t>(most(size.x)) * static_cast<size_t>(most(size.y)));
-            stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
-            stretched.id = {};
-        }
-        const Vector2 whole{static_cast<float>(stretched.width), static_cast<float>(stretched.height)};
-        Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
-        const Vector2 off = See(own.eye).at - whole / 2, room = (whole - own.size * share) / 2;
-        if (isNew || std::abs(off.x) > room.x || std::abs(off.y) > room.y) {
-            // Where the camera is going it needs most of the room.
-            const Vector2 way = (See(own.eye + step).at - See(own.eye).at) * (goesAway ? 4.0f : 10.0f);
-            const Vector2 ahead{Clamp(way.x, 1 - room.x, room.x - 1), Clamp(way.y, 1 - room.y, room.y - 1)};
-            stretchedFrom = own.eye + view.right * (ahead.x / scale) - view.up * (ahead.y / scale);
-            Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
-        }
-        const Vector2 middle = See(own.eye).at;
-        toStretch.Begin();
-        grounds.isPassing = true;
-        DrawWorld(camera, isResting ? &own : nullptr, toStretch);
-        grounds.isPassing = false;
-        if (!pictures.IsPutOff()) {
-            const Spent here("pixels in another size");
-            toStretch.Finish();
-        }
-        static_cast<Eye&>(*this) = own;
-        brush.Draw(stretched, size / 2 - middle / share, {whole.x / share, 0}, {0, whole.y / share});
+    isComplete = IsResting() && (isComplete || isReady);
+    return motion;
+}
+
+void WorldPainter::DrawInItsSize(const Camera& camera, Strokes& brush) {
+    stretched = {};
+    Eye soon = *this;
+    if (camera.next && isComplete) soon.LookAhead(camera, size);
+    const bool isKnown = drawnScale == view.scale && (isOrthographic || IsResting());
+    DrawWorld(camera, isKnown ? &soon : nullptr, brush);
+}
+
+void WorldPainter::DrawStretched(const Camera& camera, const Motion& motion, Strokes& brush) {
+    const Eye own = *this;
+    float scale = drawnScale;
+    while (scale > MuchLarger * view.scale) scale /= 2;
+    const float share = scale / view.scale;
+    const bool isNew = MakeRoomToStretch(share, motion.goesAway);
+    PlaceStretched(camera, motion, scale, isNew);
+    const Vector2 whole = size, middle = See(own.eye).at;
+    toStretch.Begin();
+    grounds.isPassing = true;
+    DrawWorld(camera, IsResting() ? &own : nullptr, toStretch);
+    grounds.isPassing = false;
+    if (!pictures.IsPutOff()) {
+        const Spent here("pixels in another size");
+        toStretch.Finish();
     }
-    DrawSigns(brush, camera.target.empty());
+    static_cast<Eye&>(*this) = own;
+    brush.Draw(stretched, size / 2 - middle / share, {whole.x / share, 0}, {0, whole.y / share});
+}
+
+// It shows more than is seen, so that it can stay where it is until the camera has left it.
+bool WorldPainter::MakeRoomToStretch(float share, bool goesAway) {
+    constexpr float Room = 1.1f, TooMuch = 1.9f;
+    const int width = CeilToInt(size.x * share) + 2, height = CeilToInt(size.y * share) + 2;
+    const auto holds = [](int has, int needs) { return has >= needs && has <= needs * TooMuch; };
+    if (holds(stretched.width, width) && holds(stretched.height, height)) return false;
+    const auto most = [](float length) { return CeilToInt(length * MuchLarger) + 2; };
+    const auto withRoom = [goesAway](int length) {
+        return CeilToInt(static_cast<float>(length) * (goesAway ? MuchLarger : Room));
+    };
+    stretched.width = std::min(withRoom(width), most(size.x));
+    stretched.height = std::min(withRoom(height), most(size.y));
+    stretched.pixels.reserve(static_cast<size_t>(most(size.x)) * static_cast<size_t>(most(size.y)));
+    stretched.pixels.resize(static_cast<size_t>(stretched.width) * static_cast<size_t>(stretched.height));
+    stretched.id = {};
+    return true;
+}
+
+// Hardly anything in it changes while it stays. When the camera has left it, it moves to where the camera is going.
+void WorldPainter::PlaceStretched(const Camera& camera, const Motion& motion, float scale, bool isNew) {
+    const Eye own = *this;
+    const Vector2 whole{static_cast<float>(stretched.width), static_cast<float>(stretched.height)};
+    Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
+    const Vector2 off = See(own.eye).at - whole / 2, room = (whole - own.size * (scale / own.view.scale)) / 2;
+    if (!isNew && std::abs(off.x) <= room.x && std::abs(off.y) <= room.y) return;
+    // There it needs most of the room.
+    const Vector2 way = (See(own.eye + motion.step).at - See(own.eye).at) * (motion.goesAway ? 4.0f : 10.0f);
+    const Vector2 ahead{Clamp(way.x, 1 - room.x, room.x - 1), Clamp(way.y, 1 - room.y, room.y - 1)};
+    stretchedFrom = own.eye + view.right * (ahead.x / scale) - view.up * (ahead.y / scale);
+    Look(camera, stretchedFrom, camera.orthographicSize, whole, scale);
 }
 
 // What lies behind the eye is not seen, and what reaches across it would fill the picture. One stands on the ground,
@@ -148,13 +165,25 @@ float WorldPainter::Drawable(float scale, const Bounds& box) const {
 void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush) {
     // What is drawn for a screen stands on its own.
     if (camera.target.empty()) brush.Fill(brush.Clip(), Color::Hex(0x8A7350));
+    InView inView = FindVisible(camera, soon);
+    DrawGround(inView, brush);
+    Prepare(inView, soon);
+    if (onlyGround) {
+        inView.things.clear();
+        inView.people.clear();
+        inView.clouds.clear();
+    }
+    DrawWhatStands(inView, brush);
+    DrawWhatIsInTheAir(inView, brush);
+    brush.drawnNow = nullptr;
+    withSigns.clear();
+    for (const Item& item : items) {
+        if (item.solid && item.from == 0 && item.solid->Sign()) withSigns.push_back(item.solid);
+    }
+}
 
-    std::vector<const GroundModel*> lands;
-    std::vector<const GroundMark*> marks;
-    std::vector<const SolidModel*> things;
-    std::vector<SolidPictures::Seen> modelled;
-    std::vector<FigurePictures::Seen> people;
-    std::vector<const ParticleSystem*> clouds;
+WorldPainter::InView WorldPainter::FindVisible(const Camera& camera, const Eye* soon) const {
+    InView found;
     const Rect screen{-size.x * 0.1f, -size.y * 0.1f, size.x * 1.2f, size.y * 1.2f};
     for (const Renderer* renderer : Renderer::All()) {
         if (!(camera.cullingMask >> renderer->Owner().Layer() & 1)) continue;
@@ -164,50 +193,55 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         if (!isOrthographic && IsCut(*renderer, box)) continue;
         if (!Rect{spot.at.x - reach, spot.at.y - reach, 2 * reach, 2 * reach}.Overlaps(screen)) continue;
         if (auto* figure = As<const FigureModel>(renderer)) {
-            people.push_back({figure, Drawable(See(figure->Owner().Position()).scale, box)});
+            found.people.push_back({figure, Drawable(See(figure->Owner().Position()).scale, box)});
         } else if (auto* solid = As<const SolidModel>(renderer)) {
-            things.push_back(solid);
+            found.things.push_back(solid);
             if (IsSolid(*solid))
-                modelled.push_back({solid, SolidScale(*this, *solid), soon ? SolidScale(*soon, *solid) : 0});
+                found.modelled.push_back({solid, SolidScale(*this, *solid), soon ? SolidScale(*soon, *solid) : 0});
         } else if (auto* ground = As<const GroundModel>(renderer)) {
-            lands.push_back(ground);
+            found.lands.push_back(ground);
         } else if (auto* mark = As<const GroundMark>(renderer)) {
-            marks.push_back(mark);
+            found.marks.push_back(mark);
         } else if (auto* particles = As<const ParticleSystem>(renderer)) {
-            if (!particles->Owner().GetAbove<Canvas>()) clouds.push_back(particles);
+            if (!particles->Owner().GetAbove<Canvas>()) found.clouds.push_back(particles);
         }
     }
-    for (const GroundModel* ground : lands) {
+    return found;
+}
+
+void WorldPainter::DrawGround(const InView& inView, Strokes& brush) {
+    for (const GroundModel* ground : inView.lands) {
         brush.drawnNow = &ground->Owner();
         grounds.Draw(*ground, *this, LightOn(*ground), isSharp, brush);
     }
-    for (const GroundMark* mark : marks) {
+    for (const GroundMark* mark : inView.marks) {
         brush.drawnNow = &mark->Owner();
         if (!mark->isInAir) DrawMark(*mark, brush);
     }
-    isReady = solids.Prepare(modelled, view, isSharp) && soon;
+}
+
+void WorldPainter::Prepare(InView& inView, const Eye* soon) {
+    isReady = solids.Prepare(inView.modelled, view, isSharp) && soon;
     if (!solids.AreAllShown()) pictures.LackSomething();
     if (soon && soon->view.scale != view.scale) {
-        for (const GroundModel* ground : lands) isReady &= grounds.Await(*ground, *soon);
+        for (const GroundModel* ground : inView.lands) isReady &= grounds.Await(*ground, *soon);
     }
-    figures.Prepare(people, view, isSharp, !isOrthographic);
+    figures.Prepare(inView.people, view, isSharp, !isOrthographic);
+}
+
+void WorldPainter::DrawWhatStands(const InView& inView, Strokes& brush) {
     items.clear();
-    if (onlyGround) {
-        things.clear();
-        people.clear();
-        clouds.clear();
-    }
-    for (const SolidModel* thing : things) {
+    for (const SolidModel* thing : inView.things) {
         brush.drawnNow = &thing->Owner();
-        if (!lands.empty()) DrawShadow(*thing, brush);  // there is something to fall on
+        if (!inView.lands.empty()) DrawShadow(*thing, brush);  // there is something to fall on
         AddItems(*thing, items);
     }
-    for (const FigurePictures::Seen& person : people) {
+    for (const FigurePictures::Seen& person : inView.people) {
         brush.drawnNow = &person.figure->Owner();
         DrawFigure(person, brush, true);
         items.push_back({.depth = DepthOf(person.figure->Owner().Position()), .person = &person});
     }
-    for (const ParticleSystem* cloud : clouds)
+    for (const ParticleSystem* cloud : inView.clouds)
         items.push_back({.depth = cloud->shape == EmitterShape::View ? std::numeric_limits<float>::lowest()
                                                                      : DepthOf(cloud->Owner().Position()),
                          .particles = cloud});
@@ -221,18 +255,16 @@ void WorldPainter::DrawWorld(const Camera& camera, const Eye* soon, Strokes& bru
         else if (item.person) DrawFigure(*item.person, brush, false);
         else DrawParticles(*item.particles, brush);
     }
-    for (const GroundMark* mark : marks) {
+}
+
+void WorldPainter::DrawWhatIsInTheAir(const InView& inView, Strokes& brush) {
+    for (const GroundMark* mark : inView.marks) {
         brush.drawnNow = &mark->Owner();
         if (mark->isInAir) DrawMark(*mark, brush);
     }
-    for (const GroundModel* ground : lands) {
+    for (const GroundModel* ground : inView.lands) {
         brush.drawnNow = &ground->Owner();
         DrawAir(*ground, brush);
-    }
-    brush.drawnNow = nullptr;
-    withSigns.clear();
-    for (const Item& item : items) {
-        if (item.solid && item.from == 0 && item.solid->Sign()) withSigns.push_back(item.solid);
     }
 }
 

@@ -38,8 +38,37 @@ public:
     bool isRough = false;
 
 private:
+    // How the camera has moved since the last picture.
+    struct Motion {
+        Vector3 step;
+        bool goesAway;
+    };
+    // Decides in which size things are drawn: in that of the camera, or still in the last one.
+    Motion FollowCamera();
+    bool IsResting() const { return restsFor >= 4; }
+    void DrawInItsSize(const Camera& camera, Strokes& brush);
+    void DrawStretched(const Camera& camera, const Motion& motion, Strokes& brush);
+    // For so many pixels of each that is seen. True when what was there is lost.
+    bool MakeRoomToStretch(float share, bool goesAway);
+    // From then on the eye is that of the picture that will be stretched.
+    void PlaceStretched(const Camera& camera, const Motion& motion, float scale, bool isNew);
+
+    struct InView {
+        std::vector<const GroundModel*> lands;
+        std::vector<const GroundMark*> marks;
+        std::vector<const SolidModel*> things;
+        std::vector<SolidPictures::Seen> modelled;  // of those things
+        std::vector<FigurePictures::Seen> people;
+        std::vector<const ParticleSystem*> clouds;
+    };
     // As it is seen now. From where it will be seen `soon` is known when the zoom rests.
     void DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush);
+    InView FindVisible(const Camera& camera, const Eye* soon) const;
+    void DrawGround(const InView& inView, Strokes& brush);
+    // Finds the pictures of things and people, and has those drawn that are missing.
+    void Prepare(InView& inView, const Eye* soon);
+    void DrawWhatStands(const InView& inView, Strokes& brush);
+    void DrawWhatIsInTheAir(const InView& inView, Strokes& brush);
     // Something to be drawn after what lies further away: one of these.
     struct Item {
         float depth;

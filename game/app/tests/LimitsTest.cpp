@@ -70,10 +70,9 @@ protected:
         Pass(2);
         // The picture chooses, too.
         const auto* panel = As<DrifterPopup>(ui.GetActiveUiElement(Screens::DrifterPopup))->tradePanel.Get();
+        Screen::Get().UpdateLayout();
         const RectTransform* picture = panel->options->Panels()[1]->reward->picture->Owner().Rect();
-        const Vector2 at = Screen::Get().ToPixel(picture->WorldRect().Center());
-        Input::Get().PointerDown(at);
-        Input::Get().PointerUp(at);
+        Input::Get().Tap(Screen::Get().ToPixel(picture->WorldRect().Center()));
         Pass();
     }
 };
@@ -100,42 +99,43 @@ TEST_F(LimitsTest, WhoeverPaysGetsSomething) {
         };
     };
     const WayToPay all[] = {
-        {"gems in the small store", MissWater, {"button"}, of(Currency::Gems)},
-        {"an own box in the small store",
-         MissWater,
-         {"button"},
-         of(Currency::WaterSkipSmall),
+        {.name = "gems in the small store", .open = MissWater, .taps = {"button"}, .has = of(Currency::Gems)},
+        {.name = "an own box in the small store",
+         .open = MissWater,
+         .taps = {"button"},
+         .has = of(Currency::WaterSkipSmall),
          .before = [] { SetAmount(Currency::WaterSkipSmall, 1); }},
-        {"a box from the bag",
-         use(Currency::WaterSkipMedium),
-         {"claim"},
-         of(Currency::WaterSkipMedium),
+        {.name = "a box from the bag",
+         .open = use(Currency::WaterSkipMedium),
+         .taps = {"claim"},
+         .has = of(Currency::WaterSkipMedium),
          .before = [] { SetAmount(Currency::WaterSkipMedium, 1); }},
-        {"the pirate",
-         [this] { TalkToThePirate(); },
-         {"tradeButton"},
-         [] { return Amount(Currency::CenterResource1) + Amount(Currency::CenterResource2); },
+        {.name = "the pirate",
+         .open = [this] { TalkToThePirate(); },
+         .taps = {"tradeButton"},
+         .has = [] { return Amount(Currency::CenterResource1) + Amount(Currency::CenterResource2); },
          .before = [this] { MeetThePirate(); }},
-        {"a video",
-         [this] { Tap("adsPanel"); },
-         {"adsButton", "adsButton"},
-         [] { return -ServicesRegistry::Get<AdsController>()->TotalAdsWatched(); },
+        {.name = "a video",
+         .open = [this] { Tap("adsPanel"); },
+         .taps = {"adsButton", "adsButton"},
+         .has = [] { return -ServicesRegistry::Get<AdsController>()->TotalAdsWatched(); },
          .before =
              [this] {
                  AdsOfferController::Current()->GenerateWaterOffer();
                  Pass(1);
              }},
-        {"jokers",
-         [this] {
-             Open(Screens::JokerExchangePopup, JokerExchange{Currency::JokerRare, Heroes::Wrenchgirl});
-             Tap("plusButton");
-         },
-         {"exchangeButton"},
-         of(Currency::JokerRare),
-         [] { return ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl)->Shards().Get(); },
-         FreeTheHero,
-         [] { SetAmount(Currency::JokerRare, 2); },
-         "For all the stars there are"},
+        {.name = "jokers",
+         .open =
+             [this] {
+                 Open(Screens::JokerExchangePopup, JokerExchange{Currency::JokerRare, Heroes::Wrenchgirl});
+                 Tap("plusButton");
+             },
+         .taps = {"exchangeButton"},
+         .has = of(Currency::JokerRare),
+         .gets = [] { return ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl)->Shards().Get(); },
+         .free = FreeTheHero,
+         .before = [] { SetAmount(Currency::JokerRare, 2); },
+         .less = "For all the stars there are"},
     };
     Give(Currency::Gems, 1000);
     for (const WayToPay& way : all) {
@@ -154,7 +154,7 @@ TEST_F(LimitsTest, WhoeverPaysGetsSomething) {
             }
             EXPECT_EQ(way.has() < had, share > 0);
             EXPECT_EQ(way.gets() > got, share > 0);
-            ui.HideAllElements();
+            ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
             Pass(3);
         }
     }

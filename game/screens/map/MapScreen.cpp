@@ -133,7 +133,7 @@ void MapScreen::OnHide() {
 // ---- the cities ----
 
 constexpr float MapMargin = 70;        // metres beyond the first and the last city
-constexpr float CityRoom = 30;         // from its middle to the upper edge of all that belongs to it
+constexpr float CityRoom = 33;         // from its middle to the upper edge of all that belongs to it
 constexpr float ButtonsOverMap = 260;  // at the bottom: the first city's supplies can be scrolled out from below them
 
 void MapScreen::ShowCities() {

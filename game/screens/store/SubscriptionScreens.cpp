@@ -45,8 +45,8 @@ void OneTimeSubscriptionScreen::OnShow() {
 
 void OneTimeSubscriptionScreen::ShowContent(OneTimeSubscriptionConfig& config) {
     const int days = config.durationInDays;
-    const Gain gain = config.Brings();
-    descriptionLabel->SetText(Say("{oneTime.about}", days) + (gain.IsNothing() ? "" : "\n" + gain.Why()));
+    const std::string less = config.Brings().Why();
+    descriptionLabel->SetText(Say("{oneTime.about}", days) + (less.empty() ? "" : "\n" + less));
     dailyGemsCount->SetText(Say("{oneTime.dailyGems}", config.dailyGems));
     totalGemsCount->SetText(Say("{oneTime.total}", UIHelper::FormatNumber(config.dailyGems * days)));
     keys->SetActive(config.dailyKeys > 0);

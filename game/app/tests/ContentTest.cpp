@@ -155,7 +155,10 @@ TEST_F(CityTest, PricesRiseFromLevelToLevel) {
     for (const EntityBuilder* module : modules) {
         OrderedMap<Currency, BigNumber> last;
         const auto see = [&](const SingleCurrencyInstance& price, const char* what, int level) {
-            if (const BigNumber* before = last.Find(price.type); before && price.amount <= *before)
+            const bool isFromTank =
+                price.type == Currency::Water || price.type == Currency::Oil;  // no more than it holds
+            const BigNumber* before = last.Find(price.type);
+            if (before && (isFromTank ? price.amount < *before : price.amount <= *before))
                 mistakes.push_back(Format("{0}: {1} {2} costs no more {3} than before", module->Name(), what, level,
                                           NameOf(price.type)));
             last.Set(price.type, price.amount);

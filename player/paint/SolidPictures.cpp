@@ -138,7 +138,7 @@ bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, boo
     const Spent here("solids");
     // The player reads in a window, looks at his truck, and then sees the same again.
     constexpr size_t Unseen = 24 << 20;
-    if (++frame % 60 == 0) Forget(frame - 60, Unseen);
+    if (++frame % 20 == 0) Forget(frame - 20, Unseen);
     bool areAllThere = true;
     std::vector<std::pair<Look*, float>> looks;  // and in which size
     std::vector<uint64_t> keys;

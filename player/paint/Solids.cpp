@@ -309,7 +309,7 @@ private:
         const int width = result.body.width, height = result.body.height;
         if (result.body.IsEmpty()) return;
         const int around = CeilToInt(finish.reach * view.scale) + 1;  // darkens it
-        const int most = width * height <= MostAtOnce ? height : std::max(MostAtOnce / width - 2 * around, 64);
+        const int most = width * height <= MostAtOnce ? height : std::max(MostAtOnce / width - 2 * around, 4 * around);
         for (int top = 0; top < height; top += most) {
             const Rows rows{top, std::min(top + most, height)};
             DrawBand(result, rows, {std::max(0, rows.first - around), std::min(height, rows.end + around)});

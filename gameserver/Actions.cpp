@@ -60,6 +60,18 @@ Json Register(Call& call) {
     return ToJson(RegisterResponse{.uid = me.uid, .companyName = name});
 }
 
+// They stay until the game has done them. An older one never says so, and is told once.
+std::vector<ActionData> TakeActions(const Call& call, Account& me) {
+    if (!call.Has("done")) return std::exchange(me.actions, {});
+    std::erase_if(me.actions, [&](const ActionData& action) {
+        return !action.id.empty() && call.Text("done").find(action.id) != std::string::npos;
+    });
+    for (ActionData& action : me.actions) {
+        if (action.id.empty()) action.id = call.community.NewActionId();  // kept by an older server
+    }
+    return me.actions;
+}
+
 Json Sync(Call& call) {
     const int32_t merges = std::max(call.Whole("collItemsGot"), 0), level = std::max(call.Whole("level"), 1);
     SyncResponse response{.uid = call.me.uid};
@@ -67,7 +79,7 @@ Json Sync(Call& call) {
         Account& me = call.community.accounts.Change(call.me);
         call.community.CountMerges(me, merges, call.now);
         me.level = level;
-        response.actions = std::exchange(me.actions, {});
+        response.actions = TakeActions(call, me);
     }
     return ToJson(response);
 }
@@ -245,6 +257,7 @@ Json ClanUpdateInfo(Call& call) {
 }
 
 ServerError WhyNotJoin(const Call& call, const Clan& clan) {
+    if (call.community.LeftAt(clan, call.me.uid) > call.now - Minute) return ServerError::TooFast;
     if (clan.members.size() >= LargestClan) return ServerError::ClanFull;
     if (clan.recruitmentLevel >= ClosedClan || std::ranges::count(clan.expelled, call.me.uid))
         return ServerError::ClanClosed;
@@ -544,7 +557,11 @@ Json ClanPointsAdd(Call& call) {
     const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan, ServerError::NotInThatClan);
     constexpr int64_t inBestHour = 100'000;
+    const std::string& report = call.Text("report");
+    Require(report.size() < 100, ServerError::BadRequest);
     Member& me = *call.community.clans.Change(*clan).Find(call.me.uid);
+    if (!report.empty() && std::exchange(me.report, report) == report)
+        return ToJson(ClanPointsAddResponse{.playerAllTimeClanPoints = me.points});
     const int32_t possible = std::max(me.points, Possible(inBestHour, me.joined, call.now));
     me.points = std::min(Limited(int64_t{me.points} + std::max(call.Whole("points"), 0)), possible);
     return ToJson(ClanPointsAddResponse{.playerAllTimeClanPoints = me.points});

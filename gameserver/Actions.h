@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/content/Json.h"
 #include "gameserver/Community.h"
 #include "gameserver/TextRules.h"
@@ -17,6 +19,7 @@ struct Call {
     const Form& form;
     UnixTime now;
 
+    bool Has(std::string_view name) const { return std::ranges::count(form, name, &Form::value_type::first); }
     const std::string& Text(std::string_view name) const;
     int32_t Whole(std::string_view name) const;
     // As people will see it; refused where the rule forbids it.

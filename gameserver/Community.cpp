@@ -17,7 +17,7 @@ void Account::Describe(Fields& fields) {
     FIELDS(uid, key, device, since, name, look, avatar, level, merges, mergesBefore, actions);
 }
 
-void Member::Describe(Fields& fields) { FIELDS(uid, joined, points); }
+void Member::Describe(Fields& fields) { FIELDS(uid, joined, points, report); }
 
 void Progress::Describe(Fields& fields) { FIELDS(event, uid, count); }
 
@@ -30,7 +30,7 @@ void Clan::Describe(Fields& fields) {
            expelled);
 }
 
-void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text); }
+void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text, about); }
 
 void State::Describe(Fields& fields) { FIELDS(id, week, lastId, paid, port); }
 
@@ -223,6 +223,10 @@ void Community::CountMerges(Account& account, int32_t count, UnixTime now) {
     merges.Add(account.uid, account.WeeklyPoints());
 }
 
+void Community::Send(const Account& to, const char* action, const Json& data) {
+    accounts.Change(to).actions.push_back({.action = action, .data = data.Write(), .id = NewActionId()});
+}
+
 Person Community::Who(const std::string& uid) const {
     if (const int32_t number = neighbours::NumberOf(uid); number >= 0) return neighbours::Get(number);
     if (const Account* account = accounts.Find(uid)) return *account;
@@ -241,7 +245,7 @@ void Community::TurnWeek(UnixTime now) {
         if (isOver && account.WeeklyPoints() > 0) {
             const LeaderboardRewardActionData reward{.leaderboardId = MergeLeaderboard,
                                                      .place = merges.PlaceFor(account.WeeklyPoints(), 1)};
-            account.actions.push_back({.action = "rewardLeaderboard", .data = ToJson(reward).Write()});
+            Send(account, "rewardLeaderboard", ToJson(reward));
         }
     }
     ChangeState().week = week;
@@ -279,9 +283,16 @@ const std::deque<const Message*>& Community::Wall(const Clan& clan) const {
     return found == walls.end() ? empty : found->second;
 }
 
-void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text) {
+void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text,
+                      const std::string& about) {
     auto& wall = walls[clan.id];
-    wall.push_back(&messages.Add({.id = NewId(), .clan = clan.id, .time = now, .uid = uid, .text = std::move(text)}));
+    const auto last = about.empty() ? wall.end() : std::ranges::find(wall, about, &Message::about);
+    if (last != wall.end()) {
+        messages.Remove((*last)->id);
+        wall.erase(last);
+    }
+    wall.push_back(&messages.Add(
+        {.id = NewId(), .clan = clan.id, .time = now, .uid = uid, .text = std::move(text), .about = about}));
     if (wall.size() <= 200) return;
     // Whoever writes most pushes out himself, and nobody else.
     ByText<int> lines;
@@ -292,10 +303,16 @@ void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, st
     wall.erase(oldest);
 }
 
+UnixTime Community::LeftAt(const Clan& clan, const std::string& uid) const {
+    const auto& wall = Wall(clan);
+    const auto note = std::ranges::find(wall, uid, &Message::about);
+    return note == wall.end() || (*note)->text.ends_with(uid) ? 0 : (*note)->time;
+}
+
 void Community::Join(Clan& clan, UnixTime now, const std::string& uid) {
     clan.members.push_back({.uid = uid, .joined = now});
     clanOf[uid] = clan.id;
-    Write(clan, now, "", "user_join_clan;" + Who(uid).name);
+    Write(clan, now, "", "user_join_clan;" + Who(uid).name, uid);
 }
 
 void Community::Expel(Clan& clan, UnixTime now, const std::string& uid) {
@@ -313,7 +330,7 @@ void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, cons
     std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
     clanOf.erase(uid);
     if (!clan.members.empty()) {
-        return Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now) + note);
+        return Write(clan, now, "", "user_unjoin_clan;" + Who(uid).name + ";" + std::to_string(now) + note, uid);
     }
     for (const Message* message : Wall(clan)) messages.Remove(message->id);
     walls.erase(clan.id);
@@ -334,7 +351,7 @@ void Community::Help(Clan& clan, int32_t id, const std::string& helper, UnixTime
                                      .helpType = request.type,
                                      .objectId = request.object,
                                      .requestId = request.id};
-    accounts.Change(*asking).actions.push_back({.action = "clanSupport", .data = ToJson(help).Write()});
+    Send(*asking, "clanSupport", ToJson(help));
 }
 
 }  // namespace dawn::gameserver

@@ -50,6 +50,7 @@ struct Member {
     std::string uid;
     UnixTime joined = 0;
     int32_t points = 0;
+    std::string report;  // the last one that is counted in them
     void Describe(Fields& fields);
 };
 
@@ -110,6 +111,7 @@ struct Message {
     std::string clan;
     UnixTime time = 0;
     std::string uid, text;  // without uid: a note of the clan itself
+    std::string about;      // who has come or gone
     void Describe(Fields& fields);
 };
 
@@ -148,6 +150,8 @@ public:
     const State& Now() const { return states.begin()->second; }
     State& ChangeState() { return states.Change(Now()); }
     int32_t NewId() { return ++ChangeState().lastId; }
+    // No other server has it either.
+    std::string NewActionId() { return std::to_string(NewId()) + NewGuid(); }
 
     // None for a key whose owner never registered.
     const Account* AccountOf(const std::string& key) const;
@@ -159,6 +163,8 @@ public:
     bool HasName(const std::string& name, const std::string& exceptOf) const;
     // His place in the week follows.
     void CountMerges(Account& account, int32_t merges, UnixTime now);
+    // For his game to do, at its next sync.
+    void Send(const Account& to, const char* action, const Json& data);
     Person Who(const std::string& uid) const;
 
     Clan& Found(Clan clan);
@@ -173,7 +179,10 @@ public:
     // Closes the request, if it is still open. A player who asked is told at the next sync.
     void Help(Clan& clan, int32_t request, const std::string& helper, UnixTime now);
 
-    void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text);
+    // Of the notes about one player, the last one stays.
+    void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text, const std::string& about = "");
+    // When he last left it, as far as that is known. Whom the leader sends away has not left.
+    UnixTime LeftAt(const Clan& clan, const std::string& uid) const;
     // Oldest first.
     const std::deque<const Message*>& Wall(const Clan& clan) const;
 

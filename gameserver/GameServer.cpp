@@ -135,12 +135,17 @@ HttpServer GameServer::Serving() {
     };
 }
 
+void GameServer::NoticeMinute() {
+    const UnixTime now = settings.clock() / Minute;
+    if (std::exchange(minute, now) == now) return;
+    asked.clear();
+    greetings.clear();
+}
+
 // A game asks some twenty times a minute, and more while its player looks at clans. Whoever is new shares a place with
 // those who come from where he does.
 bool GameServer::IsTooMuch(const std::string& who, bool isPlayer) {
     constexpr int ofPlayer = 300, ofStrangers = 60;
-    const UnixTime now = settings.clock() / Minute;
-    if (std::exchange(minute, now) != now) asked.clear();
     return ++asked[who] > (isPlayer ? ofPlayer : ofStrangers);
 }
 
@@ -165,10 +170,13 @@ std::optional<HttpResponse> GameServer::Refuse(const HttpRequest& request, const
     const Account* player = isSigned ? community->AccountOf(question.key) : nullptr;
     const Turn turn = Turn::Parse(question.turn);
     const auto isNew = [&] { return turn.session == session && turns[question.key].Take(turn.number); };
-    // Whoever only repeats what a player has asked takes none of that player's place.
+    // Whoever only repeats what a player has asked takes none of that player's place. A player's first question names
+    // no turn yet: it has a place beside his others.
+    NoticeMinute();
     const bool isFromPlayer = player && isNew();
-    if (IsTooMuch(isFromPlayer ? player->uid : "from " + request.from, isFromPlayer))
-        return HttpResponse::Refused(tooMany);
+    const bool isGreeting = player && !isFromPlayer && greetings.insert(question.signature).second;
+    const std::string who = isFromPlayer ? player->uid : isGreeting ? "hello " + player->uid : "from " + request.from;
+    if (IsTooMuch(who, isFromPlayer)) return HttpResponse::Refused(tooMany);
     if (!isSigned) return HttpResponse::Refused(403);
     if (isFromPlayer || (!player && isNew())) return {};
     HttpResponse taken = HttpResponse::Refused(Turn::IsTaken);

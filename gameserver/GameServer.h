@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/net/LocalHttp.h"
 #include "gameserver/Actions.h"
@@ -63,6 +64,7 @@ private:
     void Open();
     void Remember();
     bool IsTooMuch(const std::string& who, bool isPlayer);
+    void NoticeMinute();
     // Why a question is not even looked at. None for one that is signed and new.
     std::optional<HttpResponse> Refuse(const HttpRequest& request, const Question& question);
     HttpResponse Answer(const Question& question, Treatment treatment);
@@ -71,6 +73,7 @@ private:
     std::unique_ptr<gameserver::Database> database;
     std::unique_ptr<gameserver::Community> community;
     std::unordered_map<std::string, int> asked;  // by each player and address, in this minute
+    std::unordered_set<std::string> greetings;   // signatures of what players asked in it before they knew their turn
     gameserver::UnixTime minute = 0;
     // Which turns each key has taken, since the server began.
     struct Turns {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/CopyFields.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/content/ContentReader.h"
@@ -118,7 +119,10 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     for (const Json& json : part.with) {
         std::shared_ptr<Behaviour> more;
         reader.Read(json, more);
-        if (more) object.Add(std::move(more));
+        if (!more) continue;
+        const Behaviour& read = *more;
+        if (behaviour && typeid(read) == typeid(*behaviour)) CopyFields(read, *behaviour);  // that of the field itself
+        else object.Add(std::move(more));
     }
     if (!behaviour) behaviour = LabelOf(object);  // it is there for its look only
     if (!part.set.IsNull() && behaviour) {

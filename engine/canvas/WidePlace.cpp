@@ -1,6 +1,7 @@
 #include "engine/canvas/WidePlace.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
@@ -13,9 +14,26 @@ void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden, only); }
 
 void WidePlace::OnWake() {
     Screen::Get().FollowShape(UntilDestroyed(), [this](bool isWide) {
-        if (spot.only) return Owner().SetActive(isWide);
+        if (spot.only || spot.hidden) return LeaveOut(isWide == spot.hidden);
         if (isWide != isThere) Go(isThere = isWide);
     });
+}
+
+// Its place is kept by something that is switched off, and it lies in there: whoever shows it meanwhile doesn't bring
+// it back, and later it is as it was last told to be.
+void WidePlace::LeaveOut(bool isOut) {
+    if (isOut == (nowhere != nullptr)) return;
+    const int place = (isOut ? &Owner() : nowhere.Get())->SiblingIndex();
+    if (isOut) {
+        nowhere = &SceneObject::Create("nowhere", Owner().Parent());
+        nowhere->SetActive(false);
+        nowhere->MakeRect();
+        nowhere->SetSiblingIndex(place);
+        return Owner().SetParent(nowhere.Get(), false);
+    }
+    Owner().SetParent(nowhere->Parent(), false);
+    Owner().SetSiblingIndex(place);
+    Destroy(std::exchange(nowhere, nullptr));
 }
 
 void WidePlace::Go(bool toSpot) {
@@ -33,7 +51,6 @@ void WidePlace::Go(bool toSpot) {
         if (spot.size) rect.sizeDelta = size, element.preferred = preferred;
         element.ignored = isIgnored;
         if (fitter) fitter->SetEnabled(false);
-        if (spot.hidden) Owner().SetActive(isActive);
         return;
     }
     home = Owner().Parent();
@@ -45,8 +62,6 @@ void WidePlace::Go(bool toSpot) {
     size = rect.sizeDelta;
     preferred = element.preferred;
     isIgnored = element.ignored;
-    isActive = Owner().IsActiveSelf();
-    if (spot.hidden) return Owner().SetActive(false);
     if (spot.at) {
         if (panel && !isIgnored) Owner().SetParent(panel.Get(), false);
         element.ignored = true;

@@ -26,8 +26,9 @@ protected:
 
 private:
     void Go(bool toSpot);
+    void LeaveOut(bool isOut);
 
-    Handle<SceneObject> panel, home;
+    Handle<SceneObject> panel, home, nowhere;
     Handle<SizeFitter> fitter;  // that it has only there
     WideSpot spot;
     bool isThere = false;
@@ -35,7 +36,7 @@ private:
     // As it was.
     Vector2 anchorMin, anchorMax, pivot, position, size, preferred{-1, -1};
     size_t index = 0;
-    bool isIgnored = false, isActive = true;
+    bool isIgnored = false;
 };
 
 }  // namespace dawn

@@ -180,8 +180,10 @@ void Input::Press(Pointer& pointer) {
     if (selected && FindHandler<ISelectHandler>(hit.object.Get()) != selected.Get()) Select(nullptr);
     if (!Allows(hit.object)) return;
 
-    SceneObject* takes = FindHandler<IPointerDownHandler>(under);
-    pointer.pressed = takes ? takes : FindHandler<IPointerClickHandler>(under);
+    SceneObject *takes = FindHandler<IPointerDownHandler>(under), *clicked = FindHandler<IPointerClickHandler>(under);
+    // What lies on a button and can be tapped itself comes first, for it is asked at the end, too.
+    const bool isOnIt = takes && clicked && clicked != takes && clicked->IsBelow(*takes);
+    pointer.pressed = takes && !isOnIt ? takes : clicked;
     pointer.dragged = FindHandler<IDragHandler>(under);
     const double now = Frame::Get().UnscaledTime();
     const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;

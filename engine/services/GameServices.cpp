@@ -25,7 +25,12 @@ Task<bool> GameServicesStandIn::SignIn() {
     co_return isSignedIn;
 }
 
-CloudCopy GameServicesStandIn::Load(const std::string& name) const {
+FileWriter& GameServicesStandIn::FileOf(const std::string& name) {
+    return files.try_emplace(name, PathOf(folder, name)).first->second;
+}
+
+CloudCopy GameServicesStandIn::Load(const std::string& name) {
+    FileOf(name).Finish();
     std::string file = ReadFile(PathOf(folder, name)).value_or("");
     std::string_view left = file;
     CloudCopy save;
@@ -54,12 +59,14 @@ Task<bool> GameServicesStandIn::Write(std::string name, CloudCopy save) {
     isWriting = false;
     if (!isWritten) co_return false;
     std::string head = std::to_string(save.playedTime.Ticks()) + "\n" + save.description + "\n";
-    co_return ReplaceFile(PathOf(folder, name), head + save.bytes);
+    FileOf(name).Write(head + save.bytes);
+    co_return true;
 }
 
 Task<bool> GameServicesStandIn::Delete(std::string name) {
     bool isOpened = co_await opening.Ask();
     if (!isSignedIn || !isOpened) co_return false;
+    FileOf(name).Finish();
     co_return DeleteFile(PathOf(folder, name));
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
 #include "engine/system/DateTime.h"
+#include "engine/system/FileWriter.h"
 #include "engine/tasks/Script.h"
 
 namespace dawn {
@@ -31,12 +33,13 @@ public:
     virtual Task<bool> Delete(std::string name) = 0;
 };
 
-// Keeps the saved games in a folder.
+// Keeps the saved games in a folder, which needs no time to answer: who leaves the game has his copy there.
 class GameServicesStandIn : public IGameServices {
 public:
     explicit GameServicesStandIn(std::string folder) : folder(std::move(folder)) {}
 
-    Script<bool> signingIn{true}, opening{true}, reading{true}, writing{true};
+    Script<bool> signingIn{true};
+    Script<bool> opening{true, InsideTheCall}, reading{true, InsideTheCall}, writing{true, InsideTheCall};
 
     Task<bool> SignIn() override;
     bool IsSignedIn() const override { return isSignedIn; }
@@ -46,9 +49,11 @@ public:
     Task<bool> Delete(std::string name) override;
 
 private:
-    CloudCopy Load(const std::string& name) const;
+    FileWriter& FileOf(const std::string& name);
+    CloudCopy Load(const std::string& name);
 
     std::string folder;
+    std::map<std::string, FileWriter> files;
     bool isSignedIn = false, isWriting = false;
 };
 

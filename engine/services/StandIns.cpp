@@ -28,8 +28,7 @@ void StandIns::AnswerAtOnce() {
     ads.initializing.Always({.countryCode = "US", .consentRegion = 2}, nextFrame);
     for (AnalyticsStandIn* service : {&firstAnalytics, &secondAnalytics}) service->starting.Always(true, nextFrame);
     online.initializing.Always(true, nextFrame);
-    for (Script<bool>* step : {&gameServices.signingIn, &gameServices.opening, &gameServices.reading})
-        step->Always(true, nextFrame);
+    gameServices.signingIn.Always(true, nextFrame);
 }
 
 }  // namespace dawn

@@ -130,7 +130,7 @@ void CanvasEffect::Place(bool atStart) {
     Owner().SetLocalScale({scale, scale, scale});
     if (atStart || scale <= 0) return;
     const bool isWhole = info.positionMode == PositionMode::LeaveItBe || StepBetweenSides(Owner());
-    if (!isWhole || LiesUnderControls(AreaOfSign(Owner()))) Owner().SetLocalScale({});
+    if (!isWhole || LiesUnderControls(AreaOfSign(Owner()), &Owner())) Owner().SetLocalScale({});
 }
 
 // ---- showing ----

@@ -116,7 +116,7 @@ SaveMeta AllSavesController::DescribeRunningGame() const {
     return {ServerTimeController::Now(), ServicesRegistry::Get<IGameInstance>()->TotalTimePlayed(), chosen};
 }
 
-bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval) {
+bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toCloudAtOnce) {
     GameState* game = GameState::Get();
     if (!game) return false;
     try {
@@ -140,7 +140,7 @@ bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toClo
         const bool isWritten = keep(fileName, isAutoSave ? &autoSaveFile : nullptr);
         if (isAutoSave && std::exchange(isBackupDue, false)) keep(BackupSaveName, &backupFile);
         auto* social = ServicesRegistry::Get<SocialController>();
-        if (toCloud && social) social->CreateAutosave(bytes, description.TotalTimePlayed(), ignoreCloudInterval);
+        if (isAutoSave && social) social->CreateAutosave(bytes, description.TotalTimePlayed(), toCloudAtOnce);
         return isWritten;
     } catch (...) {
         LogCurrentException("saving");
@@ -148,11 +148,9 @@ bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toClo
     }
 }
 
-bool AllSavesController::CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
-    return SaveRunningGame(AutoSaveName, createCloudSave, ignoreCloudInterval);
-}
+bool AllSavesController::CreateAutoSave(bool toCloudAtOnce) { return SaveRunningGame(AutoSaveName, toCloudAtOnce); }
 
-bool AllSavesController::CreateManualSave() { return SaveRunningGame("", false, false); }
+bool AllSavesController::CreateManualSave() { return SaveRunningGame("", false); }
 
 // ---- reading ----
 

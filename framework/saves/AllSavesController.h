@@ -3,8 +3,8 @@
 #include <set>
 #include <vector>
 
+#include "engine/system/FileWriter.h"
 #include "framework/core/SequenceSSM.h"
-#include "framework/saves/FileWriter.h"
 #include "framework/saves/SaveMeta.h"
 
 namespace dawn {
@@ -43,7 +43,7 @@ public:
     bool IsCloudAhead() const;
 
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
-    bool CreateAutoSave(bool createCloudSave, bool ignoreCloudInterval);
+    bool CreateAutoSave(bool toCloudAtOnce);
     bool CreateManualSave();
     // The next autosave is written to the backup too: the game is known to come up.
     void BackUpTheNext() { isBackupDue = true; }
@@ -66,7 +66,7 @@ private:
     Save Named(std::string_view fileName) const;
     void SetAside(const std::string& path, const char* reason);
     SaveMeta DescribeRunningGame() const;
-    bool SaveRunningGame(const std::string& fileName, bool toCloud, bool ignoreCloudInterval);
+    bool SaveRunningGame(const std::string& fileName, bool toCloudAtOnce);
 
     std::vector<Save> saves;
     Save cloudSave;

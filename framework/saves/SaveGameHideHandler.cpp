@@ -9,11 +9,11 @@ namespace dawn {
 
 // What else follows the hiding is saved too.
 void SaveGameHideHandler::OnElementHidden(UIElementBase&, TransitionMode) {
-    Frame::Get().AfterFrames(Lifetime::Forever(), 10, [toCloud = saveToCloud] {
-        if (auto* cycle = ServicesRegistry::Get<IGameCycle>()) cycle->TryCreateAutoSave(toCloud);
+    Frame::Get().AfterFrames(Lifetime::Forever(), 10, [] {
+        if (auto* cycle = ServicesRegistry::Get<IGameCycle>()) cycle->TryCreateAutoSave();
     });
 }
 
-void SaveGameHideHandler::Describe(Fields& fields) { FIELDS(mode, saveToCloud); }
+void SaveGameHideHandler::Describe(Fields& fields) { FIELDS(mode); }
 
 }  // namespace dawn

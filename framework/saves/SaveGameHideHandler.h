@@ -8,7 +8,6 @@ namespace dawn {
 class SaveGameHideHandler : public Behaviour, public IElementHideHandler {
 public:
     TransitionMode mode = TransitionMode::Any;
-    bool saveToCloud = true;
 
     bool CanHandleHide(TransitionMode hiding) const override { return Includes(mode, hiding); }
     void OnElementHidden(UIElementBase&, TransitionMode) override;

@@ -1,6 +1,7 @@
 #include "framework/scenarios/Dialogue.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/entities/Entity.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/StoryScreens.h"
@@ -60,12 +61,28 @@ struct ShowDialogueStep : ScenarioStep {
     Handle<const Dialogue> dialogue;
 };
 
+// What is said in a scenario whose steps are those of many.
+struct Talk : SettingsComponent {
+    void Describe(Fields& fields) override { FIELD(dialogue, Required()); }
+    Handle<const Dialogue> dialogue;
+};
+struct TalkStep : ScenarioStep {
+    void PerformState(IStackStateMachine& machine) override {
+        const Entity* scenario = machine.GetContext<Entity>();
+        const auto* talk = scenario ? scenario->GetStaticComponent<Talk>() : nullptr;
+        if (!talk) return machine.StateFailed(*this);
+        machine.ReplaceState(std::make_shared<DialogueState>(talk->dialogue));
+    }
+};
+
 }  // namespace
 
 void RegisterDialogues(Types& types) {
     types.Add<Character>();
     types.Add<Dialogue>();
     types.Add<ShowDialogueStep>();
+    types.Add<Talk>();
+    types.Add<TalkStep>();
 }
 
 }  // namespace dawn

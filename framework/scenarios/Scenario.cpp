@@ -13,7 +13,17 @@ struct KnownAlready : SettingsComponent {
     std::vector<std::shared_ptr<ScenarioTrigger>> triggers;
     void Describe(Fields& fields) override { FIELDS(triggers); }
 };
-void RegisterScenarioKnowledge(Types& types) { types.Add<KnownAlready>(); }
+
+// Beside steps and triggers that many scenarios have in common: what this one waits for before those.
+struct ComesAfter : SettingsComponent {
+    std::vector<std::shared_ptr<ScenarioTrigger>> triggers;
+    void Describe(Fields& fields) override { FIELDS(triggers); }
+};
+
+void RegisterScenarioConditions(Types& types) {
+    types.Add<KnownAlready>();
+    types.Add<ComesAfter>();
+}
 
 void Scenario::SetEntity(Entity& e) {
     MainController::SetEntity(e);
@@ -50,7 +60,10 @@ void Scenario::Enable() {
         known->Enable(entity.get());
         if (!self || isEnding) return;
     }
-    triggers = std::make_shared<TriggersQueue>(scenarioSteps->triggers);
+    std::vector<std::shared_ptr<ScenarioTrigger>> all;
+    if (const auto* component = entity->GetStaticComponent<ComesAfter>()) all = component->triggers;
+    all.insert(all.end(), scenarioSteps->triggers.begin(), scenarioSteps->triggers.end());
+    triggers = std::make_shared<TriggersQueue>(std::move(all));
     triggers->OnTrigger().Subscribe(UntilDisabled(*entity), [this] { OnTrigger(); });
     triggers->Enable(entity.get());
 }

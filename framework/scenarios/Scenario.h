@@ -28,6 +28,10 @@ public:
     bool RestrictOthers() const { return restrictOthers; }
     void SetRestrictOthers() { restrictOthers = true; }
 
+    // What a step tells of isn't there: nobody is listening, and others may speak.
+    void SetWaiting(bool now) { isWaiting = now; }
+    bool IsActive() const { return Status() == ScenarioStatus::InProgress && !isWaiting; }
+
     // What a step leaves behind on purpose, such as a stopped clock, is put right if the scenario never gets to the
     // step that would do so.
     void WhenCutShort(Callback<void()> undo) { leftBehind.push_back(std::move(undo)); }
@@ -51,7 +55,7 @@ private:
     std::shared_ptr<TriggersQueue> triggers;
     std::shared_ptr<SequenceSSM> stateMachine;
     std::vector<Callback<void()>> leftBehind;  // the last one is undone first
-    bool restrictOthers = false, isEnding = false;
+    bool restrictOthers = false, isEnding = false, isWaiting = false;
 };
 
 // A player that is a program. While one is registered, nothing waits for a person, and it says what becomes of a

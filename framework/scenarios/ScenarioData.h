@@ -66,10 +66,16 @@ struct ScenariosComponent : SettingsComponent {
 
 // What the player has been through.
 struct TutorialStatusComponent : Component {
-    void Save(SaveStream& s) override { s(completed); }
+    void Save(SaveStream& s) override {
+        s(completed);
+        if (s.Since(3300)) s(brought);
+    }
     bool IsCompleted(AuxiliaryTutorialType type) const;
     void OnCompleted(const ScenarioInfo& info);
+    // Cities have come with these.
+    void Bring(const std::vector<AssetId>& scenarios);
     std::vector<AuxiliaryTutorialType> completed;
+    std::vector<int32_t> brought;  // the only trace of those without an id
 };
 
 struct VirodaTutorialStatus : Component {

@@ -14,7 +14,7 @@ void RegisterScenarios(Types& types) {
     types.Add<TutorialStatusComponent>(5021);
     types.Add<VirodaTutorialStatus>(45015);
     RegisterScenarioLists(types);
-    RegisterScenarioKnowledge(types);
+    RegisterScenarioConditions(types);
     RegisterScenarioTriggers(types);
     RegisterScenarioSteps(types);
     RegisterInputSteps(types);

@@ -16,7 +16,7 @@ std::vector<AssetId> ScenariosOf(const Entity& owner);
 void RegisterScenarios(Types& types);
 
 void RegisterScenarioLists(Types& types);
-void RegisterScenarioKnowledge(Types& types);
+void RegisterScenarioConditions(Types& types);
 void RegisterScenarioTriggers(Types& types);
 void RegisterScenarioSteps(Types& types);
 void RegisterInputSteps(Types& types);

@@ -44,7 +44,7 @@ bool Tutorial::IsScenarioRunning(AuxiliaryTutorialType type) const {
 
 bool Tutorial::IsAnyScenarioActive() const {
     return std::any_of(activeScenarios.begin(), activeScenarios.end(),
-                       [](auto& scenario) { return scenario && scenario->Status() == ScenarioStatus::InProgress; });
+                       [](auto& scenario) { return scenario && scenario->IsActive(); });
 }
 
 double Tutorial::Lull() const { return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - lastHeard; }
@@ -113,6 +113,7 @@ std::vector<AssetId> ScenariosOf(const Entity& owner) {
 
 void Tutorial::CreateScenarios(const Entity& owner) {
     const std::vector<AssetId> scenarios = ScenariosOf(owner);
+    status->Bring(scenarios);
     if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
         return CreateScenariosEntities(owner.GetDimension(), scenarios);
     std::vector<AuxiliaryTutorialType> types;
@@ -127,18 +128,18 @@ void Tutorial::CreateScenarios(const Entity& owner) {
 void Tutorial::CreateAddedScenarios(const Entity& owner) {
     Dimension& dimension = owner.GetDimension();
     const std::vector<Entity*> existing = dimension.GetEntitiesByType(TypeNamed("Scenario"));
-    for (int config : ScenariosOf(owner)) {
+    const std::vector<AssetId> scenarios = ScenariosOf(owner);
+    for (int config : scenarios) {
         const auto* blueprint = Assets::Get().Find<EntityBuilder>(config);
         const auto* steps = blueprint ? blueprint->GetComponent<ScenarioStepsComponent>() : nullptr;
-        // Of one that has no type, nobody knows whether it has been played.
-        if (!steps || steps->info.type == AuxiliaryTutorialType::None || !steps->info.oneShot ||
-            IsCompleted(steps->info.type) ||
-            std::ranges::find(existing, config, &Entity::BlueprintId) != existing.end())
-            continue;
-        if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios())
-            MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{steps->info.type});
-        else CreateScenarioEntity(dimension, config);
+        if (!steps || std::ranges::count(existing, config, &Entity::BlueprintId)) continue;
+        const ScenarioInfo& info = steps->info;
+        const bool hasId = info.type != AuxiliaryTutorialType::None;
+        if (hasId ? !info.oneShot || IsCompleted(info.type) : std::ranges::count(status->brought, config)) continue;
+        if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) CreateScenarioEntity(dimension, config);
+        else if (hasId) MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{info.type});
     }
+    status->Bring(scenarios);
 }
 
 void Tutorial::Enable() {

@@ -26,9 +26,9 @@ public:
     virtual void AllowSave() = 0;
 
     // At the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after
-    // payments and rewards, and nothing happens while no session runs or saving is forbidden. Copies for the cloud are
-    // made every 40 seconds at most, unless the interval is to be ignored: for what the player has paid for.
-    virtual bool TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) = 0;
+    // payments and rewards, and nothing happens while no session runs or saving is forbidden. The cloud gets a copy
+    // every 40 seconds at most, unless it is to have it at once: when the player leaves, or has paid for something.
+    virtual bool TryCreateAutoSave(bool toCloudAtOnce = false) = 0;
     // The same for who has to know that it is on the disk.
     virtual bool TrySaveNow() = 0;
 

@@ -14,7 +14,13 @@ namespace {
 // Where controls lie over the world, looked at now and then.
 class TakenPlaces {
 public:
-    const std::vector<Rect>& Areas() {
+    struct Area {
+        Rect place;
+        Handle<const SceneObject> object;
+    };
+    std::vector<Handle<CoversSigns>> words;
+
+    const std::vector<Area>& Areas() {
         constexpr double Often = 0.5;
         const double now = Frame::Get().UnscaledTime();
         if (now >= nextLook) {
@@ -29,17 +35,15 @@ private:
         areas.clear();
         for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
             if (!element || !element->Info() || !element->Info()->allowOther) continue;
-            Add<Control>(element->Owner());
-            Add<CoversSigns>(element->Owner());
+            for (const Control* control : element->Owner().GetAllHereAndBelow<Control>()) Add(*control);
         }
+        std::erase_if(words, [](const auto& one) { return !one || !one->IsActiveAndEnabled(); });
+        for (const auto& one : words) Add(*one);
     }
-    template <class T>
-    void Add(const SceneObject& element) {
-        for (const T* part : element.GetAllHereAndBelow<T>()) {
-            const SceneObject& object = part->Owner();
-            if (part->IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
-                areas.push_back(object.Rect()->WorldRect());
-        }
+    void Add(const Behaviour& part) {
+        const SceneObject& object = part.Owner();
+        if (part.IsActiveAndEnabled() && object.Rect() && !IsFaded(object))
+            areas.push_back({object.Rect()->WorldRect(), &object});
     }
     static bool IsFaded(const SceneObject& object) {
         for (const SceneObject* above = &object; above; above = above->Parent()) {
@@ -48,15 +52,18 @@ private:
         }
         return false;
     }
-    std::vector<Rect> areas;
+    std::vector<Area> areas;
     double nextLook = 0;
 };
 
 }  // namespace
 
-bool LiesUnderControls(const Rect& area) {
-    const std::vector<Rect>& taken = Frame::Get().Own<TakenPlaces>().Areas();
-    return std::ranges::any_of(taken, [&](const Rect& place) { return place.Overlaps(area); });
+void CoversSigns::OnEnable() { Frame::Get().Own<TakenPlaces>().words.emplace_back(this); }
+
+bool LiesUnderControls(const Rect& area, const SceneObject* sign) {
+    return std::ranges::any_of(Frame::Get().Own<TakenPlaces>().Areas(), [&](const auto& taken) {
+        return taken.place.Overlaps(area) && !(sign && taken.object && taken.object->IsBelow(*sign));
+    });
 }
 
 }  // namespace dawn

@@ -1,7 +1,7 @@
 #include "game/account/GameInstanceController.h"
 
 #include "engine/base/Log.h"
-#include "engine/frame/Frame.h"
+#include "engine/frame/Application.h"
 #include "engine/text/Format.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
@@ -18,7 +18,14 @@ namespace dawn {
 GameInstanceComponent::GameInstanceComponent() : periodStartTime(RealTime::Now()), lastLoadTime(periodStartTime) {}
 
 TimeSpan GameInstanceComponent::TimePlayed() const {
+    if (isAside) return totalTimePlayed;
     return totalTimePlayed + TimeSpan::FromSeconds(std::max(0.0, RealTime::Now() - periodStartTime));
+}
+
+void GameInstanceComponent::SetAside(bool aside) {
+    totalTimePlayed = TimePlayed();
+    periodStartTime = RealTime::Now();
+    isAside = aside;
 }
 
 void GameInstanceComponent::Save(SaveStream& s) {
@@ -77,6 +84,9 @@ void GameInstanceController::SetEntity(Entity& e) {
     MainController::SetEntity(e);
     component = &e.GetOrAddComponent<GameInstanceComponent>();
     time = &e.GetOrAddComponent<GameTimeComponent>();
+    component->SetAside(!Application::Get().IsInFront());
+    Application::Get().FocusChanges().Subscribe(UntilDisabled(e),
+                                                [this](bool isInFront) { component->SetAside(!isInFront); });
     ServicesRegistry::Register<GameInstanceController>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IGameInstance>(UntilDisabled(e), *this);
 

@@ -16,12 +16,15 @@ struct GameInstanceComponent : Component {
     void Save(SaveStream& s) override;
 
     TimeSpan TimePlayed() const;
+    // Only who looks at the game plays it.
+    void SetAside(bool isAside);
 
     std::string userId;
     int sessionsCount = 0;
     SessionState sessionState = SessionState::None;
     TimeSpan totalTimePlayed;                      // up to the last save
     double periodStartTime = 0, lastLoadTime = 0;  // in real time
+    bool isAside = false;
 };
 
 // How far developers have moved this game on.

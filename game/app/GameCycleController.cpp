@@ -45,8 +45,7 @@ GameCycleController::GameCycleController(bool skipScenarios)
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();
-        SaveNow();
-        Saves().FinishWriting();
+        TrySaveNow();
     });
     Frame::Get().On(FrameStep::Begin).Subscribe(life, [this] {
         NoticeAbsence();
@@ -55,12 +54,10 @@ GameCycleController::GameCycleController(bool skipScenarios)
     Frame::Get().On(FrameStep::End).Subscribe(life, [this] { SaveIfDue(); });
     const auto hasGotSomething = [this] { hasNews = true; };
     Message::Receive<PricePaidMessage>().Subscribe(life, hasGotSomething);
-    Message::Receive<CurrencyAddMessage>().Subscribe(life, hasGotSomething);
-    Message::Receive<RewardsClaimedMessage>().Subscribe(life, hasGotSomething);
-    Message::Receive<SupplyGatheredMessage>().Subscribe(life, hasGotSomething);
+    Message::Receive<EarnedMessage>().Subscribe(life, hasGotSomething);
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
         social->SignedIn().Subscribe(life, [this](bool isIn) {
-            if (isIn) OnSignedIn();
+            if (isIn) LookIntoCloud();
         });
     }
 }
@@ -76,11 +73,10 @@ bool GameCycleController::ShouldSave() const {
     return GameState::Get() && state == dawn::GameCycleState::SessionActive && !isSaveForbidden;
 }
 
-bool GameCycleController::TryCreateAutoSave(bool createCloudSave, bool ignoreCloudInterval) {
+bool GameCycleController::TryCreateAutoSave(bool toCloudAtOnce) {
     if (!ShouldSave()) return false;
     isSaveWanted = true;
-    isWantedInCloud |= createCloudSave;
-    ignoresCloudInterval |= ignoreCloudInterval;
+    isWantedInCloud |= toCloudAtOnce;
     return true;
 }
 
@@ -88,7 +84,7 @@ bool GameCycleController::SaveNow() {
     if (!ShouldSave()) return false;
     lastSave = RealTime::Now();
     hasNews = isSaveWanted = false;
-    return Saves().CreateAutoSave(std::exchange(isWantedInCloud, false), std::exchange(ignoresCloudInterval, false));
+    return Saves().CreateAutoSave(std::exchange(isWantedInCloud, false));
 }
 
 // At the end of a frame: what was paid for in it is there.
@@ -105,8 +101,9 @@ void GameCycleController::ForbidSave() {
 }
 
 bool GameCycleController::TrySaveNow() {
-    TryCreateAutoSave(true, true);
-    return SaveNow() && Saves().FinishWriting();
+    TryCreateAutoSave(true);
+    const bool isSaved = SaveNow();
+    return Saves().FinishWriting() && isSaved;
 }
 
 void GameCycleController::CreateManualSave() {
@@ -133,14 +130,16 @@ void GameCycleController::OnFocus(bool isInFront) {
         applicationDisable.Emit();
         isSentOut = sentOutTime > 0 && RealTime::Now() - std::exchange(sentOutTime, 0) < aMoment;
         lostFocusInGame = ShouldSave();
-        SaveNow();
-        Saves().FinishWriting();
+        TrySaveNow();
         return;
     }
     const bool wasSentOut = std::exchange(isSentOut, false);
     if (wasSentOut) lastFrame = RealTime::Now();
     else NoticeAbsence();
     if (std::exchange(lostFocusInGame, false) && !wasSentOut && !isStarting) applicationReturn.Emit();
+    // Whoever comes from the same game in another window has just left a copy there.
+    constexpr double untilItIsWritten = 1;
+    Frame::Get().After(life, untilItIsWritten, [this] { LookIntoCloud(); }, TimeKind::Unscaled);
 }
 
 // A game that goes on behind another window is played. One that stands still, because the machine sleeps for instance,
@@ -167,7 +166,7 @@ void GameCycleController::CorrectTime() {
 }
 
 // The player's game may have gone on elsewhere.
-void GameCycleController::OnSignedIn() {
+void GameCycleController::LookIntoCloud() {
     if (!ShouldSave() || isStarting) return;
     const auto goOn = [this]() -> StackState {
         return isStarting ? StackStates{} : StackStates{EnableInput(), dawn::AllowSave()};

@@ -23,7 +23,7 @@ public:
     void AllowSave() override { isSaveForbidden = false; }
     bool ShouldSave() const;
 
-    bool TryCreateAutoSave(bool createCloudSave = false, bool ignoreCloudInterval = false) override;
+    bool TryCreateAutoSave(bool toCloudAtOnce = false) override;
     bool TrySaveNow() override;
     void CreateManualSave() override;
     void DontLoadOnFocus() override;
@@ -50,7 +50,7 @@ private:
     void OnFocus(bool isInFront);
     void NoticeAbsence();
     void CorrectTime();
-    void OnSignedIn();
+    void LookIntoCloud();
 
     void NewGame();
     void Load(const Save& save);
@@ -66,7 +66,7 @@ private:
     std::string failedOnce;   // the save whose game did not come up, nobody knows why
 
     // What the next save is for. The times are real ones.
-    bool isSaveWanted = false, isWantedInCloud = false, ignoresCloudInterval = false;
+    bool isSaveWanted = false, isWantedInCloud = false;
     bool hasNews = false;  // something was earned or paid since the last one
     double lastSave = 0;
 

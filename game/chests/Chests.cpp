@@ -319,7 +319,7 @@ std::shared_ptr<ChestOpeningResult> ChestMechanicController::Open(const ChestCon
     std::shared_ptr<ChestOpeningResult> result = chest.RollResult(status->GetStatistic(chest.Type()));
     if (onRewardRolled) onRewardRolled(*result);
     Grant(*result, ChestOpening(chest.Type(), source));
-    if (auto* game = ServicesRegistry::Get<IGameCycle>()) game->TryCreateAutoSave(true, true);
+    if (auto* game = ServicesRegistry::Get<IGameCycle>()) game->TryCreateAutoSave(true);
     return result;
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/assets/SpriteLoader.h"
-#include "game/rewards/RewardDisplay.h"
+#include "game/rewards/RewardInfo.h"
 
 namespace dawn {
 
@@ -24,5 +24,17 @@ struct AbsenceNews {
 struct WelcomeBackMessage {
     std::vector<AbsenceNews>& news;
 };
+
+// Whatever ends (a season, the first seven days, a subscription) first pays what the player has earned in it, and says
+// so. He has it at once. He hears of it when he is free; whoever was away hears of it with all else:
+//
+//     PayAtTheEnd(UntilDisabled(e), {.sign = "🎖️", .text = "{season.over}"}, earned, CurrencyAddContext("season"));
+struct EndOf {
+    const char *sign, *text;
+};
+void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
+                 const CurrencyAddContext& context);
+// What nobody has told him yet. For the screens that do.
+std::vector<AbsenceNews> TakeUntoldNews();
 
 }  // namespace dawn

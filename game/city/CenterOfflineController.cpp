@@ -11,6 +11,8 @@ namespace dawn {
 void OfflineStatus::Save(SaveStream& s) {
     s(everLoaded);
     if (s.Since(3100)) s(owed);
+    if (s.Since(3300)) s(untold);
+    else untold = owed;
 }
 
 void BaseOfflineController::SetEntity(Entity& e) {
@@ -27,11 +29,14 @@ TimeSpan BaseOfflineController::SinceLastSeen() const {
 }
 
 TimeSpan BaseOfflineController::CalculateAwayInterval() const {
-    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan()) + TimeSpan::FromSeconds(status->owed);
+    return std::max(ServerTimeController::Now() - lastSeen->dateTime, TimeSpan()) +
+           TimeSpan::FromSeconds(status->untold);
 }
 
 void BaseOfflineController::Owe() {
     owedBefore = status->owed;
+    untoldBefore = status->untold;
+    status->untold = AwayTime();
     status->owed = OfflineTime();
 }
 
@@ -47,7 +52,7 @@ void CenterOfflineController::SetEntity(Entity& e) {
 
 float CenterOfflineController::OfflineLimitHours() const {
     const auto* term = ServicesRegistry::Get<IOfflineTerm>();
-    return settings->offlineLimit + (term ? term->OfflineTerm() : 0);
+    return settings->offlineLimit + (term ? term->OfflineTerm(OpenAbsence()) : 0);
 }
 
 Task<> CenterOfflineController::Load(bool) {
@@ -57,7 +62,7 @@ Task<> CenterOfflineController::Load(bool) {
         Owe();
         if (settings->adjustCenterTime) {
             auto& clock = ICenter::Current()->TimeController();
-            const float hours = clock.GameHours(static_cast<float>(awayInterval.TotalHours()));
+            const float hours = clock.GameHours(static_cast<float>(SinceLastSeen().TotalHours()));
             clock.SetCenterDateTime(clock.CenterDateTime() + TimeSpan::FromHours(std::fmod(hours, 24.0f)));
         }
         auto* survivors = ICenter::Current()->Survivors();

@@ -8,7 +8,8 @@ namespace dawn {
 
 struct OfflineStatus : Component {
     bool everLoaded = false;
-    float owed = 0;  // seconds that count, and that nobody was paid for yet
+    float owed = 0;    // seconds that count, and that nobody was paid for yet
+    float untold = 0;  // all seconds of those absences
     void Save(SaveStream& s) override;
 };
 
@@ -20,7 +21,7 @@ public:
     // Seconds: since the player was last seen here, and what counts of them. What is still owed for earlier absences
     // belongs to both.
     float AwayTime() const { return static_cast<float>(awayInterval.TotalSeconds()); }
-    float OfflineTime() const { return std::min(AwayTime() - owedBefore, OfflineLimit()) + owedBefore; }
+    float OfflineTime() const { return std::min(AwayTime() - untoldBefore, OfflineLimit()) + owedBefore; }
     virtual float OfflineLimit() const = 0;
     // What counts of the last absence alone, for what is paid at once and never owed.
     float LastOfflineTime() const { return OfflineTime() - owedBefore; }
@@ -35,14 +36,16 @@ protected:
     TimeSpan CalculateAwayInterval() const;
     // Once the interval is known: saves remember what counts, until it is paid.
     void Owe();
-    void Pay() { status->owed = 0; }
+    void Pay() { status->owed = status->untold = 0; }
+    // The absence before this visit, until it is paid. Nothing after that.
+    TimeSpan OpenAbsence() const { return status->untold > 0 ? awayInterval : TimeSpan(); }
 
     DateTimeComponent* lastSeen = nullptr;
     OfflineStatus* status = nullptr;
     TimeSpan awayInterval;
 
 private:
-    float owedBefore = 0;
+    float owedBefore = 0, untoldBefore = 0;
 };
 
 struct CenterOfflineSettings : SettingsComponent {
@@ -104,7 +107,8 @@ private:
 class IOfflineTerm {
 public:
     virtual ~IOfflineTerm() = default;
-    virtual float OfflineTerm() const = 0;  // hours
+    // Hours, for an absence that has lasted so long: what ran when he left counts for all of it.
+    virtual float OfflineTerm(TimeSpan absence) const = 0;
 };
 
 }  // namespace dawn

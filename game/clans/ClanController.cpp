@@ -21,6 +21,7 @@ void ClanStatus::Save(SaveStream& s) {
     if (hasBanner) s(banner);
     if (s.IsLoading()) Banner = hasBanner ? ClanBanner::Parse(banner) : ClanBanner();
     s(ClanLeaderId);
+    if (s.Since(3300)) s.List(Reports, [&](SyncPointData& report) { s(report.Points, report.Source, report.Id); });
 }
 
 void ClanController::SetEntity(Entity& e) {
@@ -78,7 +79,10 @@ void ClanController::SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus
     status->RecruireLevel = recruitmentLevel;
 }
 
-void ClanController::SetDefaultClan() { SetClanInfo({}, EClanStatus::NotInClan, 0); }
+void ClanController::SetDefaultClan() {
+    SetClanInfo({}, EClanStatus::NotInClan, 0);
+    status->Reports.clear();
+}
 
 // The player is not in that clan any more.
 template <class T>
@@ -271,14 +275,29 @@ Task<ResponseData<std::vector<LeaderboardClanData>>> ClanController::GetClanPoin
 
 // ---- events ----
 
+// One after the other. The server counts each once, so that one whose answer was lost can be sent again.
+Task<> ClanController::ReportPoints() {
+    if (std::exchange(isReporting, true)) co_return;
+    while (CanAsk() && !status->Reports.empty()) {
+        const SyncPointData report = status->Reports.front();
+        const auto response = co_await user->ClanPointsAdd(report);
+        const bool isRefused = response.errorCode > 0;
+        if (life.HasEnded() || (!response.isValid && !isRefused)) break;
+        std::erase_if(status->Reports, [&](const SyncPointData& each) { return each.Id == report.Id; });
+    }
+    isReporting = false;
+}
+
 Task<bool> ClanController::UpdateClanEvents() {
     if (!CanAsk()) co_return false;
     co_await NextFrame();
     if (!CanAsk()) co_return false;
     const auto response = co_await user->ClanEvents(Id(), clanUserId, events->GetCurrentEventsForServer());
     if (!response.isValid || life.HasEnded() || !InClan()) co_return false;
-    const SyncPointData done = events->ApplyServerResponse(response.data.events);
-    if (done.Points > 0) co_await user->ClanPointsAdd(done);
+    SyncPointData done = events->ApplyServerResponse(response.data.events);
+    done.Id = NewGuid();
+    if (done.Points > 0) status->Reports.push_back(std::move(done));
+    co_await ReportPoints();
     co_await UpdateClanMemberLeaderboard(ClanEventType::ClashEvent);
     co_await UpdateClanMemberLeaderboard(ClanEventType::RaidEvent);
     co_return true;

@@ -16,6 +16,7 @@ struct ClanStatus : Component {
     Property<int> RecruireLevel{0};
     DateTime LastClanUpdate, LastJoinOrCreateClan;
     Property<ClanBanner> Banner;
+    std::vector<SyncPointData> Reports;  // what the player did for the clan, until the server has confirmed it
     void Save(SaveStream& s) override;
 };
 
@@ -112,6 +113,7 @@ private:
     // Whether the player is in a clan. Tells him when that has changed.
     Task<bool> CheckStatus();
     Task<bool> UpdateClanEvents();
+    Task<> ReportPoints();
     template <class T>
     bool HandleServerError(const ResponseData<T>& response);
     void SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus, int recruitmentLevel);
@@ -128,6 +130,7 @@ private:
     Property<int> points{0}, allPoints{0}, raiting{0}, membersCount{0};
     Property<std::string> news{"News..."};
     int lastAsked = 0, newestKnown = 0;  // answers about the player's clan, in the order of the questions
+    bool isReporting = false;
     Lifetime life;
 };
 

@@ -71,6 +71,10 @@ static int Sum(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_
 
 int GenericClanEvent::GetLocalClanValue() const { return Sum(clanValue, localValueAfterLastSync); }
 
+int GenericClanEvent::Stage() const {
+    return 1 + std::max(settings->RecalculateLastReceivedReward(GetLocalClanValue()), lastCollectedRewardIndex.Get());
+}
+
 Stream<Unit> GenericClanEvent::Progress() const {
     return Merge(clanValue.Changes().AsUnit(), localValueAfterLastSync.Changes().AsUnit(),
                  lastCollectedRewardIndex.Changes().AsUnit(), lastReceivedRewardIndex.Changes().AsUnit())

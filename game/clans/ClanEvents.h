@@ -91,6 +91,8 @@ public:
     const Property<int>& LastReceivedRewardIndex() const { return lastReceivedRewardIndex; }
     const Property<int>& LastCollectedRewardIndex() const { return lastCollectedRewardIndex; }
     bool HasRewards() const { return lastReceivedRewardIndex > lastCollectedRewardIndex; }
+    // That the clan works on, as this player is paid: for each stage once, also when he changes his clan.
+    int Stage() const;
     const ClanEventReward& GetNextReward() const { return settings->GetReward(lastCollectedRewardIndex + 1); }
     int GetNextPointsTarget() const { return settings->GetRequiredPointsForReward(lastCollectedRewardIndex + 1); }
     // The next one. It flies from `sender`.

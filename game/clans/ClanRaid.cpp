@@ -40,16 +40,21 @@ int ClanRaidController::PointsFor(const IClanRaidArmy& army) const {
     const RaidClanEvent* raid = TryGetRaidClanEvent();
     if (!raid || raid->Settings().tableReward.empty()) return army.PlayerPower();
     const ClanEventSettings& stages = raid->Settings();
-    const int done = stages.RecalculateLastReceivedReward(raid->GetLocalClanValue());
-    const int begin = done < 0 ? 0 : stages.GetRequiredPointsForReward(done);
-    return std::min(army.PlayerPower(), (stages.GetRequiredPointsForReward(done + 1) - begin) / ArmiesForStage);
+    const int stage = raid->Stage(), begin = stage > 0 ? stages.GetRequiredPointsForReward(stage - 1) : 0;
+    return std::min(army.PlayerPower(), (stages.GetRequiredPointsForReward(stage) - begin) / ArmiesForStage);
+}
+
+Gain ClanRaidController::Brings(const IClanRaidArmy& army) const {
+    if (!TryGetRaidClanEvent()) return Gain::Nothing(settings->notRunEventText.key.c_str());
+    return status->sends.left > 0 && PointsFor(army) > 0 ? Gain() : Gain::Nothing("{clanRaid.noMore}");
 }
 
 bool ClanRaidController::TrySendOnRaid(const IClanRaidArmy& army) {
-    if (!ClanController::Get()->InClan() || status->sends.left <= 0) return false;
+    if (!Brings(army).OrSayWhyNot() || !army.StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
     status->sends.left = status->sends.left - 1;
-    army.StartPrice().Spend(CurrencySpendContext::Ignore());
-    onRunRaid.Emit(PointsFor(army));
+    const int points = PointsFor(army);
+    Message::Publish(RaidEventProgressAnimation{points});
+    onRunRaid.Emit(points);
     return true;
 }
 

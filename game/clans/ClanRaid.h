@@ -13,7 +13,7 @@ public:
     virtual int PlayerPower() const = 0;
 };
 
-// An army has gone to the clan's raid: lets the screens show how far that brings the clan.
+// An army goes to the clan's raid: lets the screens show how far that brings the clan.
 struct RaidEventProgressAnimation {
     int PlayerPower = 0;
 };
@@ -39,7 +39,8 @@ public:
     // How far an army brings the clan: its power, but never more than a quarter of a stage. So there is something left
     // for the others to do.
     int PointsFor(const IClanRaidArmy& army) const;
-    // Whoever calls has asked whether the player can pay.
+    // Nothing once the raid is over, or no turn is left.
+    Gain Brings(const IClanRaidArmy& army) const;
     bool TrySendOnRaid(const IClanRaidArmy& army);
     // The army's points.
     Stream<int> OnSendToRaid() const { return onRunRaid.Stream(); }

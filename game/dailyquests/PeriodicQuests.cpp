@@ -6,8 +6,8 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/ui/popups/Notifications.h"
 #include "game/analytics/AnalyticsMessages.h"
+#include "game/city/AbsenceNews.h"
 
 namespace dawn {
 
@@ -143,7 +143,7 @@ void PeriodicQuestsService::SetupQuests(bool resetQuests) {
 }
 
 void PeriodicQuestsService::ResetQuests() {
-    if (PayWhatWasEarned()) ShowSuccess(LocalizableText{"{daily.kept}", ""}.Localize());
+    PayWhatWasEarned();
     common->Unload();
     special->Unload();
     status->ResetRewards();
@@ -152,15 +152,11 @@ void PeriodicQuestsService::ResetQuests() {
 }
 
 // Nobody loses what he has done because the clock struck twelve.
-bool PeriodicQuestsService::PayWhatWasEarned() {
+void PeriodicQuestsService::PayWhatWasEarned() {
     for (const auto& quest : All()) quest->Claim();
-    bool hasPaid = false;
-    for (const auto& box : PeriodicQuestsRewards(rewards)) {
-        if (!box->CanClaim()) continue;
-        box->Claim(nullptr, true);
-        hasPaid = true;
-    }
-    return hasPaid;
+    if (rewards.empty()) return;
+    PayAtTheEnd(active, {.sign = "📋", .text = "{daily.kept}"}, TakeOpenBoxes(rewards),
+                rewards.front()->GetCurrencyAddContext());
 }
 
 void PeriodicQuestsService::Claim(Quest& quest, SceneObject* sender) {

@@ -148,7 +148,7 @@ protected:
 private:
     void Activate();
     void SetupQuests(bool resetQuests);
-    bool PayWhatWasEarned();
+    void PayWhatWasEarned();
     void CountUnclaimed();
 
     PeriodicQuestsOfflineController* offline = nullptr;

@@ -37,10 +37,13 @@ public:
     bool CanClaim() const;
     // Grants what is in it. Ask CanClaim first. A silent one opens no screens.
     void Claim(SceneObject* sender = nullptr, bool silent = false);
+    // The same for somebody who grants it himself.
+    const std::vector<RewardInfo>& Take();
     Stream<Unit> OnClaim() const { return onClaim.Stream(); }
 
-protected:
     virtual CurrencyAddContext GetCurrencyAddContext() const = 0;
+
+protected:
     virtual void SendAnalytics() const = 0;
 
     const PeriodicQuestsReward& config;
@@ -53,6 +56,8 @@ private:
     Subject<Unit> onClaim;
 };
 using PeriodicQuestsRewards = std::vector<std::shared_ptr<PeriodicQuestsRewardsModel>>;
+// What is in all that can be opened, which are open then.
+std::vector<RewardInfo> TakeOpenBoxes(PeriodicQuestsRewards boxes);
 
 // What has such boxes, for the screens.
 class IPeriodicQuestsService {

@@ -197,6 +197,7 @@ public:
         }
         if (!price || !reward) return false;
         Offer(*price, *reward);
+        if (Brings().IsNothing()) return false;
         isRequired = reward->IsCurrency() && IsMostRequiredResource(reward->type);
         return isReady = true;
     }
@@ -322,6 +323,7 @@ void DrifterRouletteRewardInfo::Describe(Fields& fields) {
 void RouletteOptionInfo::Describe(Fields& fields) {
     price.Describe(fields);
     FIELD(weight, AtLeast(0));
+    FIELD(minMinutes, AtLeast(0));
     FIELD(rewards, Between(RouletteDrifterSettings::Sectors, RouletteDrifterSettings::Sectors));
 }
 std::shared_ptr<DrifterExchange> RouletteDrifterSettings::CreateExchange(DrifterController& drifter) const {
@@ -345,8 +347,13 @@ bool RouletteExchangeOption::Prepare() {
         if (!price) return false;
         const SingleCurrencyInstance worth(price->type, price->amount * each.priceFactor);
         const auto reward = each.reward.GetRewardResult(&worth);
-        if (reward) rewards.push_back(*reward);
-        else price.reset();
+        if (!reward) {
+            price.reset();
+            continue;
+        }
+        const BigNumber least = Income(reward->type).maxIncome * (info.minMinutes * 60) * each.priceFactor;
+        const bool isLess = reward->IsCurrency() && reward->GetValue().amount < least;
+        rewards.push_back(isLess ? RewardInfo::AbsoluteResource(reward->type, least, true) : *reward);
     }
     return price.has_value();
 }

@@ -83,6 +83,8 @@ struct DrifterRouletteRewardInfo {
 struct RouletteOptionInfo {
     ShareFromExistingBargainPrice price;
     int weight = 1;
+    // What the city makes grows, and tanks may not. So a prize is at least that, for a price factor of 1.
+    int minMinutes = 0;
     std::vector<DrifterRouletteRewardInfo> rewards;
     void Describe(Fields& fields);
 };

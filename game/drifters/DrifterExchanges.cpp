@@ -15,6 +15,7 @@ namespace dawn {
 
 void ExchangeOption::Offer(SingleCurrencyInstance newPrice, const dawn::RewardInfo& newReward) {
     price = std::move(newPrice);
+    offered = newReward;
     rewardInfo = newReward.AsRewardInfo();
     reward = newReward.CreateReward();
     doubleRewardAmount = reward->RewardAmount() * 2;
@@ -27,6 +28,17 @@ void ExchangeOption::OfferNothing() {
     doubleRewardAmount = 0;
 }
 
+std::shared_ptr<IRewardInfo> ExchangeOption::RewardInfo() const {
+    return offered.IsCurrency() && rewardInfo ? offered.AsRewardInfo() : rewardInfo;
+}
+
+Gain ExchangeOption::DoublingBrings() const {
+    const ICurrencyData* store = As<ResourceReward>(reward.get()) ? Data(reward->RewardId()) : nullptr;
+    if (!store) return {};
+    const BigNumber once = reward->RewardAmount(), more = store->CanBeAdded(once * 2) - store->CanBeAdded(once);
+    return more * 100 > once ? Gain() : Gain::Nothing("{gain.full}");
+}
+
 // Only what costs gems is reported.
 static CurrencySpendContext Reason(Currency price, Currency reward, DrifterId drifter) {
     if (price != Currency::Gems) return CurrencySpendContext::Ignore();
@@ -36,6 +48,7 @@ static CurrencySpendContext Reason(Currency price, Currency reward, DrifterId dr
 
 std::shared_ptr<IReward> ExchangeOption::TryExchange(DrifterId drifter, bool isFree, bool isDoubled) {
     if (!reward) return nullptr;
+    if (!isFree && !Brings().OrSayWhyNot()) return nullptr;
     if (!isFree && !price.TrySpend(Reason(price.type, reward->RewardId(), drifter))) return nullptr;
     const auto given = std::exchange(reward, nullptr);
     if (isDoubled) given->Modify(2);
@@ -108,8 +121,8 @@ std::vector<DrifterRewardTipData> SackOption::RewardTips() const {
     return tips;
 }
 
-bool SackOption::IsPointless() const {
-    return std::ranges::any_of(rewards, [](const auto& reward) { return reward->IsPointless(); });
+bool SackOption::IsWorthIt() const {
+    return std::ranges::none_of(rewards, [](const auto& reward) { return reward->Brings().IsNothing(); });
 }
 
 namespace {
@@ -120,7 +133,7 @@ public:
     SackDrifterExchange(DrifterController& drifter, std::vector<std::shared_ptr<SackOption>> options)
         : TradeDrifterExchange(drifter), options(std::move(options)) {}
 
-    bool Prepare() override { return options.size() > 1 || !options[0]->IsPointless(); }
+    bool Prepare() override { return options.size() > 1 || options[0]->IsWorthIt(); }
     void RollRewards() override {
         for (const auto& option : options) option->Resolve();
         isAvailable = true;
@@ -286,9 +299,9 @@ struct TillCap : ExchangerReward {
         tip.sprite = isWater ? config.waterTillCapSprite : config.oilTillCapSprite;
         return tip;
     }
-    bool IsPointless() const override {
+    Gain Brings() const override {
         const auto* tank = ISupplyReceiver::GetSupplyReceiver(id);
-        return !tank || tank->Ratio() >= MaxSupplyRatio;
+        return tank && tank->Ratio() < MaxSupplyRatio ? Gain() : Gain::Nothing("{gain.full}");
     }
 };
 struct WaterTillCap : TillCap<SupplyId::Water> {};

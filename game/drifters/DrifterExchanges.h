@@ -12,10 +12,14 @@ namespace dawn {
 class ExchangeOption : public Object {
 public:
     const SingleCurrencyInstance& Price() const { return price; }
-    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }
+    // In the language of now, which may have changed since he came.
+    std::shared_ptr<IRewardInfo> RewardInfo() const;
     BigNumber DoubleRewardAmount() const { return doubleRewardAmount; }
+    // What the player would get now, also of the second half of a double one: the tanks go on filling.
+    Gain Brings() const { return reward ? reward->Brings() : Gain(); }
+    Gain DoublingBrings() const;
 
-    // Gives what the player got; none when he can't pay. One that is free was paid for elsewhere.
+    // Gives what the player got; none when he can't pay or would get nothing. One that is free was paid for elsewhere.
     std::shared_ptr<IReward> TryExchange(DrifterId drifter, bool isFree, bool isDoubled);
 
 protected:
@@ -24,6 +28,7 @@ protected:
 
 private:
     SingleCurrencyInstance price;
+    dawn::RewardInfo offered;
     std::shared_ptr<IRewardInfo> rewardInfo;
     std::shared_ptr<IReward> reward;  // until it was given
     BigNumber doubleRewardAmount;
@@ -84,8 +89,7 @@ public:
     int weight = 1;
     virtual RewardInfo CreateReward() const = 0;
     virtual DrifterRewardTipData GetRewardTipData(const DriftersUiConfig& config) const = 0;
-    // The city has no room for it.
-    virtual bool IsPointless() const { return false; }
+    virtual Gain Brings() const { return {}; }
     void Describe(Fields& fields) override { FIELD(weight, AtLeast(0)); }
 };
 
@@ -94,7 +98,8 @@ public:
     SackOption(const std::vector<std::shared_ptr<ExchangerReward>>& rewards, Callback<SingleCurrencyInstance()> price);
     void Resolve();
     std::vector<DrifterRewardTipData> RewardTips() const;
-    bool IsPointless() const;
+    // Whatever may come out of the bag is of use.
+    bool IsWorthIt() const;
 
 private:
     const std::vector<std::shared_ptr<ExchangerReward>>& rewards;

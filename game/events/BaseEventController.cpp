@@ -236,7 +236,7 @@ void BaseEventController::OnWindowClosed() {
         .First()
         .Subscribe(whileLoaded, [this] {
             UiManager::Get().ShowUiElement(UiElementInfo::Named(settings->eventOverElement), this,
-                                           {.persistent = true});
+                                           {.force = true, .persistent = true});
         });
 }
 

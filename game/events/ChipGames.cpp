@@ -66,6 +66,12 @@ float Extra(const std::vector<float>& bySlot, int slot) {
 
 }  // namespace
 
+std::shared_ptr<IRewardInfo> PrizeNow(ManagedCurrencyInfo prize, int factor) {
+    if (prize.IsTimed()) prize = ManagedCurrencyInfo::Absolute(prize.type, prize.GetValue().amount, false);
+    prize.Modify(static_cast<float>(factor));
+    return std::make_shared<CurrencyRewardInfo>(prize);
+}
+
 // ---- cards ----
 
 float BlackjackCardInfo::GetWeight(int slot) const {

@@ -5,7 +5,7 @@
 #include "framework/ui/UiElementType.h"
 #include "game/events/EventScreens.h"
 #include "game/modes/EventsMode.h"
-#include "game/resources/CurrencyInstance.h"
+#include "game/rewards/RewardDisplay.h"
 
 // Games of chance that cost an event's chips. Whoever plays pays first. Then a game is over at once: it draws and says
 // what happened. A screen takes its time to show it, and lets each prize arrive when the player sees it.
@@ -73,6 +73,9 @@ private:
     ChipGameStatus* gameStatus = nullptr;
     Property<bool> modified;
 };
+
+// What can be won, as it is worth now: some grows with the city.
+std::shared_ptr<IRewardInfo> PrizeNow(ManagedCurrencyInfo prize, int factor = 1);
 
 // ---- three cards out of a barn ----
 

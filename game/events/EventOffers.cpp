@@ -16,12 +16,21 @@ RewardInfos EventX2OfferConfig::GetRewardInfos() const {
     return infos;
 }
 
+// None where it is not on.
+static EventStoreController* StoreOf(EventID id) {
+    const BaseEventController* event = BaseEventController::Find(id);
+    return event && event->IsActive() ? event->StoreController() : nullptr;
+}
+
+Gain EventX2OfferConfig::Brings() const {
+    const auto* store = StoreOf(id);
+    return !store ? Gain::Nothing("{gain.over}") : store->HasEventOffer() ? Gain::Nothing("{gain.owned}") : Gain();
+}
+
 // Paid for too late, it waits for the next event.
 bool EventX2OfferConfig::InnerTryApplyPurchase() {
-    const BaseEventController* event = BaseEventController::Find(id);
-    EventStoreController* store = event && event->IsActive() ? event->StoreController() : nullptr;
-    if (!store || store->HasEventOffer()) return false;
-    store->ApplyX2Offer();
+    if (Brings().IsNothing()) return false;
+    StoreOf(id)->ApplyX2Offer();
     return true;
 }
 
@@ -33,6 +42,20 @@ void EventX2OfferConfig::OnAfterPurchased() {
 void EventX2OfferConfig::Describe(Fields& fields) {
     OfferConfig::Describe(fields);
     FIELDS(id, effectSkins);
+}
+
+Gain SimpleOfferConfig::Brings() const {
+    const bool isThere = StoreOf(id) && BaseEventController::Current() == BaseEventController::Find(id);
+    return isThere ? Gain() : Gain::Nothing("{gain.over}");
+}
+
+bool SimpleOfferConfig::InnerTryApplyPurchase() {
+    return !Brings().IsNothing() && OfferConfig::InnerTryApplyPurchase();
+}
+
+void SimpleOfferConfig::Describe(Fields& fields) {
+    OfferConfig::Describe(fields);
+    FIELDS(id);
 }
 
 TimeSpan EventOfferInstance::Duration() const { return event.TimeLeft(); }

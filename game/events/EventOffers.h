@@ -18,14 +18,23 @@ public:
 
     EventX2OfferConfig() { placementMode = PlacementMode::Carousel; }
     RewardInfos GetRewardInfos() const override;
+    Gain Brings() const override;
     void Describe(Fields& fields) override;
 
 protected:
     bool InnerTryApplyPurchase() override;
     void OnAfterPurchased() override;
 };
-// Any other pack.
-class SimpleOfferConfig : public OfferConfig {};
+// What is in any other pack is of use in that event's city alone. Paid for too late, it waits for the next visit there.
+class SimpleOfferConfig : public OfferConfig {
+public:
+    EventID id = EventID::Ranch;
+    Gain Brings() const override;
+    void Describe(Fields& fields) override;
+
+protected:
+    bool InnerTryApplyPurchase() override;
+};
 
 // It was bought for that event.
 struct EventOfferPurchasedMessage {

@@ -9,6 +9,7 @@
 #include "game/events/EventMessages.h"
 #include "game/events/EventStore.h"
 #include "game/modules/Places.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -214,6 +215,7 @@ public:
         if (!skills || !event || event->ID() != config.eventID) return;
         SkillController* skill = skills->GetSkill(config.skillType);
         if (skill && !skill->IsMaxLevel()) skill->LevelUpAndTell(amount);
+        Message::Publish(EarnedMessage{});
     }
     RewardClaimedSkins ClaimedSkin() const override {
         return {{.targetType = TargetType::Skills, .sprite = config.picture, .rewardInfo = nullptr, .amount = amount}};

@@ -77,6 +77,12 @@ bool EventStoreController::IsAdsRequired(EventOfferType type) const {
     return (FreeChipsTimer().Get() || free == 0) && free < GetInfo(EventOfferType::AdsChips).limit;
 }
 
+Gain EventStoreController::Brings(EventOfferType type) const {
+    if (!GetEntity().MainController<BaseEventController>()->IsActive()) return Gain::Nothing("{gain.over}");
+    if (!IsAvailable(type)) return Gain::Nothing("{event.soldOut}");
+    return {};
+}
+
 void EventStoreController::OnPurchased(EventOfferType type, SceneObject* sender) {
     const StoreCurrencyConfig* config = GetConfig(type);
     if (!config) return;

@@ -77,6 +77,8 @@ public:
     // Each time the chips were free, one video may be watched for more before they are ready again.
     bool IsAvailable(EventOfferType type) const;
     bool IsAdsRequired(EventOfferType type) const;
+    // Asked before it is paid for. Once the event is over, nothing of it is of use.
+    Gain Brings(EventOfferType type) const;
     void OnPurchased(EventOfferType type, SceneObject* sender = nullptr);
     // One less is left. For those who give it themselves.
     void CountDown(EventOfferType type);

@@ -62,7 +62,7 @@ std::pair<BigNumber, BigNumber> StorehouseGate::SellResource() {
     const BigNumber amount = std::min(Size(), store->Amount().Get());
     store->Spend(amount, CurrencySpendContext::Ignore());
     const BigNumber income = amount * Price();
-    till->Add(income);
+    till->Add(income, CurrencyAddContext::Production());
     return {amount, income};
 }
 

@@ -1,6 +1,8 @@
 #include "game/inventory/InventoryItems.h"
 
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
+#include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
 
@@ -19,7 +21,7 @@ std::shared_ptr<IRewardInfo> CardShardsInventoryItem::RewardInfo() const {
 // ---- what is used up ----
 
 std::optional<RewardClaimedSkins> IConsumableItem::Consume(const ResourcesConsumeCache& cache) {
-    if (cache.amount < 1 || cache.amount > IntAmount()) return {};
+    if (cache.amount < 1 || cache.amount > IntAmount() || !Brings(cache.amount).OrSayWhyNot()) return {};
     auto given = InnerConsume(cache);
     if (given) Message::Publish(ItemConsumedMessage{this, cache.amount});
     return given;
@@ -41,6 +43,11 @@ ResourcesConsumeCache CurrencyConsumableItem::GetCache(int amount) const {
     return cache;
 }
 
+Gain CurrencyConsumableItem::Brings(int amount) const {
+    const BigNumber contents = GetOneItemResourceAmount() * amount;
+    return RoomFor(contents, contents > 0 ? Data(ResourceCurrency()) : nullptr);
+}
+
 // Used up as a whole, also where the store took only a part of it: the player saw that.
 std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {
     if (!SingleCurrencyInstance(Id(), cache.amount)
@@ -52,6 +59,22 @@ std::optional<RewardClaimedSkins> CurrencyConsumableItem::InnerConsume(const Res
         given.push_back(ClaimedSkinOf(currency));
     }
     return given;
+}
+
+// For all the stars that he can still get.
+static int ShardsMissing(const CharacterCard& hero) {
+    int missing = -hero.Shards();
+    for (int star = hero.CurrentStarLevel(); star < CharacterCard::MaxStarLevel; ++star)
+        missing += hero.Config().ShardsToStarLevel(star);
+    return missing;
+}
+
+Gain JokerConsumableItem::Brings(int amount) const {
+    const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+    const CharacterCard* hero = heroes ? heroes->GetCard(card) : nullptr;
+    const int missing = hero ? ShardsMissing(*hero) : amount;
+    if (missing < 1) return Gain::Nothing("{gain.allStars}");
+    return missing < amount ? Gain::Part("{gain.stars}", {Tokens::Amount(missing)}) : Gain();
 }
 
 std::optional<RewardClaimedSkins> JokerConsumableItem::InnerConsume(const ResourcesConsumeCache& cache) {

@@ -76,7 +76,9 @@ public:
     int IntAmount() const { return Amount().AsInt(); }
     // Of no more than there are.
     virtual ResourcesConsumeCache GetCache(int amount) const = 0;
-    // Gives what flies. Nothing, changing nothing, where there are too few by now.
+    // What so many would bring now.
+    virtual Gain Brings(int amount) const = 0;
+    // Gives what flies. Nothing, changing nothing, where there are too few by now, or where they would bring nothing.
     std::optional<RewardClaimedSkins> Consume(const ResourcesConsumeCache& cache);
 
 protected:
@@ -107,6 +109,7 @@ public:
     virtual BigNumber GetOneItemResourceAmount() const = 0;
     std::string Description() const { return RewardInfo()->Description(); }
     ResourcesConsumeCache GetCache(int amount) const override;
+    Gain Brings(int amount) const override;
 
 protected:
     std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override;
@@ -119,6 +122,8 @@ public:
     CardRarity Rarity() const { return Id() == Currency::JokerRare ? CardRarity::Rare : CardRarity::Epic; }
     void SetCard(CardID chosen) { card = chosen; }
     ResourcesConsumeCache GetCache(int amount) const override { return {.amount = std::min(amount, IntAmount())}; }
+    // Who has all stars needs no more shards.
+    Gain Brings(int amount) const override;
 
 protected:
     std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override;
@@ -135,6 +140,7 @@ public:
     BigNumber Amount() const override { return controller.Count(type); }
     std::shared_ptr<IRewardInfo> RewardInfo() const override;
     ResourcesConsumeCache GetCache(int amount) const override { return controller.GetPayout(type, amount); }
+    Gain Brings(int amount) const override { return controller.Brings(type, amount); }
 
 protected:
     std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override {

@@ -6,6 +6,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -28,6 +29,7 @@ Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
 
 void MergeTwoReward::Claim(CurrencyAddContext) {
     if (auto* service = MergeTwoService::Get()) service->Level().AddReward(&element, amount.AsInt());
+    Message::Publish(EarnedMessage{});
 }
 RewardClaimedSkins MergeTwoReward::ClaimedSkin() const {
     return {{.targetType = TargetType::Inventory,

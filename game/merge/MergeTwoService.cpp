@@ -63,7 +63,7 @@ void MergeTwoEnergy::Follow(BigNumber amount) {
 
 void MergeTwoEnergy::Add(int count) { Data(Currency::MergeTwoEnergy)->Add(count, CurrencyAddContext::Ignore()); }
 void MergeTwoEnergy::SpendOne() {
-    if (!IsEmpty()) Data(Currency::MergeTwoEnergy)->Spend(1, CurrencySpendContext::Ignore());
+    if (!IsEmpty()) Data(Currency::MergeTwoEnergy)->TrySpend(1, CurrencySpendContext::Ignore());
 }
 
 std::pair<int, float> MergeTwoEnergy::CalculateOffline(float offline, float restoreTime, float timeLeft) {

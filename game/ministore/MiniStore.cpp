@@ -10,11 +10,13 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStoreScreens.h"
 #include "game/modules/StorageModules.h"
 #include "game/purchases/PurchaseConfigs.h"
+#include "game/resources/WhatIsMissing.h"
 
 namespace dawn {
 
@@ -87,6 +89,9 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
 }
 
 void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) const {
+    // Nothing that it sells would help.
+    if (const std::string why = WhyNeedsLargerStore({currency, required}); !why.empty())
+        return ShowNotification(Icon(currency), why);
     if (!CanShowMiniInventory(currency)) return;
     const bool isNitra = currency == Currency::CardLevelResource;
     UiManager::Get().ShowUiElement(isNitra ? Screens::MiniInventoryCardLevelPopup : Screens::MiniInventoryPopup,
@@ -267,11 +272,13 @@ static void Grant(const SingleCurrencyInstance& amount) {
 void MiniInventoryController::GivePaid(const Pack& pack, const std::string& productId) const {
     const auto* inventory = InventoryService::Get();
     IConsumableItem* item = inventory ? inventory->GetConsumable(pack.type) : nullptr;
-    int left = pack.count;
+    const bool isOpened = item && !item->Brings(1).IsNothing();
+    const int left = pack.count - isOpened;
     if (const auto* skip = As<TimeSkipConsumableItem>(item)) {
-        const auto contents = ServicesRegistry::Get<TimeSkipController>()->GetPayoutOf(skip->Type(), 1).currencies;
-        for (const auto& currency : contents) Grant(currency);
-        left -= !contents.empty();
+        if (isOpened) {
+            const auto contents = ServicesRegistry::Get<TimeSkipController>()->GetPayoutOf(skip->Type(), 1).currencies;
+            for (const auto& currency : contents) Grant(currency);
+        }
         if (left > 0) {
             TimeSkipReward reward(skip->Type(), left);
             reward.Claim();
@@ -279,11 +286,7 @@ void MiniInventoryController::GivePaid(const Pack& pack, const std::string& prod
         }
         Message::Publish(TimeSkipBoughtAtMiniStoreMessage{});
     } else if (const auto* box = As<CurrencyConsumableItem>(item)) {
-        const SingleCurrencyInstance contents(box->ResourceCurrency(), box->GetOneItemResourceAmount());
-        if (contents.amount > 0) {
-            Grant(contents);
-            --left;
-        }
+        if (isOpened) Grant({box->ResourceCurrency(), box->GetOneItemResourceAmount()});
         if (left > 0) Grant({pack.type, left});
     }
     CurrencySpendContext spent = Spent(true);

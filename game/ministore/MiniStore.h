@@ -90,6 +90,9 @@ struct ProductPanelInfo {
     int limit = -1;  // that are left; below 0 for any number
     std::optional<EventOfferType> counted;
     int panelNumber = 0;  // from 1
+
+    // What one unit is worth now. What was bought for money goes to the bag where there is no room.
+    Gain Brings() const { return reward.Brings(); }
 };
 struct MiniStoreOffers {
     MiniStoreMode mode = MiniStoreMode::SupplyBoxes;

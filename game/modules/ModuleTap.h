@@ -18,7 +18,7 @@ public:
 inline void OpenModuleUpgrade(ModuleController& module) {
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
     UiManager::Get().ShowUiElement(isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt, &module,
-                                   {.force = true});
+                                   {.force = true, .persistent = true});
 }
 
 // The screen that a tap on its building opens.

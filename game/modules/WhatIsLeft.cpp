@@ -5,7 +5,9 @@
 
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/modules/MainModule.h"
+#include "game/resources/WhatIsMissing.h"
 
 namespace dawn {
 
@@ -22,14 +24,20 @@ static bool PutsOff(const CurrencyInstance& price, const MainModuleController& g
     });
 }
 
+// Read as one also between good news.
+static std::string Warning(const std::string& text) { return UIHelper::FormatColor(text, false); }
+
 std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built) {
+    for (const auto& part : price.Currencies()) {
+        if (const std::string why = WhyNeedsLargerStore(*part); !why.empty()) return Warning(why);
+    }
     const auto* generator = MainModuleController::Current();
     if (!generator || !generator->IsBuilt() || !price.CanSpend()) return "";
     for (const auto& part : price.Currencies()) {
         if (generator->CanSpare(*part)) continue;
         const std::string time =
             Format("{0} {1}", std::floor(generator->MinutesLeft(part->amount)), UnitWords::Current().minutesAlone);
-        return LocalizableText{"{generator.left}"}.Localize({Tokens::Time(time)});
+        return Warning(LocalizableText{"{generator.left}"}.Localize({Tokens::Time(time)}));
     }
     if (built == generator || !PutsOff(price, *generator)) return "";
     return LocalizableText{"{generator.waits}"}.Localize(

@@ -9,8 +9,8 @@ namespace dawn {
 class ModuleController;
 
 // What the generator loses by it when the player pays that, perhaps for a module's level: what it burns today, or its
-// own next level, unless he pays for the generator itself. For the panel where he pays; empty while there is enough for
-// both.
+// own next level, unless he pays for the generator itself. Or that no store of the city holds so much. For the panel
+// where he pays; empty while there is enough for both.
 std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built = nullptr);
 inline std::string WhatIsLeftAfter(const SingleCurrencyInstance& price, const ModuleController* built = nullptr) {
     return WhatIsLeftAfter(CurrencyInstance(price.type, price.amount), built);

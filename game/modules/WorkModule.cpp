@@ -86,7 +86,7 @@ bool WorkModuleController::ConsumeResources() {
 void WorkModuleController::ProduceResources() {
     // Nobody keeps meals: they are only counted.
     for (const auto& made : productionProvider.TemporaryProductionResources(1, true)) {
-        if (made.amount > 0) made.Grant();
+        if (made.amount > 0) made.Grant(CurrencyAddContext::Production());
     }
 }
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "game/modules/Center.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -36,6 +38,7 @@ public:
     BigNumber RewardAmount() const override { return 1; }
     void Claim(CurrencyAddContext) override {
         if (auto* service = ServicesRegistry::Get<ModuleSkinService>()) service->Unlock(config);
+        Message::Publish(EarnedMessage{});
     }
     RewardClaimedSkins ClaimedSkin() const override {
         return {{TargetType::Other, config.picture, std::make_shared<ModuleSkinRewardInfo>(config), 1}};

@@ -46,6 +46,13 @@ void ResourceAdsOffer::Effect() {
 }
 
 SpriteSource ComplaintRestoringAdsOffer::Icon() const { return StatSkins::Of(statType).Icon(); }
+Gain ComplaintRestoringAdsOffer::Brings() const {
+    for (const auto& agent : AgentsController::Current()->Agents()) {
+        const auto* stat = agent ? agent->Stats().Find(statType) : nullptr;
+        if (stat && (*stat)->IsComplaining()) return {};
+    }
+    return Gain::Nothing("{gain.nobodyComplains}");
+}
 void ComplaintRestoringAdsOffer::Effect() {
     for (const auto& agent : AgentsController::Current()->Agents()) {
         const auto* stat = agent ? agent->Stats().Find(statType) : nullptr;
@@ -124,6 +131,7 @@ void AdsOfferController::RestartTimer() {
 
 void AdsOfferController::Offer(std::shared_ptr<AdsOffer> next) {
     ResetOffer();
+    if (next && next->Brings().HowMuch() != Gain::Share::All) next = nullptr;
     StartTimer(settings->secondAdDisplay, [this] { RestartTimer(); });
     offer = next;
     if (next)

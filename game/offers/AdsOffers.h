@@ -22,6 +22,7 @@ public:
     virtual SpriteSource Icon() const = 0;
     virtual BigNumber Amount() const = 0;
     virtual std::string NameForAnalytics() const = 0;
+    virtual Gain Brings() const = 0;
     const Property<bool>& Used() const { return used; }  // given, or gone
 
     void ApplyEffect();
@@ -43,6 +44,7 @@ public:
     SpriteSource Icon() const override;
     BigNumber Amount() const override { return currency.amount; }
     std::string NameForAnalytics() const override { return NameOf(currency.type); }
+    Gain Brings() const override { return currency.Brings(); }
 
 protected:
     void Effect() override;
@@ -64,6 +66,7 @@ public:
     SpriteSource Icon() const override;
     BigNumber Amount() const override { return numberUnitsNeed; }
     std::string NameForAnalytics() const override { return NameOf(statType); }
+    Gain Brings() const override;
 
 protected:
     void Effect() override;
@@ -95,7 +98,7 @@ public:
     std::string GetTitle(AdsOfferType type) const { return settings->GetTitle(type); }
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
 
-    // At once, whatever there is in the city.
+    // At once, however much the city makes, as long as there is room for it.
     void GenerateWaterOffer();
     // The player looks at it: it stays until he is done.
     void StopTimer();

@@ -6,7 +6,9 @@
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
+#include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
+#include "game/city/AbsenceNews.h"
 #include "game/modes/EventsMode.h"
 
 namespace dawn {
@@ -161,7 +163,22 @@ bool ChainOfferInstance::TryStart() {
     return true;
 }
 
+// What stands free behind a block that was bought belongs to that.
+void ChainOfferInstance::PayFreeBlocks() {
+    std::vector<RewardInfo> earned;
+    int& next = status.currentBlockIndex;
+    for (; next > 0 && next < static_cast<int>(config.rewards.size()); ++next) {
+        const ChainOfOffersRewardConfig& block = config.rewards[static_cast<size_t>(next)];
+        if (!dynamic_cast<const FreePrice*>(block.price.get())) break;
+        earned.insert(earned.end(), block.rewards.begin(), block.rewards.end());
+    }
+    if (const auto* chains = ChainOfOffersController::Current())
+        PayAtTheEnd(UntilDisabled(chains->GetEntity()), {.sign = "🧺", .text = "{chain.over}"}, earned,
+                    CurrencyAddContext("getting_chain_offer"));
+}
+
 void ChainOfferInstance::Finish(bool expired) {
+    if (expired) PayFreeBlocks();
     if (status.timer) {
         status.finishTime = status.timer->FinishTime();
         status.timer->Cancel();

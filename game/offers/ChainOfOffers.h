@@ -129,6 +129,7 @@ private:
         ChainOfferInstance& chain;
         const int block;
     };
+    void PayFreeBlocks();
     void Finish(bool expired);
 
     ChainOfferScope& scope;

@@ -1,9 +1,14 @@
 #include "game/offers/GemsBonusOffer.h"
 
+#include <algorithm>
+
 #include "engine/base/Types.h"
+#include "engine/content/Assets.h"
+#include "engine/frame/Timing.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/purchases/InAppStore.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -77,7 +82,18 @@ void GemsBonusOfferController::SetCurrentOffer(GemsBonusOfferConfig* offer) {
     currentOffer = offer;
 }
 
+// Who is paying at that moment still gets what he was shown.
+static bool IsAnybodyBuyingGems() {
+    const auto* store = InAppStore::Get();
+    return store && std::ranges::any_of(Assets::Get().FindAll<GemsPurchaseConfig>(),
+                                        [store](const auto* pack) { return store->IsPurchaseOpen(pack->ProductId()); });
+}
+
 void GemsBonusOfferController::Finish() {
+    if (IsAnybodyBuyingGems()) {
+        After(1, TimeKind::Unscaled).Subscribe(life, [this] { Finish(); });
+        return;
+    }
     if (currentOffer->Get()) status->completedOffers.Set(status->currentOfferId, {status->timer->FinishTime(), false});
     SetCurrentOffer(nullptr);
 }

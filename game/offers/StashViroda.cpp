@@ -14,10 +14,17 @@ namespace dawn {
 
 static DateTime Now() { return TimeSystem::Get().DateTimeNow(); }
 
-bool StashVirodaPurchaseConfig::InnerTryApplyPurchase() {
-    auto* stash = StashVirodaController::Current();
+Gain StashVirodaPurchaseConfig::Brings() const {
+    const auto* stash = StashVirodaController::Current();
     const StashVirodaConfig* offer = stash ? stash->CurrentOffer() : nullptr;
-    if (!offer || offer->purchaseConfig != this || !stash->CanBuyCurrentOffer()) return false;
+    const bool isThere = offer && offer->purchaseConfig == this && stash->CanBuyCurrentOffer();
+    return isThere ? Gain() : Gain::Nothing("{gain.over}");
+}
+
+bool StashVirodaPurchaseConfig::InnerTryApplyPurchase() {
+    if (Brings().IsNothing()) return false;
+    auto* stash = StashVirodaController::Current();
+    const StashVirodaConfig* offer = stash->CurrentOffer();
     ICurrencyData* store = Data(offer->resourcesType);
     if (!store) return false;
     CurrencyAddContext context("buying_piggy_stash", {{"inapp_name", ProductId()}, {"config_name", offer->Name()}});

@@ -14,6 +14,9 @@ NAMED_ENUM(ActionsForPiggyBank, int32_t, ACTIONS_FOR_PIGGY_BANK)
 
 // Gives what is in the stash, if that is the one that this product sells, and holds enough.
 class StashVirodaPurchaseConfig : public InAppPurchaseConfig {
+public:
+    Gain Brings() const override;
+
 protected:
     bool InnerTryApplyPurchase() override;
 };

@@ -71,6 +71,21 @@ public:
 };
 class BenzinPatch : public RoguePatch {};
 
+// Games used to forget which scenarios their cities had come with. These they had then.
+class BroughtScenariosPatch : public Patch {
+public:
+    std::vector<AssetId> scenarios;
+
+    void PatchGameState(GameState& game) override {
+        for (Entity* tutorial : game.GetDimension(DimensionName::General).GetEntitiesByType(TypeNamed("Tutorial")))
+            tutorial->GetOrAddComponent<TutorialStatusComponent>().Bring(scenarios);
+    }
+    void Describe(Fields& fields) override {
+        Patch::Describe(fields);
+        FIELDS(scenarios);
+    }
+};
+
 // The first hall that makes water is a well now.
 class WasserPatch : public CompletedTutorialsPatch {
 public:
@@ -135,6 +150,7 @@ void RegisterPatches(Types& types) {
     types.Add<ArppuPatch>();
     types.Add<BalancePatch>();
     types.Add<BenzinPatch>();
+    types.Add<BroughtScenariosPatch>();
     types.Add<CleasterPatch>();
     types.Add<ConversionPatch>();
     types.Add<DriftersPatch>();

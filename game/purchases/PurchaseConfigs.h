@@ -53,6 +53,7 @@ public:
 class ChainOfOffersPurchaseConfig : public InAppPurchaseConfig {
 public:
     std::weak_ptr<ITryBuy> offerInstance;
+    Gain Brings() const override { return offerInstance.expired() ? Gain::Nothing("{gain.over}") : Gain(); }
 
 protected:
     bool InnerTryApplyPurchase() override;

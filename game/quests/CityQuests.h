@@ -32,6 +32,7 @@ public:
     std::string UiEntry() const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    bool OutlivesCity() const override { return module == Places::Module_Canteen; }
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
@@ -47,6 +48,7 @@ public:
     bool ShowPreview(TargetImage& place) const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    bool OutlivesCity() const override { return module == Places::Module_Canteen; }
     void Describe(Fields& fields) override;
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };

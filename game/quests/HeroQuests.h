@@ -30,6 +30,7 @@ public:
     CardID card = CardID::None;
 
     void Follow(Quest& quest) const override;
+    bool OutlivesCity() const override { return true; }
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     bool IsAlwaysActive() const override { return false; }
@@ -50,6 +51,7 @@ public:
 
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;
+    bool OutlivesCity() const override { return true; }
     void Describe(Fields& fields) override;
 
 protected:

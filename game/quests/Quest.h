@@ -76,6 +76,9 @@ public:
     virtual bool IsAlwaysActive() const { return true; }
     virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }
 
+    // What it asks for stays with the player when a city that he has finished begins anew. So it pays once.
+    virtual bool OutlivesCity() const { return false; }
+
     // For the how many-th copy of a quest that comes again and again: see QuestGenerator.h.
     virtual void ModifyRequiredValues(float modifier, int instanceNumber) {}
     void Describe(Fields& fields) override;

@@ -1,5 +1,6 @@
 #include "game/quests/QuestsController.h"
 
+#include "engine/content/Assets.h"
 #include "framework/core/MessageService.h"
 
 namespace dawn {
@@ -48,7 +49,11 @@ Task<> QuestsController::Load(bool isFirstLoad) {
 void QuestsController::Unload(bool isCompleted) {
     whileLoaded.End();
     questSystem->Unload();
-    if (isCompleted) status->Wipe();
+    if (!isCompleted) return;
+    status->Wipe([](QuestID id) {
+        const auto* info = Assets::Get().Find<QuestInfo>(id.id);
+        return info && info->OutlivesCity();
+    });
 }
 
 bool QuestsController::TryGrantReward() {

@@ -27,8 +27,8 @@ void QuestsStatus::Clear(QuestID id) {
     requiredValues.Remove(id);
 }
 
-void QuestsStatus::Wipe() {
-    claimed.clear();
+void QuestsStatus::Wipe(const Callback<bool(QuestID)>& stays) {
+    std::erase_if(claimed, [&](QuestID id) { return !stays || !stays(id); });
     currentValues.Clear();
     requiredValues.Clear();
 }

@@ -47,8 +47,8 @@ public:
 
     // The quest begins anew.
     void Clear(QuestID id);
-    // All do. They don't count as done for the first time again.
-    void Wipe();
+    // All do, but for claimed ones that stay so. They don't count as done for the first time again.
+    void Wipe(const Callback<bool(QuestID)>& stays = {});
 
     void Save(SaveStream& s) override;
 

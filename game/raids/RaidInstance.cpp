@@ -135,9 +135,13 @@ SingleCurrencyInstance RaidInstance::StartPrice() const {
     return {ToResource(SupplyId::Oil), price};
 }
 
+Gain RaidInstance::Brings() const {
+    return GetPrediction().status == RaidStatus::Victory ? Gain() : Gain::Nothing("{raids.wouldLose}");
+}
+
 bool RaidInstance::TryStartRaid() {
     if (Status() != RaidStatus::Available || !AreHeroesAssigned() || PlayerPower() <= 0) return false;
-    if (!StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
+    if (!Brings().OrSayWhyNot() || !StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
     data->status = RaidStatus::InProgress;
     data->timer =
         TimeSystem::Get().AddTimer(life, TimeSystem::Get().DateTimeNow() + Duration(), [this] { CalculateResults(); });
@@ -240,6 +244,11 @@ void RaidInstance::Claim() {
         Message::Publish(RewardsClaimedMessage(nullptr, skins));
     }
     mechanic.OnRaidClaimed(*this);
+}
+
+bool RaidInstance::IsNewsOfItsEnd() {
+    const bool hasEnded = Status() == RaidStatus::Victory || Status() == RaidStatus::Defeat;
+    return hasEnded && !std::exchange(isTold, true);
 }
 
 void RaidInstance::Expire() {

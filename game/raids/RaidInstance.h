@@ -87,6 +87,8 @@ public:
     // What comes out of it with the powers of this moment: now, on the screen, as well as at its end.
     RaidPrediction GetPrediction() const;
     SingleCurrencyInstance StartPrice() const override;
+    // Whoever would lose isn't sent.
+    Gain Brings() const;
     bool TryStartRaid();
     TimeSpan Duration() const { return TimeSpan::FromMinutes(Template().durationInMinutes); }
     const std::shared_ptr<SimpleTimer>& FinishTimer() const { return data->timer; }
@@ -98,6 +100,9 @@ public:
     void Claim();
 
     // ---- for the mechanic ----
+
+    // Whoever asks first after its end tells the player.
+    bool IsNewsOfItsEnd();
 
     void Expire();
     // It waits for nothing more, but goes on in the saved game.
@@ -117,7 +122,7 @@ private:
     BigNumber oil;
     std::vector<RewardInfo> rewardInfos;
     dawn::RewardInfos shownRewards;
-    bool isVictory = false;
+    bool isVictory = false, isTold = false;
     Lifetime life;
 };
 

@@ -7,7 +7,9 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/session/IGameInstance.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
 #include "game/clans/ClanSupport.h"
@@ -42,11 +44,13 @@ void RaidMechanic::Disable() {
 
 // ---- beginning ----
 
+// Armies are also under way while their city is left for an older one.
 void RaidMechanic::OnCityLoaded(const ICenter& city) {
-    if (isActive || city.EventId() || city.Number() < settings->availableInCity) return;
+    const int reached = std::max(city.Number(), VirodaMode::Get() ? VirodaMode::Get()->LastUnlockedCenterNumber() : 0);
+    if (isActive || city.EventId() || reached < settings->availableInCity) return;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const bool isWelcomed = tutorial && tutorial->IsCompleted(Tutorials::C3_RaidWelcome);
-    if (city.Number() > settings->availableInCity || isWelcomed) Activate(false);
+    if (reached > settings->availableInCity || isWelcomed) Activate(false);
 }
 
 void RaidMechanic::Activate(bool firstTime) {
@@ -67,6 +71,7 @@ void RaidMechanic::Activate(bool firstTime) {
 
     Message::Receive<WelcomeBackMessage>().Subscribe(
         life, [this](const WelcomeBackMessage& message) { TellNews(message.news); });
+    Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { CallHome(); });
     if (TimeSystem::Get().DateTimeNow() >= status->resetTime) OnResetTimer();
     else refreshTimer = TimeSystem::Get().AddTimer(life, status->resetTime, [this] { OnResetTimer(); });
     RollRaids();
@@ -195,6 +200,15 @@ void RaidMechanic::OnRaidStarted(RaidInstance& raid) {
 }
 void RaidMechanic::OnRaidVictoryOrDefeat(RaidInstance& raid) {
     Message::Publish(RaidStatusMessage{raid.shared_from_this()});
+    CallHome();
+}
+
+// Wherever the player is: not every city has a sign for it.
+void RaidMechanic::CallHome() const {
+    const auto* game = ServicesRegistry::Get<IGameInstance>();
+    if (!game || game->SessionState() != SessionState::InGame) return;
+    if (std::ranges::count_if(raids, [](const auto& raid) { return raid->IsNewsOfItsEnd(); }) > 0)
+        ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{"{raids.back}"}.Localize());
 }
 
 void RaidMechanic::OnRaidClaimed(RaidInstance& raid) {

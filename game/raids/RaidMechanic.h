@@ -112,6 +112,7 @@ public:
 
 private:
     void OnCityLoaded(const ICenter& city);
+    void CallHome() const;
     void RollRaids();
     void RollRaid();
     std::shared_ptr<RaidInstanceData> CreateData(int templateIndex);

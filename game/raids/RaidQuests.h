@@ -29,6 +29,7 @@ public:
     std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
 
     void Follow(Quest& quest) const override;
+    bool OutlivesCity() const override { return true; }
     Callback<void()> HelperAction() const override { return WayByScenario(helpScenario); }
     void Describe(Fields& fields) override;
 

@@ -1,6 +1,7 @@
 #include "game/resources/CurrencyContext.h"
 
 #include "framework/core/MessageService.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -25,6 +26,11 @@ std::string CurrencyContext::GetParameters() const {
     return parameters.Count() > 0 ? parameters.Write(JsonLayout::Indented) : "";
 }
 
+CurrencyAddContext CurrencyAddContext::Production() {
+    CurrencyAddContext context;
+    context.isProduction = true;
+    return context;
+}
 CurrencyAddContext CurrencyAddContext::Unknown() { return CurrencyAddContext("unknown"); }
 CurrencyAddContext CurrencyAddContext::OfferPurchase(const ContextName& offer, const ContextName& source) {
     return CurrencyAddContext("buying_offer", {{"offer", offer}, {"source", source}});
@@ -49,6 +55,7 @@ void CurrencyMessage::FillInParameters(EventParameters& parameters) const {
 
 void CurrencyLogger::Add(const CurrencyAddContext& context) {
     if (!context.IsIgnored() && !context.CurrencyId().empty()) Message::Publish(CurrencyAddMessage(context));
+    if (!context.IsProduction()) Message::Publish(EarnedMessage{});
 }
 void CurrencyLogger::Spend(const CurrencySpendContext& context) {
     if (!context.IsIgnored() && !context.CurrencyId().empty()) Message::Publish(CurrencySpendMessage(context));

@@ -64,9 +64,16 @@ public:
     using CurrencyContext::CurrencyContext;
 
     static CurrencyAddContext Ignore() { return {}; }
+    // What goes on by itself, second by second.
+    static CurrencyAddContext Production();
     static CurrencyAddContext Unknown();
     static CurrencyAddContext OfferPurchase(const ContextName& offer, const ContextName& source);
     static CurrencyAddContext QuestReward(const ContextName& quest);
+
+    bool IsProduction() const { return isProduction; }
+
+private:
+    bool isProduction = false;
 };
 
 class CurrencySpendContext : public CurrencyContext {

@@ -57,7 +57,7 @@ void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
 Gain RoomFor(BigNumber amount, const ICurrencyData* store) {
     if (!store) return Gain::Nothing("{gain.notHere}");
     const BigNumber room = store->CanBeAdded(amount);
-    if (room >= amount) return {};
+    if ((amount - room) * 100 <= amount) return {};
     if (room * 100 <= amount) return Gain::Nothing("{gain.full}");
     return Gain::Part("{gain.part}", {Tokens::Amount(room.ToString())});
 }

@@ -5,6 +5,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/interface/HeroScreens.h"
+#include "game/resources/Payments.h"
 #include "game/rewards/HeroGift.h"
 #include "game/rewards/RewardSummary.h"
 
@@ -144,6 +145,7 @@ bool GiveHero(ICard& hero, const CurrencyAddContext& context) {
     const int collected = hero.Shards();
     hero.StarLevelUp();  // which takes the price of joining
     hero.AddShards(collected - hero.Shards(), CurrencyAddContext::Ignore());
+    Message::Publish(EarnedMessage{});
     return true;
 }
 

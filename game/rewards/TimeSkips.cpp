@@ -99,18 +99,32 @@ bool TimeSkipController::Get(Currency id, const IRewardItem*& item) {
     return item != nullptr;
 }
 
-ResourcesConsumeCache TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
-    ResourcesConsumeCache payout{.amount = amount};
+std::vector<SingleCurrencyInstance> TimeSkipController::MadeIn(TimeSkipType type, int amount) const {
+    std::vector<SingleCurrencyInstance> made;
     const TimeSkipConfig* config = GetConfig(type);
     auto* city = ServicesRegistry::Get<IProductionResources>();
-    if (!config || !city) return payout;
-    for (Currency currency : city->MadeNow()) {
-        BigNumber value = Income(currency).maxIncome * config->minutesToSkip * 60 * payout.amount;
-        BigNumber granted = Data(currency)->CanBeAdded(value);
-        if (granted > 0 && granted == value) ++payout.fullyAdded;
-        payout.currencies.emplace_back(currency, granted);
+    if (!config || !city) return made;
+    for (Currency currency : city->MadeNow())
+        made.emplace_back(currency, Income(currency).maxIncome * config->minutesToSkip * 60 * amount);
+    return made;
+}
+
+ResourcesConsumeCache TimeSkipController::GetPayoutOf(TimeSkipType type, int amount) const {
+    ResourcesConsumeCache payout{.amount = amount};
+    for (const SingleCurrencyInstance& made : MadeIn(type, amount)) {
+        const BigNumber granted = Data(made.type)->CanBeAdded(made.amount);
+        if (granted > 0 && granted == made.amount) ++payout.fullyAdded;
+        payout.currencies.emplace_back(made.type, granted);
     }
     return payout;
+}
+
+Gain TimeSkipController::Brings(TimeSkipType type, int amount) const {
+    const auto made = MadeIn(type, amount);
+    if (made.empty()) return Gain::Nothing("{inventory.nobodyWorks}");
+    Gain all = made[0].Brings();
+    for (size_t i = 1; i < made.size(); ++i) all = all + made[i].Brings();
+    return all;
 }
 
 void TimeSkipController::AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context) {

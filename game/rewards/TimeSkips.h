@@ -115,6 +115,7 @@ public:
         return GetPayoutOf(type, std::min(amount, Count(type)));
     }
     ResourcesConsumeCache GetPayoutOf(TimeSkipType type, int amount) const;
+    Gain Brings(TimeSkipType type, int amount) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
     // Pays what was worked out before and gives what is to fly. Nothing, for a player who has not that many.
@@ -124,6 +125,8 @@ public:
     Stream<TimeSkipType> TimeSkipAdded() const { return added.Stream(); }
 
 private:
+    // Whether or not there is room for it.
+    std::vector<SingleCurrencyInstance> MadeIn(TimeSkipType type, int amount) const;
     TimeSkipStatus::Info& GetInfo(TimeSkipType type);
 
     const TimeSkipSettings* settings = nullptr;

@@ -25,7 +25,7 @@ bool Learn(const RogueliteTechnologyController& technologies) {
     return true;
 }
 
-bool Draw(const RogueliteGamblingController& chest) {
+bool Draw(RogueliteGamblingController& chest) {
     if (!SingleCurrencyInstance(chest.Currency(), chest.ChipCost()).TrySpend(EventGambling(EventID::Roguelite)))
         return false;
     const RogueliteGamblingResult cards = chest.Play();

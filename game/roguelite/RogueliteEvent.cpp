@@ -339,6 +339,7 @@ Rewards RogueliteEventController::ClaimFinalRewards(int difficulty) {
 
 void RogueliteEventController::OnEventWaitingToComplete() {
     if (Status() == EventStatus::WaitingForComplete || !status->runStarted) return;
+    gambling->ClearTable();
     const FinalRewardType type = CurrentDifficulty().GetRewardForMilestone(CompletedMilestonesCount());
     const TimeSpan wait = TimeSpan::FromHours(settings->durationWaitFinalRewardInHour);
     const DateTime finish = std::min(ActiveEventFinishDate(), Now());

@@ -36,6 +36,7 @@ void RogueliteGamblingController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<RogueliteGamblingSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no RogueliteGamblingSettings");
+    table = &e.GetOrAddComponent<RogueliteTableStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 
@@ -76,9 +77,48 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
     return cards;
 }
 
-RogueliteGamblingResult RogueliteGamblingController::Play() const {
+std::vector<const RogueliteGamblingRewardRarityInfo*> RogueliteGamblingController::AllCards() const {
+    std::vector<const RogueliteGamblingRewardRarityInfo*> all;
+    for (const auto& card : settings->tutorialRewards) all.push_back(&card);
+    for (const auto& group : settings->rewardPool) {
+        for (const auto& effect : group.rewards) {
+            for (const auto& card : effect.rarityRewards) all.push_back(&card);
+        }
+    }
+    return all;
+}
+
+RogueliteGamblingResult RogueliteGamblingController::Play() {
     Message::Publish(EventChipsSpentMessage{ChipCost(), EventID::Roguelite});
-    return GetRewardsPool();
+    const RogueliteGamblingResult drawn = GetRewardsPool();
+    const auto all = AllCards();
+    table->cards.clear();
+    for (const auto& card : drawn) {
+        const auto known = std::ranges::find_if(all, [&card](const auto* one) {
+            return one->analyticsId == card.analyticsId && one->rarity == card.rarity &&
+                   one->reward.RewardType() == card.reward.RewardType();
+        });
+        table->cards.push_back(static_cast<int32_t>(known - all.begin()));
+    }
+    return drawn;
+}
+
+RogueliteGamblingResult RogueliteGamblingController::OnTable() const {
+    const auto all = AllCards();
+    RogueliteGamblingResult cards;
+    for (const int32_t number : table->cards) {
+        if (number >= 0 && static_cast<size_t>(number) < all.size()) cards.push_back(*all[static_cast<size_t>(number)]);
+    }
+    return cards;
+}
+
+void RogueliteGamblingController::ClearTable() {
+    RogueliteGamblingResult cards = OnTable();
+    std::ranges::stable_sort(cards, std::greater(), &RogueliteGamblingRewardRarityInfo::rarity);
+    auto* run = GetEntity().MainController<RogueliteEventController>();
+    (void)std::ranges::any_of(cards,
+                              [run](const auto& card) { return run->AddExtraReward(*card.reward.CreateReward()); });
+    table->cards.clear();
 }
 
 std::string RogueliteGamblingController::CheatRolls(int draws) const {
@@ -93,7 +133,8 @@ std::string RogueliteGamblingController::CheatRolls(int draws) const {
     return lines;
 }
 
-void RogueliteGamblingController::Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const {
+void RogueliteGamblingController::Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) {
+    table->cards.clear();
     const auto reward = card.reward.CreateReward();
     // What belongs to the account waits until the player takes it home.
     if (!GetEntity().MainController<RogueliteEventController>()->AddExtraReward(*reward)) reward->Claim();
@@ -128,6 +169,7 @@ RogueliteGamblingResultAnalyticsMessage::RogueliteGamblingResultAnalyticsMessage
 void RegisterRogueliteGambling(Types& types) {
     types.Add<RogueliteGamblingSettings>(45003);
     types.Add<RogueliteGamblingController>(45002);
+    types.Add<RogueliteTableStatus>(46120);
 }
 
 }  // namespace dawn

@@ -57,6 +57,12 @@ struct RogueliteGamblingSettings : SettingsComponent {
 
 using RogueliteGamblingResult = std::vector<RogueliteGamblingRewardRarityInfo>;  // one for each card
 
+// Cards that were paid for, by their place in the settings.
+struct RogueliteTableStatus : Component {
+    std::vector<int32_t> cards;
+    void Save(SaveStream& s) override { s(cards); }
+};
+
 class RogueliteGamblingController : public EntityController, public IEventPart, public IChipMechanic {
 public:
     void SetEntity(Entity& e) override;
@@ -69,13 +75,18 @@ public:
     UiElementType Screen() const override { return Screens::EventGamblingScreen; }
     int TutorialCardIndex() const { return settings->tutorialCardIndex; }
 
-    // For those who have paid.
-    RogueliteGamblingResult Play() const;
+    // For those who have paid. The cards stay on the table until one is taken, also when the game is closed.
+    RogueliteGamblingResult Play();
+    // Nothing where none lie there.
+    RogueliteGamblingResult OnTable() const;
     // Each card has a reward.
     RogueliteGamblingResult GetRewardsPool() const;
     // How often each card came in so many draws, a line for each. Nobody gets anything.
     std::string CheatRolls(int draws) const;
-    void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender) const;
+    void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender);
+    // The run is over. Of what still lies there, the best card that is of use at home goes with the player.
+    void ClearTable();
+    void OnEventFinished() override { table->cards.clear(); }
 
     void SetGambleTechnologyRollModifier(EGamblingRewardGroup group, int modifier) {
         rollModifiers[static_cast<size_t>(group)] = modifier;
@@ -88,7 +99,9 @@ public:
 
 private:
     int ModifierOf(EGamblingRewardGroup group) const { return rollModifiers[static_cast<size_t>(group)]; }
+    std::vector<const RogueliteGamblingRewardRarityInfo*> AllCards() const;
     const RogueliteGamblingSettings* settings = nullptr;
+    RogueliteTableStatus* table = nullptr;
     std::array<int, 2> rollModifiers{};
 };
 

@@ -1,9 +1,14 @@
+#include <algorithm>
+
+#include "engine/canvas/Canvas.h"
 #include "engine/physics/Collider.h"
 #include "framework/camera/CameraController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreens.h"
+#include "framework/ui/TakenPlaces.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -34,9 +39,11 @@ struct GuideStep : ScenarioStep {
         running.Add(Subscription([this, until = until] {
             if (until) until->Cancel();
             Silence();
+            if (scenario) scenario->SetWaiting(false);
             std::erase(guides, this);
         }));
         guides.push_back(this);
+        scenario = machine.GetContext<Entity>()->MainController<Scenario>();
         if (found) {
             thing = ContextUiElement(machine);
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
@@ -52,12 +59,11 @@ struct GuideStep : ScenarioStep {
             if (here.IsCancelled()) return;  // it was done already
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
-            if (!IsItsTurn()) wasShown = false;  // whoever speaks now may lead him elsewhere
-            if (!IsItsTurn() || IsOutOfReach()) return Silence();
+            if (LetOthersSpeak()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             Show();
         });
-        if (IsItsTurn() && !IsOutOfReach()) Show();
+        if (!LetOthersSpeak()) Show();
     }
 
 protected:
@@ -72,11 +78,29 @@ private:
     static inline std::vector<GuideStep*> guides;
 
     // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
-    bool IsItsTurn() const { return guides.back() == this && !UiManager::Get().IsShowing(Screens::Dialogue); }
+    bool LetOthersSpeak() {
+        const auto latest = std::find_if(guides.rbegin(), guides.rend(),
+                                         [this](const GuideStep* guide) { return guide == this || !guide->isMissing; });
+        if (*latest != this || UiManager::Get().IsShowing(Screens::Dialogue)) {
+            wasShown = false;  // whoever speaks now may lead him elsewhere
+            return true;
+        }
+        isMissing = IsMissing();
+        if (scenario) scenario->SetWaiting(isMissing);
+        return isMissing || IsOutOfReach();
+    }
+
+    // A button may be hidden for days, and a screen closed again. One that holds others up can't wait for that.
+    bool IsMissing() const {
+        if (scenario && scenario->RestrictOthers()) return false;
+        if (screen) return !UiManager::Get().IsShowing(*screen);
+        if (Thing() || wayOut || Building() || UiManager::Get().LockedOrPreparing()) return false;
+        return !controls.empty() && !OpenControl();
+    }
 
     // The player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
-        if (screen || thing || wayOut || !UiManager::Get().IsLocked()) return false;
+        if (screen || Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
         return (module != RefContext::None || building || !controls.empty()) && !OpenControl();
     }
 
@@ -101,6 +125,36 @@ private:
         if (SceneObject* frame = framed ? framed->FindChild("pointer") : nullptr) Destroy(frame);
         UiManager::Get().HideUiElement(Screens::TutorialMessageScreen);
     }
+
+    // He has all the time he likes to look around. Where a window or somebody else has led him away, and where he is
+    // lost, the camera comes back.
+    void LeadTo(const SceneObject& place) {
+        auto* camera = ServicesRegistry::Get<ICameraController>();
+        if (!camera) return;
+        const Vector3 now = camera->Movement().Owner().Position() + Vector3{0, camera->Camera().orthographicSize, 0};
+        const bool rests = !Input::Get().IsPointerDown() && Distance(now, std::exchange(view, now)) < 0.01f;
+        rested = rests ? rested + Tick : 0;
+        if (wasShown) {
+            constexpr float HasArrived = 0.5f, IsLost = 6;
+            if (rested < (isBack ? HasArrived : IsLost) || (!isBack && patience > 0)) return;
+            isBack = false;
+            if (IsInSight(place, *camera)) return;
+        }
+        wasShown = true;
+        rested = 0;
+        camera->Movement().FocusDurationBased(place.Position(), 0.8f);  // where the hand is
+    }
+
+    bool IsInSight(const SceneObject& place, const ICameraController& camera) const {
+        constexpr float Hand = 150;
+        const Vector2 at = Screen::Get().FromPixel(camera.Camera().WorldToScreen(place.Position()).XY());
+        const Rect area{at.x - Hand / 2, at.y, Hand, Hand}, free = Screen::Get().FreeArea();
+        return area.x > free.x && area.Right() < free.Right() && area.y > free.y && area.Top() < free.Top() &&
+               !LiesUnderControls(area, hand.Get() ? &hand.Get()->Owner() : nullptr);
+    }
+
+    // None when its screen has closed.
+    Behaviour* Thing() const { return thing && thing->Owner().IsActive() ? thing.Get() : nullptr; }
 
     SceneObject* Building() const {
         if (building) return building.Get();
@@ -150,21 +204,22 @@ private:
     bool Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
         if (isCityFree) wayOut = {};
-        if (SceneObject* building = Building(); building && isCityFree != (hand.Get() != nullptr)) {
-            hand.SetTarget(&TopOf(*building));
-            hand.Toggle(isCityFree);
-            if (isCityFree && !std::exchange(wasShown, true)) {
-                if (auto* camera = ServicesRegistry::Get<ICameraController>())
-                    camera->Movement().FocusDurationBased(TopOf(*building).Position(), 0.8f);  // where the hand is
+        if (SceneObject* building = Building()) {
+            SceneObject& top = TopOf(*building);
+            if (isCityFree != (hand.Get() != nullptr)) {
+                hand.SetTarget(&top);
+                hand.Toggle(isCityFree);
+                isBack = isCityFree;
             }
+            if (isCityFree) LeadTo(top);
         }
         if (SceneObject* control = OpenControl()) {
             PutInFrame(*control);
             return true;
         }
-        if (thing) PutInFrame(thing->Owner());
+        if (Behaviour* thing = Thing()) PutInFrame(thing->Owner());
         if (wayOut && !isCityFree) PutInFrame(*wayOut);
-        return hand.Get() || thing || wayOut;
+        return hand.Get() || Thing() || wayOut;
     }
 
     void PutInFrame(SceneObject& control) {
@@ -179,7 +234,12 @@ private:
     float heard = 0;
     bool isSpeaking = false;
     Lifetime speaking;
-    bool wasShown = false;  // the camera goes there once; after that it is the player's, until somebody else speaks
+    bool wasShown = false;   // the place, since somebody else spoke
+    bool isBack = false;     // the player, from a window
+    Vector3 view;            // where the camera was, and how near
+    float rested = 0;        // seconds for which it hasn't moved
+    bool isMissing = false;  // what this is about
+    Handle<Scenario> scenario;
     CanvasEffectInstance hand{[] {
         CanvasEffectInfo info;
         info.releaseStrategy = ReleaseStrategy::Manual;

@@ -174,44 +174,43 @@ void BattlePassService::Disable() {
     active.Renew();
 }
 
-void BattlePassService::Activate(bool needReset, const BattlePassConfig* last) {
+void BattlePassService::Activate(bool needReset) {
     if (model.Get()) model.Get()->Close();
     const SkinableEventConfig* season = SkinableEventService::Get()->CurrentConfig();
     const BattlePassConfig* config = season ? season->battlePassConfig.Get() : nullptr;
     if (needReset) {
-        if (last) PayWhatWasReached(*last);
         if (config) status->cache.Reset(status->cache.Amount().Get() + status->points.Amount());
         status->Reset(config ? config->startPoints : 0);
     }
     model = config ? std::make_shared<BattlePassModel>(*config, *status) : nullptr;
 }
 
-// Nobody loses what he has climbed because the month was over.
-void BattlePassService::PayWhatWasReached(const BattlePassConfig& config) {
+std::vector<RewardInfo> BattlePassService::Untaken(const BattlePassConfig& config) const {
     const int points = status->points.Amount()->AsInt();
-    const auto pay = [this](const std::vector<uint16_t>& claimed, int level, const std::vector<RewardInfo>& rewards) {
-        if (std::ranges::find(claimed, level) != claimed.end()) return;
-        for (const RewardInfo& info : rewards) {
-            paidLate.push_back(info.CreateReward(true));
-            paidLate.back()->Claim(CurrencyAddContext("battlepass_rewards"));
-        }
+    std::vector<RewardInfo> all;
+    const auto add = [&all](const std::vector<uint16_t>& claimed, int level, const std::vector<RewardInfo>& rewards) {
+        if (std::ranges::find(claimed, level) == claimed.end()) all.insert(all.end(), rewards.begin(), rewards.end());
     };
-    for (int i = 0;
-         i < static_cast<int>(config.levels.size()) && config.levels[static_cast<size_t>(i)].requiredPoints <= points;
-         ++i) {
-        const BattlePassLevelConfig& level = config.levels[static_cast<size_t>(i)];
-        pay(status->claimedCommon, i, level.commonRewards);
-        if (status->isPremium) pay(status->claimedPremium, i, level.premiumRewards);
+    int index = 0;
+    for (const BattlePassLevelConfig& level : config.levels) {
+        if (level.requiredPoints > points) break;
+        add(status->claimedCommon, index, level.commonRewards);
+        if (status->isPremium) add(status->claimedPremium, index, level.premiumRewards);
+        ++index;
     }
-    if (!paidLate.empty()) Message::Publish(SeasonPaidLateMessage{});
+    return all;
 }
 
 // Twice in one season would be paid for nothing: the second one waits for the next.
 bool BattlePassPremiumPurchaseConfig::InnerTryApplyPurchase() {
-    const auto* service = BattlePassService::Get();
-    if (!service || !service->IsAvailable() || service->Model().Get()->IsPremium()) return false;
-    service->Model().Get()->BuyPremium();
+    if (Brings().IsNothing()) return false;
+    BattlePassService::Get()->Model().Get()->BuyPremium();
     return true;
+}
+Gain BattlePassPremiumPurchaseConfig::Brings() const {
+    const auto* service = BattlePassService::Get();
+    if (!service || !service->IsAvailable()) return Gain::Nothing("{gain.over}");
+    return service->Model().Get()->IsPremium() ? Gain::Nothing("{gain.owned}") : Gain();
 }
 void BattlePassPremiumPurchaseConfig::OnAfterPurchased() { Message::Publish(BattlePassBremiumBoughtMessage{}); }
 

@@ -106,30 +106,29 @@ public:
     bool IsAvailable() const { return model.Get() != nullptr; }
     // None while no season has one.
     const Property<std::shared_ptr<BattlePassModel>>& Model() const { return model; }
-    // A season began, goes on, or is over. With a reset, what was reached in the last one is paid first.
-    void Activate(bool needReset, const BattlePassConfig* last);
-    // What the player got that way and has not seen yet.
-    Rewards TakePaidLate() { return std::exchange(paidLate, {}); }
+    // A season began, goes on, or is over.
+    void Activate(bool needReset);
+    // What the player has reached on that pass and not taken.
+    std::vector<RewardInfo> Untaken(const BattlePassConfig& config) const;
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel = {}) override;
     void Disable() override;
 
 private:
-    void PayWhatWasReached(const BattlePassConfig& config);
-
     BattlePassStatus* status = nullptr;
     Property<std::shared_ptr<BattlePassModel>> model;
-    Rewards paidLate;
     Lifetime active;
 };
-struct SeasonPaidLateMessage {};
 
 // The current level is another one: once, however many were reached.
 struct BattlePassLevelUpMessage {};
 struct BattlePassBremiumBoughtMessage {};
 
 class BattlePassPremiumPurchaseConfig : public InAppPurchaseConfig {
+public:
+    Gain Brings() const override;
+
 protected:
     bool InnerTryApplyPurchase() override;
     void OnAfterPurchased() override;

@@ -268,11 +268,25 @@ void EventGamblingService::Disable() {
     listed.Renew();
 }
 
-void EventGamblingService::Activate(bool needReset) {
+std::vector<RewardInfo> EventGamblingService::Untaken(const GamblingConfig& config) const {
+    std::vector<RewardInfo> all;
+    const size_t last = config.rewards.size() - 1;
+    int left = status->resource.Amount()->AsInt();
+    for (size_t next = status->rewardIndex; left >= config.rewards[std::min(next, last)].cost; ++next) {
+        left -= config.rewards[std::min(next, last)].cost;
+        all.push_back(config.rewards[std::min(next, last)].rewardInfo);
+    }
+    return all;
+}
+
+void EventGamblingService::Activate(bool needReset, bool keepTokens) {
     if (model.Get()) model.Get()->Close();
     const SkinableEventConfig* season = SkinableEventService::Get()->CurrentConfig();
     const GamblingConfig* config = season ? season->gamblingConfig.Get() : nullptr;
-    if (!config || needReset) status->ResetToDefault(config ? config->initialTokensCount : 0);
+    if (needReset) {
+        const int kept = keepTokens ? status->tokens.Amount()->AsInt() : 0;
+        status->ResetToDefault(kept + (config ? config->initialTokensCount : 0));
+    }
     model = config ? std::make_shared<GamblingModel>(*config, *status) : nullptr;
     listed.Renew();
     auto* inventory = InventoryService::Get();

@@ -135,7 +135,10 @@ public:
     // None while no season has one.
     const Property<std::shared_ptr<GamblingModel>>& Model() const { return model; }
     const EventGamblingStatus& Status() const { return *status; }
-    void Activate(bool needReset);
+    // Of a new season, tokens that came since the last one are kept.
+    void Activate(bool needReset, bool keepTokens);
+    // The main rewards of that board that the player could have paid for. What is left over is of no use.
+    std::vector<RewardInfo> Untaken(const GamblingConfig& config) const;
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel = {}) override;

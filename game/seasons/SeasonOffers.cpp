@@ -19,10 +19,15 @@ struct SeasonCondition : OfferTriggerCondition {
 
 // Has tokens in it, which are gone at the end of a season. Whoever pays after that gets it all with the next one.
 class SeasonOfferConfig : public LimitedOfferConfig {
+public:
+    Gain Brings() const override {
+        const bool isOn = EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable();
+        return isOn ? Gain() : Gain::Nothing("{gain.over}");
+    }
+
 protected:
     bool InnerTryApplyPurchase() override {
-        return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable() &&
-               LimitedOfferConfig::InnerTryApplyPurchase();
+        return !Brings().IsNothing() && LimitedOfferConfig::InnerTryApplyPurchase();
     }
 };
 

@@ -7,6 +7,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
+#include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -95,8 +96,18 @@ void SkinableEventService::ActivateCurrentEvent(bool hasJustEnded) {
 }
 
 void SkinableEventService::Activate(bool needReset, const SkinableEventConfig* last) {
-    if (auto* pass = BattlePassService::Get()) pass->Activate(needReset, last ? last->battlePassConfig.Get() : nullptr);
-    if (auto* board = EventGamblingService::Get()) board->Activate(needReset);
+    auto* pass = BattlePassService::Get();
+    auto* board = EventGamblingService::Get();
+    std::vector<RewardInfo> earned;
+    if (needReset && last && pass && last->battlePassConfig) earned = pass->Untaken(*last->battlePassConfig);
+    if (needReset && last && board && last->gamblingConfig) {
+        const auto chests = board->Untaken(*last->gamblingConfig);
+        earned.insert(earned.end(), chests.begin(), chests.end());
+    }
+    if (pass) pass->Activate(needReset);
+    if (board) board->Activate(needReset, !last);
+    // After the reset: tokens and points that it brings are for the next season.
+    PayAtTheEnd(active, {.sign = "🎖️", .text = "{season.over}"}, earned, CurrencyAddContext("battlepass_rewards"));
     chainOfferNeedReset = needReset;
     ResetEndedChainOffer();
 }

@@ -93,6 +93,11 @@ bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActio
 
 // ---- merges ----
 
+void MergeLeaderboardStatus::Save(SaveStream& s) {
+    s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset);
+    if (s.Since(3300)) s(settledMerges);
+}
+
 void MergePointsReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward); }
 void LeaderboardPlaceReward::Describe(Fields& fields) { FIELDS(requiredPlace, reward); }
 void MergeLeaderboardSettings::Describe(Fields& fields) {
@@ -127,17 +132,23 @@ void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
     const bool isOver = left <= slack && finishTime - status->finishTime > slack;
     // One that has brought nothing needs no end. So it has one end, too, when the clock goes back and forth.
     if (isOver && status->lastReceivedRewardIndex >= 0) status->shouldReset = true;
+    if (isOver) status->settledMerges = 0;
     if (isOver || left > TimeSpan::FromDays(7) + slack) status->finishTime = finishTime;
 }
 
 void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
-    // Nobody merges more in a week than in all his time.
-    if (auto* board = ServicesRegistry::Get<IMergeCounter>()) {
-        pointsOnServer = std::min(pointsOnServer, std::max(board->MergesCount(), 0));
-    }
+    // Nobody merges more in a week than in all his time, and no merge pays twice.
+    const auto* board = ServicesRegistry::Get<IMergeCounter>();
+    if (board) pointsOnServer = std::min(pointsOnServer, std::max(board->MergesCount() - status->settledMerges, 0));
     ServerLeaderboardController::SyncPoints(pointsOnServer);
     if (status->shouldReset) return;  // what the last week earned is still to be granted
     const int reached = ReachedReward(pointsOnServer);
+    if (reached < status->lastReceivedRewardIndex) {
+        // This one has never heard of the merges that earned them.
+        if (board) status->settledMerges = board->MergesCount();
+        status->shouldReset = true;
+        return;
+    }
     for (int index = status->lastReceivedRewardIndex + 1; index <= reached; ++index) {
         Message::Publish(AnalyticsEvent(
             "competition_leaderboard_level",
@@ -172,25 +183,29 @@ int MergeLeaderboardController::GetNextPointsTarget() const {
            settings->extraRequiredPointsPerRepeatableReward * std::max(next - last, 0);
 }
 
-Rewards MergeLeaderboardController::GrantNextReward() {
-    const RewardContainerConfig* next = GetNextReward();
-    status->lastCollectedRewardIndex = status->lastCollectedRewardIndex + 1;
-    if (!next) return {};
-    Rewards rewards = CreateRewards(next->rewards);
-    for (const auto& reward : rewards) reward->Claim();
-    return rewards;
+Rewards MergeLeaderboardController::GrantRewards() {
+    Rewards granted;
+    while (status->lastCollectedRewardIndex < status->lastReceivedRewardIndex) {
+        const RewardContainerConfig* next = GetNextReward();
+        status->lastCollectedRewardIndex = status->lastCollectedRewardIndex + 1;
+        if (!next) continue;
+        for (auto& reward : CreateRewards(next->rewards)) {
+            reward->Claim();
+            granted.push_back(std::move(reward));
+        }
+    }
+    return granted;
 }
 
-void MergeLeaderboardController::ClaimReward() {
-    for (const auto& reward : GrantNextReward()) reward->OnAfterClaimed();
+void MergeLeaderboardController::ClaimRewards() {
+    RewardClaimedSkins skins;
+    for (const auto& reward : GrantRewards()) std::ranges::move(reward->ClaimedSkin(), std::back_inserter(skins));
+    if (!skins.empty()) Message::Publish(RewardsClaimedMessage(nullptr, skins));
 }
 
 bool MergeLeaderboardController::TryReset(Rewards& rewards) {
     if (!status->shouldReset) return false;
-    rewards.clear();
-    while (status->lastCollectedRewardIndex < status->lastReceivedRewardIndex) {
-        for (auto& reward : GrantNextReward()) rewards.push_back(std::move(reward));
-    }
+    rewards = GrantRewards();
     status->lastReceivedRewardIndex = -1;
     status->lastCollectedRewardIndex = -1;
     status->shouldReset = false;

@@ -91,11 +91,13 @@ struct MergeLeaderboardStatus : Component {
     DateTime finishTime;  // of the week that the server last told of
     Property<int> lastReceivedRewardIndex{-1}, lastCollectedRewardIndex{-1};
     Property<bool> shouldReset{false};
-    void Save(SaveStream& s) override { s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset); }
+    int settledMerges = 0;  // of all time: they have earned rewards on another server
+    void Save(SaveStream& s) override;
 };
 
 // Who merges most in a week. Points earn rewards on the way, the last of them again and again, and places earn some at
-// the end. A week that is over stays open until its rewards are settled by TryReset.
+// the end. A week that is over stays open until its rewards are settled by TryReset, and so does one that the player
+// leaves for that of another server.
 class MergeLeaderboardController : public ServerLeaderboardController {
 public:
     static constexpr const char* LEADERBOARD_ID = "coll_items";
@@ -110,7 +112,8 @@ public:
     const Property<bool>& ShouldReset() const { return status->shouldReset; }
     const RewardContainerConfig* GetNextReward() const;
     int GetNextPointsTarget() const;
-    void ClaimReward();
+    // All that wait.
+    void ClaimRewards();
     // Grants what was earned in the week that is over, and begins the new one. False when none is over.
     bool TryReset(Rewards& rewards);
 
@@ -128,7 +131,7 @@ private:
     std::vector<LeaderboardRewardActionData> OpenPlaces() const;
     int ReachedReward(int points) const;
     const RewardContainerConfig* RewardAt(int index) const;
-    Rewards GrantNextReward();
+    Rewards GrantRewards();
 
     const MergeLeaderboardSettings* settings = nullptr;
     MergeLeaderboardStatus* status = nullptr;

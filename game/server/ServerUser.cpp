@@ -109,13 +109,16 @@ Task<ResponseData<RegisterResponse>> QuillonServerUser::Register(const std::stri
 }
 
 Task<ResponseData<SyncResponse>> QuillonServerUser::Sync(int virodaCenterNumber, int points, int gems,
-                                                         int spentOnInApps) {
+                                                         int spentOnInApps, const std::vector<std::string>& done) {
+    std::string ids;
+    for (const std::string& id : done) ids += (ids.empty() ? "" : ",") + id;
     return ProcessAction<SyncResponse>(Action("sync")
                                            .With("exp", 0)
                                            .With("level", virodaCenterNumber)
                                            .With("collItemsGot", int64_t{points} + 1)
                                            .With("money", gems)
-                                           .With("payments", spentOnInApps));
+                                           .With("payments", spentOnInApps)
+                                           .With("done", ids));
 }
 
 Task<ResponseData<LeaderboardStatusResponse>> QuillonServerUser::LeaderboardPlace(const std::string& leaderboardID) {
@@ -257,7 +260,7 @@ Task<ResponseData<ClanEventInfoResponse>> QuillonServerUser::ClanEventInfo(int e
 
 Task<ResponseData<ClanPointsAddResponse>> QuillonServerUser::ClanPointsAdd(const SyncPointData& data) {
     return ProcessAction<ClanPointsAddResponse>(
-        Action("clanPointsAdd").With("points", data.Points).With("source", data.Source));
+        Action("clanPointsAdd").With("points", data.Points).With("source", data.Source).With("report", data.Id));
 }
 
 }  // namespace dawn

@@ -59,6 +59,7 @@ private:
 struct SyncPointData {
     int32_t Points = 0;
     std::string Source;
+    std::string Id;  // no other report has it
 };
 
 // All that the game asks its server. The methods check nothing and remember nothing.
@@ -71,7 +72,9 @@ public:
     // ---- account and leaderboards ----
 
     Response<RegisterResponse> Register(const std::string& userName, int avatarIndex);
-    Response<SyncResponse> Sync(int virodaCenterNumber, int points, int gems, int spentOnInApps);
+    // `done`: the ids of all actions that the server may forget.
+    Response<SyncResponse> Sync(int virodaCenterNumber, int points, int gems, int spentOnInApps,
+                                const std::vector<std::string>& done = {});
     Response<LeaderboardStatusResponse> LeaderboardPlace(const std::string& leaderboardID);
     Response<std::vector<LeaderboardUserData>> LeaderboardUsers(const std::string& leaderboardID, int fromPlace,
                                                                 int usersAmount, CancellationToken cancel = {});

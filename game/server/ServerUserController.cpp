@@ -33,6 +33,7 @@ void ServerUserStatus::Save(SaveStream& s) {
     auto rewards = unresolvedLeaderboardRewards.Get();
     s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
     unresolvedLeaderboardRewards = std::move(rewards);
+    if (s.Since(3300)) s(doneActions);
 }
 
 void ServerUserController::SetEntity(Entity& e) {
@@ -112,7 +113,7 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     const auto ask = [&] {
         return user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
                           gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(),
-                          GlobalInAppStatus::Get().totalSpentOnInApps);
+                          GlobalInAppStatus::Get().totalSpentOnInApps, status->doneActions);
     };
     Response response = co_await ask();
     if (Get() != this) co_return response;
@@ -131,12 +132,21 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     co_return response;
 }
 
-// The server tells each of them once, so one that cannot be read must not cost the others.
+// Each is done once, however often the server tells it. One that cannot be read is done with, too, and costs no others.
 void ServerUserController::ProcessActions(const std::vector<ActionData>& actions) {
     if (actions.empty()) return;
+    auto& done = status->doneActions;
     for (const ActionData& action : actions) {
+        if (std::ranges::count(done, action.id)) continue;
+        if (!action.id.empty()) done.push_back(action.id);
         Guarded("[ServerUser] " + action.action, [&] { ProcessAction(action); });
     }
+    // Late answers tell of what the server has forgotten since.
+    constexpr size_t enough = 20;
+    size_t tooMany = done.size() - std::min(done.size(), enough);
+    std::erase_if(done, [&](const std::string& id) {
+        return tooMany > 0 && !std::ranges::count(actions, id, &ActionData::id) && tooMany-- > 0;
+    });
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
 }
 

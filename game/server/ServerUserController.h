@@ -67,6 +67,7 @@ struct ServerUserStatus : Component {
     bool isRegistered = false;
     std::string uid;
     Property<std::vector<LeaderboardRewardActionData>> unresolvedLeaderboardRewards;
+    std::vector<std::string> doneActions;  // the last ones: the server may tell them again
     void Save(SaveStream& s) override;
 };
 

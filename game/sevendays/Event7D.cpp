@@ -5,6 +5,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
 #include "game/quests/StoryTutorials.h"
 #include "game/sevendays/OpenGameQuests.h"
@@ -98,6 +99,16 @@ bool Event7DService::CheckEndEvent() const {
 }
 
 void Event7DService::Stop() {
+    std::vector<RewardInfo> earned = quests->TakeAll();
+    // Likes open boxes, and are of no use after that.
+    std::erase_if(earned, [this](const RewardInfo& reward) {
+        const bool isLike = reward.HasCurrency(milestones->QuestCurrency());
+        if (isLike) reward.CreateReward()->Claim(CurrencyAddContext("weekly_quest_rewards"));
+        return isLike;
+    });
+    const auto inBoxes = TakeOpenBoxes(milestones->Rewards());
+    earned.insert(earned.end(), inBoxes.begin(), inBoxes.end());
+    PayAtTheEnd(active, {.sign = "📅", .text = "{event7D.over}"}, earned, CurrencyAddContext("weekly_quest_rewards"));
     quests->Unload();
     milestones->Unload();
     status->status = TypeStatus::Finished;

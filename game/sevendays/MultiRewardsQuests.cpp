@@ -63,21 +63,37 @@ int MultiRewardsQuestsAggregator::GetAwaitingForTheClaim(int maxDayIndex) const 
     return waiting;
 }
 
-void MultiRewardsQuestsAggregator::Claim(Quest& quest, SceneObject* sender) {
+std::vector<RewardInfo> MultiRewardsQuestsAggregator::Take(Quest& quest) {
     const auto keep = quest.shared_from_this();
     status.Complete(quest.ID);
     quest.Deactivate();
     for (const auto& source : sources) {
         const auto found = std::ranges::find(source->quests, keep, &MultiplyRewardQuest::quest);
-        if (found == source->quests.end()) continue;
-        for (const RewardInfo& info : std::vector(found->rewards)) {
-            const auto reward = info.CreateReward();
-            reward->Claim(CurrencyAddContext::QuestReward(quest.Info().Name()));
-            reward->OnAfterClaimed(sender);
-        }
-        break;
+        if (found != source->quests.end()) return found->rewards;
+    }
+    return {};
+}
+
+void MultiRewardsQuestsAggregator::Claim(Quest& quest, SceneObject* sender) {
+    const auto keep = quest.shared_from_this();
+    for (const RewardInfo& info : Take(quest)) {
+        const auto reward = info.CreateReward();
+        reward->Claim(CurrencyAddContext::QuestReward(quest.Info().Name()));
+        reward->OnAfterClaimed(sender);
     }
     Message::Publish(QuestIndicatorMessage{});
+}
+
+std::vector<RewardInfo> MultiRewardsQuestsAggregator::TakeAll() {
+    std::vector<RewardInfo> all;
+    for (const auto& source : sources) {
+        for (const auto& one : std::vector(source->quests)) {
+            if (one.quest->State() != QuestState::AwaitingForClaim) continue;
+            const auto rewards = Take(*one.quest);
+            all.insert(all.end(), rewards.begin(), rewards.end());
+        }
+    }
+    return all;
 }
 
 }  // namespace dawn

@@ -50,8 +50,11 @@ public:
     // Up to that day.
     int GetAwaitingForTheClaim(int maxDayIndex) const;
     void Claim(Quest& quest, SceneObject* sender) override;
+    // What all quests that are done bring, for somebody who grants it himself.
+    std::vector<RewardInfo> TakeAll();
 
 private:
+    std::vector<RewardInfo> Take(Quest& quest);
     const std::vector<Handle<const MultiRewardsQuestList>> days;
     QuestsStatus& status;
     std::vector<std::unique_ptr<QuestListSource>> sources;

@@ -8,11 +8,13 @@
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/ads/AdsController.h"
+#include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/subscriptions/SubscriptionScreens.h"
+#include "game/subscriptions/Subscriptions.h"
 
 namespace dawn {
 
@@ -24,6 +26,20 @@ MORE_NAMES(AuxiliaryTutorialType, Tutorials, ONE_TIME_SUBSCRIPTIONS_TUTORIALS)
 bool OneTimeSubscriptionConfig::WithinPurchaseRange() const {
     const float average = GlobalInAppStatus::Get().AveragePerPurchase();
     return averagePurchasesRange.x <= average && average <= averagePurchasesRange.y;
+}
+
+std::vector<RewardInfo> OneTimeSubscriptionConfig::GiftsOf(int days) const {
+    std::vector<RewardInfo> gifts{RewardInfo::AbsoluteResource(Currency::Gems, dailyGems * days, false)};
+    if (dailyKeys > 0)
+        gifts.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, dailyKeys * days, false));
+    return gifts;
+}
+
+Gain OneTimeSubscriptionConfig::Brings() const {
+    if (OneTimeSubscriptionService::ActiveConfig()) return {};  // it begins when that one ends
+    const auto* terms = ServicesRegistry::Get<PremiumSubscriptionService>();
+    const Gain more = terms ? terms->WhatIsMore(offlineIncomeHours, addConstructionQueue) : Gain();
+    return more.IsNothing() ? Gain::Part("{oneTime.rest}") : more;
 }
 
 // A second one waits until the first has ended.
@@ -59,6 +75,12 @@ const OneTimeSubscriptionConfig* OneTimeSubscriptionService::ActiveConfig() {
     return service && service->isSubscriptionActive ? service->availableConfig->Get() : nullptr;
 }
 
+const OneTimeSubscriptionConfig* OneTimeSubscriptionService::ActiveDuring(TimeSpan absence) {
+    const auto* service = Get();
+    const Bought last = service ? service->LastBought() : Bought();
+    return last.config && last.End() > TimeSystem::Get().DateTimeNow() - absence ? last.config : nullptr;
+}
+
 void OneTimeSubscriptionService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<OneTimeSubscriptionSettings>();
@@ -88,17 +110,26 @@ OneTimeSubscriptionConfig* OneTimeSubscriptionService::FindConfig(int id) const 
     return nullptr;
 }
 
-void OneTimeSubscriptionService::Activate() {
-    const DateTime now = TimeSystem::Get().DateTimeNow();
+OneTimeSubscriptionService::Bought OneTimeSubscriptionService::LastBought() const {
     int lastId = 0;
     DateTime lastTime;
-    for (auto& [id, info] : status->subscriptions) {
-        // The clock was set back. What is left is not more than a whole term.
-        info.purchaseTime = std::min(info.purchaseTime, now);
+    for (const auto& [id, info] : status->subscriptions) {
         if (info.purchaseTime > lastTime) std::tie(lastId, lastTime) = std::tie(id, info.purchaseTime);
     }
-    OneTimeSubscriptionConfig* last = lastId != 0 ? FindConfig(lastId) : nullptr;
-    if (last && lastTime + last->Duration() > now) return SetConfigAsAvailable(last, lastTime + last->Duration(), true);
+    return {lastId != 0 ? FindConfig(lastId) : nullptr, lastTime};
+}
+
+void OneTimeSubscriptionService::Activate() {
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    // The clock was set back. What is left is not more than a whole term.
+    for (auto& [id, info] : status->subscriptions) info.purchaseTime = std::min(info.purchaseTime, now);
+    const Bought last = LastBought();
+    if (last.config && last.End() > now) return SetConfigAsAvailable(last.config, last.End(), true);
+    if (const int days = DaysOwed(); days > 0) {
+        status->dailyClaimedTime = now;
+        PayAtTheEnd(UntilDisabled(GetEntity()), {.sign = "🦉", .text = "{oneTime.over}"}, last.config->GiftsOf(days),
+                    {});
+    }
 
     const int id = status->currentID;
     if (id != 0 && status->currentEndTime > now)
@@ -146,6 +177,7 @@ void OneTimeSubscriptionService::ActivateSubscription(OneTimeSubscriptionConfig&
     const DateTime now = TimeSystem::Get().DateTimeNow();
     status->currentEndTime = now;
     status->currentID = 0;
+    status->dailyClaimedTime = {};  // today's may have come from the one before
     auto& info = status->subscriptions[config.Id()];
     info.purchaseTime = now;
     ++info.purchaseCount;
@@ -154,20 +186,24 @@ void OneTimeSubscriptionService::ActivateSubscription(OneTimeSubscriptionConfig&
 
 // ---- every day ----
 
-bool OneTimeSubscriptionService::CanClaimDailyReward() const {
-    return isSubscriptionActive && status->dailyClaimedTime.Date() != TimeSystem::Get().DateTimeNow().Date();
+// From the day of the purchase, one for each.
+int OneTimeSubscriptionService::DaysOwed() const {
+    const Bought last = LastBought();
+    if (!last.config) return 0;
+    const DateTime first = last.start.Date();
+    const DateTime due =
+        std::min(TimeSystem::Get().DateTimeNow().Date(), first + TimeSpan::FromDays(last.config->durationInDays - 1));
+    const DateTime taken = std::max(status->dailyClaimedTime.Date(), first - TimeSpan::FromDays(1));
+    return std::max((due - taken).Days(), 0);
 }
 
 bool OneTimeSubscriptionService::TryClaimDailyReward() {
     if (!CanClaimDailyReward()) return false;
+    const int days = DaysOwed();
     status->dailyClaimedTime = TimeSystem::Get().DateTimeNow();
-    ++status->dailyClaimedCount;
+    status->dailyClaimedCount += days;
     isDailyRewardAvailable = false;
-    const OneTimeSubscriptionConfig& config = *availableConfig.Get();
-    std::vector<RewardInfo> rewards = {RewardInfo::AbsoluteResource(Currency::Gems, config.dailyGems, false)};
-    if (config.dailyKeys > 0)
-        rewards.push_back(RewardInfo::AbsoluteResource(Currency::KeyChestLegendary, config.dailyKeys, false));
-    GrantPurchased(rewards);
+    GrantPurchased(LastBought().config->GiftsOf(days));
     return true;
 }
 

@@ -23,6 +23,9 @@ public:
     int chanceToShow = 60;            // ...with that chance, of 100
 
     TimeSpan Duration() const { return TimeSpan::FromDays(durationInDays); }
+    // So many days' gifts.
+    std::vector<RewardInfo> GiftsOf(int days) const;
+    Gain Brings() const override;
     bool WithinPurchaseRange() const;
     void Describe(Fields& fields) override;
 
@@ -56,6 +59,8 @@ public:
     static OneTimeSubscriptionService* Get() { return ServicesRegistry::Get<OneTimeSubscriptionService>(); }
     // The one that runs, if any.
     static const OneTimeSubscriptionConfig* ActiveConfig();
+    // The one that ran at some time of an absence that has lasted so long.
+    static const OneTimeSubscriptionConfig* ActiveDuring(TimeSpan absence);
 
     // On offer, or running.
     const Property<Handle<OneTimeSubscriptionConfig>>& AvailableConfig() const { return availableConfig; }
@@ -68,14 +73,23 @@ public:
     bool isNewSubscriptionAvailable = false;
 
     void ActivateSubscription(OneTimeSubscriptionConfig& config);
-    bool CanClaimDailyReward() const;
+    bool CanClaimDailyReward() const { return isSubscriptionActive && DaysOwed() > 0; }
+    // Today's gift and those of days on which he didn't come: whoever pays gets all of them.
     bool TryClaimDailyReward();
+    int DaysOwed() const;
     // Gives the daily reward where there is one, or else shows what there is to buy.
     void ClaimOrShowScreen();
 
     void SetEntity(Entity& e) override;
 
 private:
+    // Nothing where none was ever bought.
+    struct Bought {
+        OneTimeSubscriptionConfig* config = nullptr;
+        DateTime start;
+        DateTime End() const { return start + config->Duration(); }
+    };
+    Bought LastBought() const;
     void Activate();
     void SetRandomSubscription();
     void SetNewSubscription(OneTimeSubscriptionConfig& config);

@@ -4,6 +4,7 @@
 
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/localization/Tokens.h"
 #include "framework/purchases/InAppStore.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"
@@ -35,6 +36,12 @@ bool PremiumSubscriptionConfig::InnerTryApplyPurchase() {
     return true;
 }
 
+Gain PremiumSubscriptionConfig::Brings() const {
+    if (IsSubscribed()) return Gain::Nothing("{gain.owned}");
+    const auto* service = ServicesRegistry::Get<PremiumSubscriptionService>();
+    return service ? service->WhatIsMore(OFFLINE_HOURS, BUILDERS) : Gain();
+}
+
 void PremiumSubscriptionConfig::ApplyCurrentStatus() {
     if (auto* service = ServicesRegistry::Get<PremiumSubscriptionService>()) service->SetSubscriptionStatus(Status());
 }
@@ -58,6 +65,8 @@ bool GemsSubscriptionConfig::InnerTryApplyPurchase() {
     Message::Publish(SubscriptionAnalyticMessage("bought", "gems_plus"));
     return true;
 }
+
+Gain GemsSubscriptionConfig::Brings() const { return IsSubscribed() ? Gain::Nothing("{gain.owned}") : Gain(); }
 
 void GemsSubscriptionConfig::ApplyCurrentStatus() {
     auto* account = GameInstanceController::Get();
@@ -83,6 +92,10 @@ bool NoAdsSubscriptionConfig::InnerTryApplyPurchase() {
     Ads()->SetNoAdsStatus(true, NoAdsSource::NoAdsSubscription);
     Message::Publish(SubscriptionAnalyticMessage("bought", isWeekly ? "no_ads_week" : "no_ads_month"));
     return true;
+}
+
+Gain NoAdsSubscriptionConfig::Brings() const {
+    return Ads() && Ads()->NoAdsStatus() ? Gain::Nothing("{gain.noAds}") : Gain();
 }
 
 void NoAdsSubscriptionConfig::ApplyCurrentStatus() {
@@ -116,14 +129,24 @@ bool PremiumSubscriptionService::IsActive() const {
     return premium->isActive || OneTimeSubscriptionService::ActiveConfig();
 }
 
-float PremiumSubscriptionService::OfflineTerm() const {
-    const auto* oneTime = OneTimeSubscriptionService::ActiveConfig();
-    return static_cast<float>(std::max(premium->isActive ? 6 : 0, oneTime ? oneTime->offlineIncomeHours : 0));
+float PremiumSubscriptionService::OfflineTerm(TimeSpan absence) const {
+    const auto* oneTime = OneTimeSubscriptionService::ActiveDuring(absence);
+    return static_cast<float>(std::max(premium->isActive ? PremiumSubscriptionConfig::OFFLINE_HOURS : 0,
+                                       oneTime ? oneTime->offlineIncomeHours : 0));
 }
 
 int PremiumSubscriptionService::AdditionalBuilders() const {
     const auto* oneTime = OneTimeSubscriptionService::ActiveConfig();
-    return std::max(premium->isActive ? 2 : 0, oneTime ? oneTime->addConstructionQueue : 0);
+    return std::max(premium->isActive ? PremiumSubscriptionConfig::BUILDERS : 0,
+                    oneTime ? oneTime->addConstructionQueue : 0);
+}
+
+Gain PremiumSubscriptionService::WhatIsMore(int offlineHours, int builders) const {
+    const int moreHours = std::max(offlineHours - static_cast<int>(OfflineTerm()), 0);
+    const int moreBuilders = std::max(builders - AdditionalBuilders(), 0);
+    if (moreHours == offlineHours && moreBuilders == builders) return {};
+    if (moreHours == 0 && moreBuilders == 0) return Gain::Nothing("{gain.termsOwned}");
+    return Gain::Part("{gain.termsMore}", {Tokens::Time(moreHours), Tokens::Amount(moreBuilders)});
 }
 
 const PremiumSubscriptionConfig& PremiumSubscriptionService::Config() {

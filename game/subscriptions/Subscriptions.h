@@ -14,9 +14,11 @@ namespace dawn {
 
 class PremiumSubscriptionConfig : public InAppSubscriptionConfig {
 public:
+    static constexpr int OFFLINE_HOURS = 6, BUILDERS = 2;
     float spawnTimeAfterFleeMin = 2, spawnTimeAfterFleeMax = 4;  // until somebody comes for one who has fled
     LocalizableText activeWorkersText;
 
+    Gain Brings() const override;
     void ApplyCurrentStatus() override;
     void Describe(Fields& fields) override;
 
@@ -29,6 +31,7 @@ public:
     static constexpr int CASHBACK_AMOUNT = 3100;  // once
     int instantGems = 800;
 
+    Gain Brings() const override;
     void ApplyCurrentStatus() override;
     void Describe(Fields& fields) override;
 
@@ -44,6 +47,7 @@ class NoAdsSubscriptionConfig : public InAppSubscriptionConfig {
 public:
     bool isWeekly = false;
 
+    Gain Brings() const override;
     void ApplyCurrentStatus() override;
     void Describe(Fields& fields) override;
 
@@ -69,10 +73,13 @@ class PremiumSubscriptionService : public EntityController,
 public:
     static const PremiumSubscriptionConfig& Config();
     bool IsActive() const override;
-    float OfflineTerm() const override;
+    float OfflineTerm(TimeSpan absence = {}) const override;
     int AdditionalBuilders() const override;
     float MinRespawnTime() const override;
     float MaxRespawnTime() const override;
+
+    // What another subscription with these would add to what the player has.
+    Gain WhatIsMore(int offlineHours, int builders) const;
 
     void SetSubscriptionStatus(SubscriptionStatus status);
     void SetEntity(Entity& e) override;

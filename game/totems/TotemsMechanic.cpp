@@ -10,6 +10,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
+#include "game/resources/Payments.h"
 #include "game/totems/TotemsModuleController.h"
 
 namespace dawn {
@@ -137,6 +138,7 @@ Totem& TotemsMechanic::AddTotem(const TotemConfig& config, TotemRarity rarity, i
 
 void TotemsMechanic::GrantTotem(const TotemConfig& config, int amount, const CurrencyAddContext& context) {
     AddTotem(config, config.rarity, amount);
+    Message::Publish(EarnedMessage{});
     Message::Publish(TotemGetMessage(config, context.IsIgnored() ? "unknown" : context.SourceOfSink()));
 }
 

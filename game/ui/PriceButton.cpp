@@ -9,6 +9,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/resources/WhatIsMissing.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
@@ -40,7 +41,7 @@ static void AskForMissing(const ICurrencyInstance& price) {
         // A part of one is of no use.
         const BigNumber gap = one.amount - Data(one.type)->Amount();
         const std::string missing = gap < 1000 ? ToText(CeilToInt(gap.AsFloat())) : gap.ToString();
-        if (!isSold)
+        if (!isSold && WhyNeedsLargerStore(one).empty())
             ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
         Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
         return true;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/resources/WhatIsMissing.h"
 
 namespace dawn {
 
@@ -47,7 +48,7 @@ void RequiredResourcePanel::OnShow(const PriceAmount& required) {
     Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay] {
         const ICurrencyData& store = *Data(required.type);
         const bool isEnough = store.CanSpend(required.amount);
-        const std::string owned = store.DisplayedValue();
+        const std::string owned = isEnough ? store.DisplayedValue() : ShownBeside(store.Amount(), required.amount);
         amountText->SetText((isEnough ? owned : UIHelper::FormatColor(owned, false)) + "/" +
                             required.amount.ToString());
         redirectButton->Owner().SetActive(!isEnough && hasWay);

@@ -6,7 +6,7 @@ namespace dawn {
 
 void RegisterResponse::Describe(Fields& fields) { FIELDS(uid, companyName); }
 
-void ActionData::Describe(Fields& fields) { FIELDS(action, data); }
+void ActionData::Describe(Fields& fields) { FIELDS(action, data, id); }
 
 void SyncResponse::Describe(Fields& fields) { FIELDS(uid, actions); }
 

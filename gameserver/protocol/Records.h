@@ -55,8 +55,9 @@ struct RegisterResponse {
 };
 
 // Something the server wants done on the player's device. `data` is the JSON text of a record that `action` tells.
+// The server tells it again and again until a sync names its `id` among those that are done.
 struct ActionData {
-    std::string action, data;
+    std::string action, data, id;
     void Describe(Fields& fields);
 };
 

@@ -197,6 +197,57 @@ TEST_F(GameServerTest, PlayersOfAnOlderServerAreKnownByTheirKey) {
     EXPECT_EQ(Get<RegisterResponse>("action=register&companyName=Falcon&avatarId=1").uid, "p5");
 }
 
+// An answer may get lost, or what the game says to it.
+TEST_F(GameServerTest, GiftsStayUntilTheGameHasThem) {
+    const std::string sync = "action=sync&level=2&collItemsGot=";
+    for (const char* udid : {"me", "other"}) {
+        Ask(sync + "1", udid);
+        Ask(sync + "100", udid);
+    }
+    now += Week;
+    const auto told = [&](const std::string& done) { return Get<SyncResponse>(sync + "100&done=" + done).actions; };
+    const std::vector<ActionData> first = told("");
+    ASSERT_EQ(first.size(), 1u);
+    Restart();
+    const std::vector<ActionData> again = told("");
+    ASSERT_EQ(again.size(), 1u);
+    EXPECT_EQ(again[0].id, first[0].id);
+    EXPECT_TRUE(told("1," + first[0].id).empty());
+    EXPECT_TRUE(told("").empty());
+
+    EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 1u);
+    EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 0u) << "older games never say that they have it";
+}
+
+TEST_F(GameServerTest, WhoComesAndGoesAllTheTimeBuriesNoChat) {
+    const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;
+    const std::string uid = Get<SyncResponse>("action=sync&level=2", "other").uid;
+    int joined = 0;
+    for (int i = 0; i < 300; ++i, ++now) {
+        joined += ErrorOf(join, "other") == 0;
+        ErrorOf("action=clanUserDelete&clanId=" + id + "&uid=" + uid, "other");
+    }
+    EXPECT_GT(joined, 1) << "he may think better of it";
+    EXPECT_LT(joined, 7);
+    const auto wall = Get<std::vector<ChatMessageData>>("action=wallMessageList&clanId=" + id + "&timestamp=0");
+    EXPECT_EQ(
+        std::ranges::count_if(wall, [](const auto& line) { return line.text.find("Player other") != line.text.npos; }),
+        1);
+}
+
+TEST_F(GameServerTest, StrangersBehindTheSameRouterKeepNoPlayerOut) {
+    const auto ask = [&](const std::string& url) {
+        return server->Serving()({.url = url, .from = "10.0.0.1"}).value.status;
+    };
+    Restart();  // nobody knows his turn
+    const std::string heard = Address("action=clanStatus", "other");
+    for (int i = 0; i < 400; ++i) {
+        ask("http://game/?stranger");
+        ask(heard);
+    }
+    for (const char* udid : {"me", "other", "third"}) EXPECT_EQ(ask(Address("action=clanStatus", udid)), 409) << udid;
+}
+
 // He writes, lies and comes back. His clan hardly notices.
 TEST_F(GameServerTest, AnOutsiderSpoilsNobodysEvening) {
     const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;

@@ -20,22 +20,23 @@ void News::Tell(const std::string& what) {
     if (known.insert(what).second) fresh.emplace_back(clock(), what);
 }
 
+void News::Listen() {
+    Message::Receive<ScenarioCompletedMessage>().Subscribe(visit, [this](const ScenarioCompletedMessage& told) {
+        if (const auto* blueprint = Assets::Get().Find<EntityBuilder>(told.blueprint))
+            Tell("\"" + blueprint->Name() + "\"");
+    });
+    Message::Receive<AutopilotActedMessage>().Subscribe(
+        visit, [this](const AutopilotActedMessage& acted) { Tell(acted.what); });
+    Message::Receive<QuestClaimedMessage>().Subscribe(visit, [this](const QuestClaimedMessage& claimed) {
+        const bool isSurprise = dynamic_cast<const HiddenListQuestProvider*>(&claimed.quest->Parent());
+        if (isSurprise) Tell("the surprise " + claimed.quest->Info().Name());
+    });
+    Message::Receive<DrifterStatusMessage>().Subscribe(visit, [this](const DrifterStatusMessage& message) {
+        if (message.status == DrifterCenterStatus::Present) Tell(message.drifter->Config().drifterName.Localize());
+    });
+}
+
 void News::Look() {
-    if (visit.IsIdle()) {
-        Message::Receive<ScenarioCompletedMessage>().Subscribe(visit, [this](const ScenarioCompletedMessage& told) {
-            if (const auto* blueprint = Assets::Get().Find<EntityBuilder>(told.blueprint))
-                Tell("\"" + blueprint->Name() + "\"");
-        });
-        Message::Receive<AutopilotActedMessage>().Subscribe(
-            visit, [this](const AutopilotActedMessage& acted) { Tell(acted.what); });
-        Message::Receive<QuestClaimedMessage>().Subscribe(visit, [this](const QuestClaimedMessage& claimed) {
-            const bool isSurprise = dynamic_cast<const HiddenListQuestProvider*>(&claimed.quest->Parent());
-            if (isSurprise) Tell("the surprise " + claimed.quest->Info().Name());
-        });
-        Message::Receive<DrifterStatusMessage>().Subscribe(visit, [this](const DrifterStatusMessage& message) {
-            if (message.status == DrifterCenterStatus::Present) Tell(message.drifter->Config().drifterName.Localize());
-        });
-    }
     const ICenter* city = ICenter::Current();
     if (!city || city->EventId()) return;
     for (const ModuleController* module : city->Modules()) {

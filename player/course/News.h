@@ -16,8 +16,8 @@ class News {
 public:
     explicit News(std::function<double()> clock) : clock(std::move(clock)) {}
 
-    // Looks at the game as it is now, and listens until the visit is over.
-    void Look();
+    void Listen();  // from the first moment of a visit to its end
+    void Look();    // at the game as it is now
     void EndVisit() { visit.Renew(); }
     // All since it was last asked, each with its time.
     std::vector<std::pair<double, std::string>> Take() { return std::exchange(fresh, {}); }

@@ -22,6 +22,7 @@ void Visitor::Visit(double seconds, const std::function<bool()>& watch) {
     Host host({.dataFolder = dataFolder, .seed = seed});
     host.Sleep(now);
     App::Initialize({.autopilot = "PatientPlayer"});
+    news.Listen();
     host.Pass(StartUp);
     if (now == 0) Assets::Get().Check();  // also what he will not meet
     now += StartUp;

@@ -113,7 +113,7 @@ std::string Options::Help() {
   --for 10m                 so much time of the game, then it leaves as a player does
   --after 3d                with --unseen or --days: so long after the first day's noon, to go on where --days has ended
   --data FOLDER             for saves and settings, instead of the usual place
-  --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the longest wins
+  --cloud FOLDER            for saves in the cloud: games that share one go on with each other's, the one chosen last
   --invite                  others can play with you: the game says what they must start theirs with
   --server ADDRESS          plays with others on that game server, instead of the game's own
   --picture FILE.png        what a player sees at the end

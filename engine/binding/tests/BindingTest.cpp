@@ -28,6 +28,8 @@ struct RewardCard : Behaviour {
 
 struct ReadyMark : Behaviour {
     int wakes = 0;
+    std::string color;
+    void Describe(Fields& fields) override { FIELDS(color); }
     void OnWake() override { ++wakes; }
 };
 
@@ -134,6 +136,16 @@ TEST_F(BindingTest, ALayoutSaysWhatIsDifferent) {
     EXPECT_LT(Place(*note).Top(), Place(screen.rewards[0]->Owner()).y);
     EXPECT_EQ(screen.soldOut->Rect()->Size(), (Vector2{300, 100}));
     EXPECT_FALSE(screen.soldOut->GetHereOrBelow<Label>()) << "its picture says it";
+}
+
+TEST_F(BindingTest, ABehaviourOfTheFieldsOwnClassIsThatOfTheField) {
+    Types::Get().Add<ReadyMark>();
+    Assets::Get().AddText("layouts", R"({ Layout: { TraderScreen: { parts: {
+        mark: { with: [{ class: "ReadyMark", color: "green" }] },
+    } } } })");
+    const TraderScreen& screen = Open();
+    EXPECT_EQ(screen.mark->color, "green");
+    EXPECT_EQ(screen.mark->Owner().GetAll<ReadyMark>().size(), 1u);
 }
 
 TEST_F(BindingTest, WhatLiesOverABoxIsNowhereElse) {

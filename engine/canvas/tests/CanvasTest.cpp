@@ -139,6 +139,28 @@ TEST_F(CanvasTest, WhatHasAPlaceInWideWindowsComesBackFromThere) {
     EXPECT_FALSE(first.Get<LayoutElement>()->ignored);
 }
 
+TEST_F(CanvasTest, WhatAShapeHidesStaysHiddenWhoeverShowsIt) {
+    SceneObject& onPhones = Widgets::Box("onPhones", root);
+    SceneObject& onDesks = Widgets::Box("onDesks", root);
+    onPhones.Add(std::make_shared<WidePlace>(root, WideSpot{.hidden = true}));
+    onDesks.Add(std::make_shared<WidePlace>(root, WideSpot{.only = true}));
+    const auto showAgain = [&] {
+        for (SceneObject* part : {&onPhones, &onDesks}) {
+            part->SetActive(false);
+            part->SetActive(true);
+        }
+        return std::pair(onPhones.IsActive(), onDesks.IsActive());
+    };
+    const Vector2 before = Application::Get().windowSize;
+    EXPECT_EQ(showAgain(), std::pair(true, false));
+    Application::Get().windowSize = Vector2{1920, 1080};
+    EXPECT_EQ(showAgain(), std::pair(false, true));
+    onPhones.SetActive(false);
+    Application::Get().windowSize = before;
+    EXPECT_FALSE(onPhones.IsActive()) << "it was switched off meanwhile";
+    EXPECT_EQ(showAgain(), std::pair(true, false));
+}
+
 // Writes down the colours of letters.
 struct Writing : Painter {
     std::vector<Color> letters;

@@ -96,7 +96,10 @@ Color CloudsOver(Color color, Vector2 place) {
             const Vector2 middle{static_cast<float>(i) + 0.1f + 0.8f * Grain(i, j + 31),
                                  static_cast<float>(j) + 0.1f + 0.8f * Grain(i + 17, j)};
             const Vector2 there = (middle - shift) * size;
-            if (Noise({there.x * 0.028f + 11, there.y * 0.05f + 4}) < 0.47f + 0.12f / size) return;
+            // Two of them, or one would see their squares.
+            const float sky = 0.6f * Noise({there.x * 0.028f + 11, there.y * 0.05f + 4}) +
+                              0.4f * Noise({there.x * 0.04f + there.y * 0.07f, there.y * 0.07f - there.x * 0.04f});
+            if (sky < 0.47f + 0.12f / size) return;
             balls.push_back({middle, 0.6f + 0.36f * Grain(i + 5, j + 9)});
         };
         for (const Ball& ball : around[number].Of(p, add)) {

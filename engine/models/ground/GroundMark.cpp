@@ -60,4 +60,23 @@ void LightBeam::Describe(Fields& fields) {
     FIELDS(length, spread, sides, color);
 }
 
+void Horizon::OnWake() {
+    Renderer::OnWake();
+    const float side = size.x / 2;
+    const auto add = [&](Vector3 from, Color first, Vector3 to, Color second) {
+        const Vector3 left{-side, 0, 0}, right{side, 0, 0};
+        AddQuad({from + left, first}, {from + right, first}, {to + right, second}, {to + left, second});
+    };
+    const float step = size.y / static_cast<float>(sky.size() - 1);
+    for (size_t i = 0; i + 1 < sky.size(); ++i)
+        add({0, step * static_cast<float>(i), 0}, sky[i], {0, step * static_cast<float>(i + 1), 0}, sky[i + 1]);
+    add({0, 0, -mist}, sky[0].WithAlpha(0), {}, sky[0].WithAlpha(0.8f));
+}
+
+void Horizon::Describe(Fields& fields) {
+    GroundMark::Describe(fields);
+    FIELDS(size, mist);
+    FIELD(sky, AtLeast(2));
+}
+
 }  // namespace dawn

@@ -39,4 +39,18 @@ protected:
     void OnWake() override;
 };
 
+// The sky behind all that stands there, where one looks as far as the horizon. It stands on its object, and mist lies
+// on the ground before it.
+class Horizon : public GroundMark {
+public:
+    Vector2 size{120, 24};
+    float mist = 6;          // metres
+    std::vector<Color> sky;  // its colours from the ground upwards
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnWake() override;
+};
+
 }  // namespace dawn

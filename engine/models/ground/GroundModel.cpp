@@ -35,6 +35,7 @@ void RegisterGrounds(Types& types) {
     types.Add<GroundModel>();
     types.Add<GroundMark>();
     types.Add<LightBeam>();
+    types.Add<Horizon>();
 }
 
 }  // namespace dawn

@@ -174,6 +174,7 @@ TEST_F(StandInsTest, TheCloudKeepsOneCopyAndWritesOneAtATime) {
     ASSERT_TRUE(signedIn.Result());
 
     std::string bytes("\n\0x\n", 4);
+    cloud.writing.Next(true, ShortWait);
     Task<bool> written = cloud.Write("save", {bytes, TimeSpan(7), "today"});
     EXPECT_FALSE(cloud.Write("save", {}).Result());
     Pass(1);

@@ -266,7 +266,7 @@ TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {
 // Whatever the cloud has, and however long that was played.
 TEST_F(AppTest, TheGameThatThePlayerChoseGoesOn) {
     const auto saveInCloud = [&] {
-        Cycle().TryCreateAutoSave(true, true);
+        Cycle().TryCreateAutoSave(true);
         host->Pass(1);
     };
     Start();
@@ -296,7 +296,7 @@ TEST_F(AppTest, ADamagedCopyInTheCloudIsReplaced) {
     Start();
     host->Pass(100);
     const auto saveInCloud = [&] {
-        Cycle().TryCreateAutoSave(true, true);
+        Cycle().TryCreateAutoSave(true);
         host->Pass(1);
     };
     saveInCloud();

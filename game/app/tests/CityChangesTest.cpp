@@ -10,11 +10,13 @@
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
+#include "game/modes/BattlerMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/TemporaryEffects.h"
+#include "game/quests/QuestsController.h"
 #include "game/resources/BalanceModifier.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
@@ -93,6 +95,23 @@ TEST_F(CityChangesTest, WhatACityHasNoMoreIsPaidBack) {
     GoTo(1);
     GoTo(0);
     EXPECT_LT(Data(Currency::CenterResource2)->Amount(), planks + 1600) << "once";
+}
+
+// A city that is finished begins anew with each visit.
+TEST_F(CityChangesTest, WhatThePlayerHasReachedEverywherePaysOnce) {
+    GoTo(1);
+    BattlerMode::Get()->SetCurrentBattleIndex(20);
+    const auto quest = [] {
+        return QuestsController::Current()->Quests().GetQuest(
+            [](const Quest& each) { return each.Info().Name() == "H2_Boots"; });
+    };
+    ASSERT_TRUE(quest());
+    ASSERT_EQ(quest()->State(), QuestState::AwaitingForClaim);
+    quest()->Claim();
+    VirodaMode::Get()->GetCenter(1)->SetCompleted();
+    GoTo(0);
+    GoTo(1);
+    EXPECT_FALSE(quest());
 }
 
 TEST_F(CityChangesTest, NobodyFindsACityThatIsLeft) {

@@ -11,6 +11,7 @@
 #include "game/battles/campaign/BattleQuests.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterSettings.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/quests/CityQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestsController.h"
@@ -138,6 +139,41 @@ TEST_F(CityTest, QuestsAskForWhatTheChapterAllows) {
     }
     EXPECT_EQ(mistakes, Mistakes());
     EXPECT_GT(seen, 0);
+}
+
+// Or whoever has just paid for a level gets the next one for less. Equipment may change what it is paid in.
+TEST_F(CityTest, PricesRiseFromLevelToLevel) {
+    Mistakes mistakes;
+    std::set<const EntityBuilder*> modules;
+    for (const EntityBuilder* city : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = city->GetComponent<CenterModulesSettings>();
+        if (!settings) continue;
+        for (const auto& [place, module] : settings->modules)
+            modules.insert(Assets::Get().Find<EntityBuilder>(module.config));
+    }
+    EXPECT_GT(modules.size(), 50u);
+    for (const EntityBuilder* module : modules) {
+        OrderedMap<Currency, BigNumber> last;
+        const auto see = [&](const SingleCurrencyInstance& price, const char* what, int level) {
+            if (const BigNumber* before = last.Find(price.type); before && price.amount <= *before)
+                mistakes.push_back(Format("{0}: {1} {2} costs no more {3} than before", module->Name(), what, level,
+                                          NameOf(price.type)));
+            last.Set(price.type, price.amount);
+        };
+        if (const auto* building = module->GetComponent<ModuleConstructionSettings>()) {
+            for (int level = 0; level < building->MaxLevel(); ++level)
+                for (const SingleCurrencyInstance& price : building->levels[static_cast<size_t>(level)].cost)
+                    see(price, "level", level + 1);
+        }
+        const auto* equipment = module->GetComponent<ModulePropertiesSettings>();
+        for (size_t i = 0; equipment && i < equipment->properties.size(); ++i) {
+            const auto* cost = dynamic_cast<const CostInfo*>(equipment->properties[i].cost.get());
+            last.Clear();
+            for (int level = 1; cost && level <= equipment->properties[i].leveling.MaxLevel(); ++level)
+                see(cost->GetRaw(level), i == 0 ? "equipment's level" : "second equipment's level", level);
+        }
+    }
+    EXPECT_EQ(mistakes, Mistakes());
 }
 
 // A new kind needs a line beside its class: see game/quests/QuestAutopilot.h.

@@ -158,6 +158,18 @@ TEST_F(DriftersTest, WhatThePlayerLacksIsOfferedMoreOften) {
     EXPECT_EQ(pirate.Weight(3), 6);
 }
 
+TEST_F(DriftersTest, NobodyBringsWaterToAFullTank) {
+    BuildHalls();  // and fills them all
+    DrifterController& pirate = Drifter(DrifterId::PirateChick);
+    const auto trade = std::dynamic_pointer_cast<TradeDrifterExchange>(pirate.SharedExchange());
+    for (int visit = 0; visit < 20; ++visit) {
+        ASSERT_FALSE(pirate.IsForbiddenToAppear());
+        pirate.AppearInCenter(60);
+        EXPECT_EQ(trade->ExchangeOptions().size(), 1u);
+        pirate.OnCenterUnload();
+    }
+}
+
 // A player who takes whatever is offered, ten times a day for a year, while the city itself stands still: all that he
 // gains comes from them.
 TEST_F(DriftersTest, NobodyGetsRichByTradingInCircles) {

@@ -2,6 +2,7 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/purchases/InAppStore.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
@@ -123,6 +124,35 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     Enter();
     Give(Currency::EventCash, 3500);
     EXPECT_TRUE(Ranch().MilestoneControllers()[1]->CanClaim()) << "the next one pays anew";
+}
+
+TEST_F(EventsTest, OneThatIsOverSellsNothingAndLeadsHome) {
+    OpenForGood();
+    Enter();
+    Give(Currency::Gems, 100);
+    Open(Screens::StoreCurrencyPopup, EventOfferType::Chips1);
+    const BigNumber gems = Gems();
+    Ranch().ApplyStatus(EventStatus::WaitingForComplete);
+    Tap("priceButton");
+    EXPECT_EQ(Gems(), gems);
+    Pass(2);
+    Input::Get().KeyDown(Key::Escape);
+    Pass(10);
+    EXPECT_FALSE(Game::IsIn<EventsMode>());
+}
+
+TEST_F(EventsTest, APackOfItsChipsThatIsPaidForLateWaitsForIt) {
+    OpenForGood();
+    Enter();
+    host.outside.store.buying.Next(std::nullopt, 5);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("event_chips_ranch"));
+    GoHome();
+    Pass(10);
+    EXPECT_TRUE(InAppStore::Get()->IsPurchaseOpen("event_chips_ranch"));
+    Enter();
+    Pass(3);
+    EXPECT_FALSE(InAppStore::Get()->IsPurchaseOpen("event_chips_ranch"));
+    EXPECT_GE(Data(Currency::EventChipResource)->Amount(), BigNumber(250));
 }
 
 TEST_F(EventsTest, ItsButtonsOpenTheirScreensOnEachVisit) {

@@ -161,6 +161,13 @@ TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
     EXPECT_EQ(jokers.IntAmount(), 1);
 }
 
+TEST_F(InventoryTest, AJokerThatNobodyNeedsAsksForNobody) {
+    Give(Currency::JokerEpic, 1);
+    Open(Screens::JokerExchangePopup, JokerExchange{.jokerType = Currency::JokerEpic});
+    EXPECT_TRUE(CanRead("None of your heroes needs it yet"));
+    EXPECT_FALSE(CanRead("Who shall it be?"));
+}
+
 TEST_F(InventoryTest, WhoHoldsAHeroSeesAllAboutHimAndChoosesNobody) {
     Give(Currency::JokerRare, 1);
     ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl)->UnlockAndSetLevel(1);
@@ -262,6 +269,10 @@ TEST_F(InventoryTest, ALatePurchaseGivesWhatWasPaidFor) {
     EXPECT_EQ(Data(Currency::WaterSkipBig)->Amount(), 5) << "his own, and four of the five";
     EXPECT_TRUE(store.HasPurchaseToday());
     store.Buy();  // nothing is pending
+
+    Give(water, 1e9);
+    store.Buy("WaterBoxes");
+    EXPECT_EQ(Data(Currency::WaterSkipBig)->Amount(), 10) << "no room for any of them yet";
 }
 
 }  // namespace dawn

@@ -21,6 +21,7 @@
 #include "game/city/CityScreens.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventStore.h"
+#include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/Places.h"
@@ -78,11 +79,70 @@ TEST_F(LossTest, APowerCutTakesNothingThatWasEarnedOrPaid) {
     host->Pass(1.1);
     Restart();
     EXPECT_EQ(Gems(), 47);
-    // What comes by itself is a minute old at most.
-    Data(Currency::CenterResource1)->Add(1000);
-    host->Pass(61);
+    BattlerMode& battles = *BattlerMode::Get();
+    const int battle = battles.Index();
+    battles.CompleteBattle(true);
+    host->Pass(1.1);
     Restart();
-    EXPECT_GE(Amount(Currency::CenterResource1), 1000);
+    EXPECT_EQ(BattlerMode::Get()->Index(), battle + 1);
+}
+
+// Once a minute is enough for it.
+TEST_F(LossTest, WhatComesByItselfIsAMinuteOldAtMost) {
+    Restart();
+    SendEverybodyToWork();
+    host->Pass(30);
+    int saves = 0;
+    Message::Receive<BeforeSaveMessage>().Subscribe(Lifetime::Forever(), [&] { ++saves; });
+    const BigNumber before = Amount(Currency::CenterResource1);
+    host->Pass(300);
+    EXPECT_LT(saves, 12);
+    const BigNumber made = Amount(Currency::CenterResource1) - before;
+    Restart();
+    EXPECT_GT((Amount(Currency::CenterResource1) - before).AsFloat(), made.AsFloat() * 0.7f);
+}
+
+TEST_F(LossTest, WhoLeavesGoesOnElsewhereWithAllThatHeHad) {
+    Restart();
+    host->Pass(60);
+    for (const bool closes : {false, true}) {
+        Data(Currency::Gems)->Add(7);
+        if (closes) Application::Get().Quit();
+        else Application::Get().SetFocus(false);
+        const BigNumber gems = Gems();
+        std::filesystem::remove_all(Saves());
+        Restart();
+        EXPECT_EQ(Gems(), gems);
+    }
+}
+
+// The game has stayed open here, behind another window.
+TEST_F(LossTest, WhatWasPlayedElsewhereMeanwhileGoesOn) {
+    const auto copy = [](const std::string& from, const std::string& to) {
+        std::filesystem::remove_all(to);
+        std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
+    };
+    Restart();
+    host->Pass(60);
+    Application::Get().Quit();
+    copy(Saves(), folder + "/here");
+    Restart();
+    host->Pass(100);
+    Data(Currency::Gems)->Add(7);
+    Application::Get().Quit();
+    const std::string cloud = folder + "/services/cloud";
+    copy(cloud, folder + "/elsewhere");
+
+    copy(folder + "/here", Saves());
+    std::filesystem::remove(cloud + "/PGSAutosave");
+    Restart();
+    EXPECT_EQ(Gems(), 50);
+    Application::Get().SetFocus(false);
+    host->Pass(600);
+    copy(folder + "/elsewhere", cloud);
+    Application::Get().SetFocus(true);
+    host->Pass(15);
+    EXPECT_EQ(Gems(), 57);
 }
 
 TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
@@ -107,6 +167,19 @@ TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {
     Restart(4 * Hour);
     const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
     EXPECT_NEAR(offline.OfflineTime(), 2 * offline.OfflineLimit(), 1);
+}
+
+TEST_F(LossTest, WhoLeavesTheWelcomeWithoutATapIsStillToldHowLongHeWasAway) {
+    Restart();
+    host->Pass(60);
+    Restart(10 * 24 * Hour);
+    Restart(30);
+    const auto& offline = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    EXPECT_NEAR(offline.AwayTime(), 10 * 24 * Hour, 200);
+    EXPECT_NEAR(offline.OfflineTime(), offline.OfflineLimit(), 60);
+    TakeWhatIsOwed();
+    Restart(30);
+    EXPECT_LT(offline.AwayTime(), 100);
 }
 
 TEST_F(LossTest, APowerCutOnTheWayToAnEventCostsNothingThere) {
@@ -161,7 +234,7 @@ TEST_F(LossTest, AMachineThatSleepsWithTheGameInFrontIsAnAbsence) {
 
 TEST_F(LossTest, TheLongestGameWinsWhateverItIsCalled) {
     Restart();
-    Cycle().TryCreateAutoSave(true, true);
+    Cycle().TryCreateAutoSave(true);
     host->Pass(2);
     const std::string old = *ReadFile(folder + "/services/cloud/PGSAutosave");
     Data(Currency::Gems)->Add(7);
@@ -185,7 +258,7 @@ TEST_F(LossTest, TheCloudHasAllThatWasBoughtAtOnce) {
     host->outside.gameServices.writing.Always(true, 2);
     for (int i = 0; i < 5; ++i) {
         Data(Currency::Gems)->Add(1);
-        Cycle().TryCreateAutoSave(true, true);
+        Cycle().TryCreateAutoSave(true);
         host->Pass(0.1);
     }
     host->Pass(6);

@@ -117,7 +117,7 @@ TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
     SceneObject& skill = *Find("skillPanel");
     skill.GetAbove<ScrollView>()->Reveal(skill);
     Tap("skillPanel");
-    EXPECT_EQ(Text("resourceTip"), "That leaves power for 2 min.") << "20 of 8 a minute";
+    EXPECT_TRUE(CanRead("That leaves power for 2 min.")) << "20 of 8 a minute";
     Give(Currency::Water, 300);
     Pass(0.2);
     EXPECT_EQ(Find("resourceTip"), nullptr) << "there is enough for both";

@@ -28,6 +28,7 @@
 #include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
+#include "game/subscriptions/SubscriptionScreens.h"
 #include "game/subscriptions/Subscriptions.h"
 #include "game/survivors/AgentsController.h"
 #include "game/ui/PriceButton.h"
@@ -473,11 +474,10 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
     ASSERT_TRUE(stash.CurrentOffer());
     const int gems = Gems();
     Buy("quest_piggy");
-    EXPECT_TRUE(InAppStore::Get()->IsPurchaseOpen("quest_piggy"));
-    EXPECT_EQ(Gems(), gems);
+    EXPECT_FALSE(InAppStore::Get()->IsPurchaseOpen("quest_piggy"));
     ClaimQuests(20);
-    Pass(3);
-    EXPECT_GE(Gems() - gems, 300) << "as soon as it is worth the money";
+    Buy("quest_piggy");
+    EXPECT_GE(Gems() - gems, 300) << "once it is worth the money";
 }
 
 TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
@@ -593,6 +593,82 @@ TEST_F(OffersTest, AOneTimeSubscriptionRunsItsDaysAndTheNextOneWaits) {
     Pass(5);
     EXPECT_EQ(ServicesRegistry::Get<IAdditionalBuilders>()->AdditionalBuilders(), 2) << "the one that waited";
     EXPECT_EQ(OneTimeSubscriptionService::Get()->ExpirationTimer()->FinishTime().Date(), DateTime(2024, 3, 21));
+}
+
+// Whoever pays for fifteen days gets fifteen, however often he comes.
+TEST_F(OffersTest, AOneTimeSubscriptionPaysAllItsDays) {
+    DateTime start(2025, 2, 1, 12);
+    int keys = 0;
+    for (const int visits : {0, 1, 5}) {
+        SetTime(start);
+        Pass(2);
+        Buy("golden_wrench");
+        const int gems = Gems();
+        for (int visit = 1; visit <= visits; ++visit) {
+            SetTime(start + TimeSpan(visit * 2, 0, 0, 0));
+            OneTimeSubscriptionService::Get()->TryClaimDailyReward();
+            EXPECT_EQ(Amount(Currency::KeyChestLegendary), keys + visit * 2 + 1) << "the days between, too";
+        }
+        SetTime(start + TimeSpan(15, 0, 1, 0));
+        Pass(2);
+        Restart();
+        keys += 15;
+        EXPECT_EQ(Gems() - gems, 3000) << visits;
+        EXPECT_EQ(Amount(Currency::KeyChestLegendary), keys) << visits;
+        start += TimeSpan::FromDays(20);
+    }
+}
+
+TEST_F(OffersTest, ItsHoursCountForAnAbsenceInWhichItEnds) {
+    SetTime(DateTime(2025, 2, 1, 12));
+    Buy("golden_wrench");
+    const auto limit = [] {
+        return ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>()->OfflineLimitHours();
+    };
+    const float with = limit();
+    host.Sleep(TimeSpan::FromDays(20).TotalSeconds());
+    Pass(20);
+    ASSERT_TRUE(IsOpen(Screens::WelcomeBack));
+    EXPECT_EQ(limit(), with);
+    Tap("continueButton");
+    EXPECT_EQ(with - limit(), 8);
+}
+
+// Where two give the same, the greater one counts: what adds nothing is not sold.
+TEST_F(OffersTest, NobodyPaysForWhatHeHas) {
+    using enum Gain::Share;
+    const auto brings = [](const char* id) { return InAppStore::Get()->FindProduct(id)->Brings().HowMuch(); };
+    SetTime(DateTime(2025, 2, 1, 12));
+    EXPECT_EQ(brings("no_ads_month"), All);
+    EXPECT_EQ(brings("city_plus"), All);
+    Buy("night_shift");
+    EXPECT_EQ(brings("no_ads_month"), Nothing);
+    EXPECT_EQ(brings("city_plus"), Part) << "two hours and a builder";
+    SetTime(DateTime(2025, 2, 17));
+    Pass(2);
+    Buy("golden_wrench");
+    EXPECT_EQ(brings("city_plus"), Nothing);
+    SetTime(DateTime(2025, 3, 5));
+    Pass(2);
+    EXPECT_EQ(brings("no_ads_month"), All) << "it has ended";
+    Buy("city_plus");
+    EXPECT_EQ(brings("city_plus"), Nothing);
+    EXPECT_EQ(brings("night_shift"), Part);
+    Open(Screens::OneTimeSubscriptionScreen, {}, {.force = true});
+    EXPECT_TRUE(CanRead("All else comes on top")) << "said before the price";
+}
+
+TEST_F(OffersTest, WhoeverPaysWhileABonusEndsGetsWhatHeWasShown) {
+    auto& bonus = *GemsBonusOfferController::Get();
+    ASSERT_TRUE(bonus.TryStartOffer(*bonus.CheatOffer(), true));
+    auto& pack = *InAppStore::Get()->FindProduct<GemsPurchaseConfig>();
+    const int shown = pack.ContentNow().amount, gems = Gems();
+    host.outside.store.buying.Next(std::nullopt, 30);
+    InAppStore::Get()->InitiatePurchase(pack);
+    Later(24.001);
+    Pass(40);
+    EXPECT_EQ(Gems() - gems, shown);
+    EXPECT_FALSE(bonus.CurrentOffer().Get()) << "and then it ends";
 }
 
 TEST_F(OffersTest, AClockSetBackMakesNoSubscriptionLonger) {

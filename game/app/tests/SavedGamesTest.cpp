@@ -273,5 +273,26 @@ TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
     }
 }
 
+TEST_F(AppTest, GamesOfEarlierVersionsGetTheNewStoriesAndNoOldOneTwice) {
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", *ReadFile("game/app/tests/saves/NewGame.sve")));
+    Start();
+    const auto isThere = [](const char* scenario) {
+        const Dimension& dawn = GameState::Get()->GetDimension(DimensionName::Realm_First);
+        return dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(scenario)->Id()) != nullptr;
+    };
+    EXPECT_TRUE(isThere("FilmTonight"));
+    const bool wasThere = isThere("TwoHalfHammers");
+    Dimension& dawn = GameState::Get()->GetDimension(DimensionName::Realm_First);
+    for (const char* told : {"FilmTonight", "TwoHalfHammers"}) {
+        if (Entity* scenario = dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(told)->Id()))
+            EntityDisableUtility::DisableAndDestroy(*scenario->ExistingMainController());
+    }
+    EXPECT_TRUE(wasThere);
+    Application::Get().Quit();
+    Start();
+    EXPECT_FALSE(isThere("FilmTonight"));
+    EXPECT_FALSE(isThere("TwoHalfHammers"));
+}
+
 }  // namespace
 }  // namespace dawn

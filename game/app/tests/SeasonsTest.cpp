@@ -1,4 +1,6 @@
 #include "game/app/tests/CalendarTest.h"
+#include "game/chests/ChestScreens.h"
+#include "game/chests/Chests.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
@@ -101,6 +103,42 @@ TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
         Restart();
         EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << each.what;
     }
+}
+
+// Three main rewards are paid for, tokens of the pass are for the next season, and the odd mushrooms are gone.
+TEST_F(SeasonsTest, TheBoardPaysWhatItsResourceSufficedFor) {
+    Data(Currency::EventGamblingResource)->Add(25 + 40 + 60 + 59);
+    Points(Ladder()->Levels()[1]->RequiredPoints() - Amount(Currency::BattlePassPoints));
+    int chests = 0;
+    Lifetime whileHeComes;
+    Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(whileHeComes, [&chests] { ++chests; });
+    ComeBackAt(DateTime(2025, 3, 28));
+    EXPECT_EQ(chests, 3);
+    ComeBackAt(DateTime(2025, 4, 5));
+    EXPECT_EQ(chests, 3);
+    EXPECT_EQ(Amount(Currency::EventGamblingResource), 0);
+    EXPECT_EQ(Amount(Currency::EventGamblingToken), 10 + 2);
+}
+
+// All of it, before there is a city around him.
+TEST_F(SeasonsTest, APassThatWasPaidForIsPaidToItsEnd) {
+    Buy("season_pass");
+    Points(600);
+    int chests = 0;
+    Lifetime whileHeComes;
+    Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(whileHeComes, [&chests] { ++chests; });
+    ComeBackAt(DateTime(2025, 3, 28));
+    EXPECT_EQ(chests, 4 + 3) << "for everybody, and of the premium";
+    EXPECT_TRUE(ServicesRegistry::Get<ICardCollectionForRewards>()->GetCard(*ParseEnum<CardID>("Cook"))->IsUnlocked());
+}
+
+TEST_F(SeasonsTest, WhoeverIsThereWhenItEndsIsToldAtOnce) {
+    Data(Currency::EventGamblingResource)->Add(25);
+    SetTime(DateTime(2025, 3, 21, 23, 59, 50));
+    Pass(15);
+    EXPECT_TRUE(CanRead("The season is over"));
+    Tap("okButton");
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen)) << "and opens what he got";
 }
 
 // Notices of the last day may bring some when it is over.

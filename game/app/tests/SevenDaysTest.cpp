@@ -79,6 +79,24 @@ TEST_F(SevenDaysTest, WhoHasTakenEverythingIsDone) {
     EXPECT_FALSE(Event().IsEventRunning());
 }
 
+TEST_F(SevenDaysTest, WhatWasDoneIsPaidWhenTheyEnd) {
+    // 20 likes, which open the first box.
+    for (const auto& one : Event().Quests().OfDay(0)) one.quest->SetSavedValue(one.quest->RequiredValue());
+    Event().Quests().OfDay(0)[0].quest->Claim();
+    Pass(2);
+    const int gems = Amount(Currency::Gems), nitro = Amount(Currency::CardLevelResource);
+    host.Sleep(TimeSpan::FromDays(12).TotalSeconds());
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    EXPECT_TRUE(CanRead("first days are over"));
+    EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 5 + 5 + 10 + 20) << "he has also come on two days";
+    EXPECT_EQ(Amount(Currency::CardLevelResource) - nitro, 100);
+    Tap("continueButton");
+    Restart();
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 40) << "once";
+}
+
 TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
     const int gems = Amount(Currency::Gems);
     InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("seven_days_1"));

@@ -1,3 +1,4 @@
+#include "engine/canvas/Widgets.h"
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/scenarios/Dialogue.h"
@@ -9,6 +10,8 @@
 #include "game/city/CityEvents.h"
 #include "game/city/CityScreens.h"
 #include "game/minigames/MiniGameScreens.h"
+#include "game/modules/MainModule.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/quests/QuestScreens.h"
 #include "game/quests/StoryTutorials.h"
@@ -105,6 +108,36 @@ TEST_F(TutorialTest, WhoHasOtherPlansIsLeftAloneAndStillFindsTheWay) {
     EXPECT_EQ(Text("text"), first) << "the town still can't do without it";
 }
 
+TEST_F(TutorialTest, WhatIsPointedAtStaysInSight) {
+    Tap("skipButton");
+    Pass(4);
+    const auto& camera = *ServicesRegistry::Get<ICameraController>();
+    const SceneObject& generator = MainModuleController::Current()->InScene()->Owner();
+    const auto place = [&] {
+        Screen::Get().UpdateLayout();
+        return Screen::Get().FromPixel(camera.Camera().WorldToScreen(generator.Position()).XY());
+    };
+    const auto isSeen = [&] {
+        return camera.PositionIsVisible(generator.Position()) && !Find("box")->Rect()->WorldRect().Contains(place());
+    };
+    Tap("OilPump");
+    ASSERT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
+    Tap("close");
+    Pass(4);
+    EXPECT_TRUE(isSeen());
+    // Her words lie on it, and then he has lost it.
+    auto& movement = camera.Movement();
+    const Vector2 way = place() - Find("box")->Rect()->WorldRect().Center();
+    movement.FocusOnWorldPoint(*camera.Camera().GroundPoint(Screen::Get().ToPixel(way)));
+    Pass(1.5);
+    EXPECT_TRUE(isSeen());
+    movement.FocusOnWorldPoint(movement.Owner().Position() + Vector3{90, 0, 0});
+    Pass(2);
+    EXPECT_FALSE(isSeen()) << "he may look around";
+    Pass(8);
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(TutorialTest, TimeWaitsWhileSomebodySpeaks) {
     const IntradayTimeController& clock = *IntradayTimeController::Current();
     const DateTime before = clock.CenterDateTime();
@@ -187,6 +220,18 @@ TEST_F(GuideTest, OneThingIsExplainedAtATime) {
     EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
     Pass(30);
     EXPECT_EQ(Text("text"), "Later");
+}
+
+TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
+    Tell("Board", R"("InstantTrigger")", R"(, controls: ["boardButton"])");
+    Tell("Trucks", R"({ class: "LullTrigger", seconds: 30 })");
+    Pass(40);
+    EXPECT_EQ(Text("text"), "Trucks");
+    Pass(20);
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
+    Widgets::TextButton("boardButton", ui.GetActiveUiElement(Screens::GameView)->Owner(), "Button");
+    Pass(1);
+    EXPECT_EQ(Text("text"), "Board");
 }
 
 TEST_F(GuideTest, WhoeverADialogueLedAwayIsLedBack) {

@@ -43,7 +43,7 @@ void BattlerOfflineController::Disable() {
 
 float BattlerOfflineController::OfflineLimitHours() const {
     const auto* term = ServicesRegistry::Get<IOfflineTerm>();
-    return settings->offlineLimit + (term ? term->OfflineTerm() : 0);
+    return settings->offlineLimit + (term ? term->OfflineTerm(awayInterval) : 0);
 }
 
 BigNumber BattlerOfflineController::IncomePerMinute(int battlesWon) const {

@@ -18,6 +18,7 @@ static void Paint(ProgressBar& bar, Color color) {
 }
 
 void BattlerProgressBar::Show(float share) {
+    share = Clamp01(share);  // a blow may take more than was left
     const bool grows = share > currentValue;
     Paint(*backProgress, grows ? positiveDeltaColor : negativeDeltaColor);
     if (frontColor) Paint(*frontProgress, *frontColor);

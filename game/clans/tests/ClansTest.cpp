@@ -341,6 +341,55 @@ TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
     EXPECT_EQ(reason.key, "{clanRaid.noRaids}");
 }
 
+// He is paid for each stage once. So in a younger clan his armies count for the stage that he still has before him.
+TEST_F(ClanEventsTest, AnArmyCountsForTheStageThatItsPlayerSees) {
+    struct Army : IClanRaidArmy {
+        SingleCurrencyInstance StartPrice() const override { return {Currency::Gems, 10}; }
+        int PlayerPower() const override { return 1'000'000; }
+    } army;
+    const auto raidAt = [](int points) {
+        return ClanEventData{.eventId = 100'001,
+                             .type = EClanEventType::Clan,
+                             .timeToEnd = 1000,
+                             .counter = "raid_counter",
+                             .clanValue = points,
+                             .totalTime = 2000};
+    };
+    Found("Wolves");
+    Events().ApplyServerResponse({raidAt(450'000)});
+    ClanRaidController& raids = *ClanRaidController::Get();
+    RaidClanEvent& raid = *raids.TryGetRaidClanEvent();
+    while (raid.HasRewards()) raid.ClaimReward();
+    ASSERT_EQ(raid.GetNextPointsTarget(), 1'500'000);
+    Events().ApplyServerResponse({raidAt(10)});
+    EXPECT_EQ(raid.GetNextPointsTarget(), 1'500'000);
+    EXPECT_EQ(raids.PointsFor(army), (1'500'000 - 400'000) / 4);
+
+    // It ends while the army is being chosen.
+    Events().ApplyServerResponse({});
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    const int turns = raids.RaidSendCount();
+    EXPECT_FALSE(raids.TrySendOnRaid(army));
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
+    EXPECT_EQ(raids.RaidSendCount(), turns);
+}
+
+TEST_F(ClansTest, PointsForTheClanCountOnceThoughAnswersAreLost) {
+    Found("Wolves");
+    const auto spend = [this] {
+        Data(Currency::Gems)->Add(40);
+        Data(Currency::Gems)->Spend(40, CurrencySpendContext::Ignore());
+        Wait(Clan().Sync());
+    };
+    server.On("clanPointsAdd").Next(Treatment::NoConnection);
+    spend();
+    server.On("clanPointsAdd").Next(Treatment::BadDigest);
+    spend();
+    Wait(Clan().Sync());
+    Wait(Clan().Sync());
+    EXPECT_EQ(Clan().AllPoints(), 80);
+}
+
 // ---- raids ----
 
 TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {

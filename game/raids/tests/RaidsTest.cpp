@@ -134,7 +134,14 @@ TEST_F(RaidsTest, TheDeadStayAwayAndADefeatPaysNothing) {
         const auto kept = raid.shared_from_this();
         const int atHome = Bikes() - bikes;
         const BigNumber beer = Data(Currency::RaidBeer)->Amount(), gems = Data(Currency::Gems)->Amount();
+        if (end == RaidStatus::Defeat) {
+            const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount();
+            EXPECT_FALSE(raid.TryStartRaid()) << "nobody pays for that";
+            EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil);
+            raid.EnemyArmy().SetAmount(Trucks, 1);
+        }
         ASSERT_TRUE(raid.TryStartRaid());
+        raid.EnemyArmy().SetAmount(Trucks, trucks);  // more than anybody knew
         raid.FastForwardSeconds(100000);
         Pass(1);
         ASSERT_EQ(raid.Status(), end);
@@ -178,6 +185,24 @@ TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {
     const int lost = decided.PlayerArmy().GetLosses(Moto);
     decided.Claim();
     EXPECT_EQ(Bikes(), 40 - lost);
+    EXPECT_GT(Bikes(), 30);
+}
+
+// The player has gone back to an older city, and closed the game there.
+TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
+    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex = 3;
+    RaidInstance& raid = Prepare(40, 1);
+    ASSERT_TRUE(raid.TryStartRaid());
+    Restart();
+    ASSERT_EQ(ICenter::Current()->Number(), 1);
+    ASSERT_TRUE(Raids().IsActive());
+    const auto running = Raids().ActiveRaids().at(0);
+    running->FastForwardSeconds(100000);
+    Pass(0.5);
+    EXPECT_TRUE(CanRead("Somebody is back from a raid"));
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+    running->Claim();
+    EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
     EXPECT_GT(Bikes(), 30);
 }
 

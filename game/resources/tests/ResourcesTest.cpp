@@ -18,6 +18,7 @@
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/resources/WhatIsMissing.h"
 
 namespace dawn {
 namespace {
@@ -259,6 +260,16 @@ TEST_F(ResourcesTest, TheGamesContentHasASkinForEveryCurrencyOfTheAccount) {
         if (IsProductionResource(currency) || currency == Currency::Invalid) continue;
         EXPECT_NE(Skin(currency), nullptr) << NameOf(currency);
     }
+}
+
+// Or the player reads "304/304" below a price that he can't pay.
+TEST_F(ResourcesTest, WhatIsLessReadsAsLess) {
+    const struct {
+        BigNumber owned, needed;
+        const char* shown;
+    } all[] = {{303.7f, 304, "303"}, {304.1f, 304.2f, "303"}, {BigNumber(27.01f, 2), BigNumber(27.04f, 2), "26.9M"},
+               {304.7f, 304, "304"}, {0.2f, 0.3f, "0"},       {500, 10'000, "500"}};
+    for (const auto& one : all) EXPECT_EQ(ShownBeside(one.owned, one.needed), one.shown);
 }
 
 }  // namespace dawn

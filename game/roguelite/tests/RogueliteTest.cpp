@@ -221,6 +221,23 @@ TEST_F(RogueliteTest, OneCardIsTakenOnceAllHaveLeftTheChest) {
     EXPECT_FALSE(Find("pickButton")) << "the sea keeps the others";
 }
 
+TEST_F(RogueliteTest, CardsThatWerePaidForWaitForWhoeverLeavesThem) {
+    Begin();
+    Data(Currency::EventChipResource)->Add(1);
+    Open(Screens::EventGamblingScreen);
+    Tap("priceButton");
+    ui.HideUiElement(Screens::EventGamblingScreen);
+    const BigNumber keys = Have(Currency::EventChipResource);
+    ComeBackAfter(TimeSpan::FromMinutes(1));
+    GoTo(Run());
+    Open(Screens::EventGamblingScreen);
+    EXPECT_EQ(Run().GamblingController().OnTable().size(), 3u);
+    Tap("pickButton");
+    EXPECT_TRUE(IsTold("rogue_gamble_game"));
+    EXPECT_EQ(Have(Currency::EventChipResource), keys);
+    EXPECT_TRUE(Run().GamblingController().OnTable().empty());
+}
+
 TEST_F(RogueliteTest, MinutesOfATierAreWorthNothingElsewhere) {
     const auto& shore = *Assets::Get().Find<ResourceTierInfo>("EbbT1_1");
     EXPECT_TRUE(shore.GetValues().Currencies().empty());

@@ -33,8 +33,8 @@ static BattlerOfflineController* Offline() {
 static float Sag(float share) { return 56 * std::abs(std::sin(Pi * share)); }
 
 void WayOfBattles::DrawWire(Painter& painter, const Placed& place, Color tint) const {
-    constexpr int pieces = 84;
-    constexpr float thick = 3, beyond = 1.5f;
+    constexpr int pieces = 126;
+    constexpr float thick = 3, beyond = 2.5f;
     const Rect& at = place.rect;
     std::vector<PaintVertex> vertices;
     std::vector<uint16_t> indices;
@@ -268,6 +268,9 @@ public:
     explicit DoubleBattlerOfflineRewardAdsHandler(BattlerOfflineScreen& screen) : screen(&screen) {}
     dawn::AdSource AdSource() const override { return AdSource::IncreaseOfflineIncome; }
     bool IsAvailable() const override { return isAvailable; }
+    Gain Brings() const override {
+        return Offline()->Income() >= BigNumber::One ? Gain() : Gain::Nothing("{gain.nothingYet}");
+    }
     void OnSuccess() override {
         isAvailable = false;
         Offline()->Collect(true);

@@ -51,6 +51,8 @@ void BattlerAgentPanel::OnShow(BattlerAgent& agent) {
         });
     agent.Alive().Subscribe(showing, [this, &config](bool isAlive) {
         dead->SetActive(!isAlive);
+        cooldown->Owner().SetActive(isAlive);
+        cooldownText->Owner().SetActive(isAlive);
         skin->ActivateSkin(isAlive ? static_cast<int>(config.rarity) : 2);
     });
     agent.Events()

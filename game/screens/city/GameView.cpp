@@ -170,7 +170,12 @@ void QuestsButton::RestartHint() {
     const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
     if (AwaitingForClaim() > 0) return ShowHint(true, isFirst);
     Frame::Get().After(
-        hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters, [this, isFirst] { ShowHint(isFirst, true); },
+        hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters,
+        [this, isFirst] {
+            const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+            if (tutorial && tutorial->IsAnyScenarioActive()) RestartHint();  // one thing is pointed at a time
+            else ShowHint(isFirst, true);
+        },
         TimeKind::Unscaled);
     Frame::Get().On(FrameStep::Update).Subscribe(hint, [this] {
         if (Input::Get().DidAnythingGoDown()) RestartHint();
@@ -378,6 +383,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<GameView>(types, Screens::GameView, {.allowOther = true, .ignoreSorting = true});
     AddScreen<WalletView>(types, Screens::Wallet, {.allowOther = true});
     AddScreen<WelcomeBackScreen>(types, Screens::WelcomeBack);
+    types.Add<NewsPopup>();
     AddScreen<ProductionScreen>(types, Screens::Production);
     AddScreen<ScheduleScreen>(types, Screens::Schedule);
     AddScreen<StatInfoPopup>(types, Screens::StatInfo);

@@ -12,11 +12,15 @@ namespace dawn {
 void PremiumAdvPanel::OnShow() {
     button->SetText(promise.Localize());
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true}); });
-    condition.Follow(showing, [this](bool isStoreOpen) {
-        const bool isOffered = isStoreOpen && HasScreen(Screens::Store);
-        Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
-            showing, [this, isOffered] { Owner().SetActive(isOffered && !AgentsController::IsPremium()); });
+    condition.Follow(showing, [this](bool isOpen) {
+        isStoreOpen = isOpen;
+        Refresh();
     });
+    Message::Receive<AnyInAppPurchaseCompleted>().Subscribe(showing, [this] { Refresh(); });
+}
+
+void PremiumAdvPanel::Refresh() {
+    Owner().SetActive(isStoreOpen && HasScreen(Screens::Store) && !AgentsController::IsPremium());
 }
 
 void PremiumAdvPanel::Describe(Fields& fields) { FIELDS(promise, condition, button); }

@@ -14,6 +14,10 @@ public:
 
 protected:
     void OnShow() override;
+
+private:
+    void Refresh();
+    bool isStoreOpen = false;
 };
 
 }  // namespace dawn

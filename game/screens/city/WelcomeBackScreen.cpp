@@ -60,6 +60,16 @@ void NewsPanel::OnShow(const AbsenceNews& news) {
     brings->Owner().GetOrAdd<LayoutElement>().preferred.x = AnAmount * static_cast<float>(columns);
 }
 
+void NewsPopup::OnShow() {
+    news = TakeUntoldNews();
+    newsLayout->ShowAll(news);
+    okButton->Clicks().Subscribe(showing, [this] { Hide(); });
+}
+
+void NewsPopup::OnHide() {
+    for (const AbsenceNews& one : std::exchange(news, {})) one.take();
+}
+
 // ---- the screen ----
 
 static CenterOfflineController& OfflineOf(CenterController& center) {
@@ -91,7 +101,7 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
         showing, [this, &offline] { Refresh(offline); });
     advPanel->Show();
-    news.clear();
+    news = TakeUntoldNews();
     Message::Publish(WelcomeBackMessage{news});
     newsLayout->ShowAll(news);
 

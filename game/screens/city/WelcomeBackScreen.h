@@ -67,6 +67,21 @@ protected:
     void OnShow(const AbsenceNews& news) override;
 };
 
+// The same for somebody who was there all the time.
+class NewsPopup : public UIElement<> {
+public:
+    Handle<PanelsLayout<NewsPanel>> newsLayout;
+    Handle<Button> okButton;
+    void Describe(Fields& fields) override { FIELDS(newsLayout, okButton); }
+
+protected:
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    std::vector<AbsenceNews> news;
+};
+
 // Stands before a city that was left alone for long: what it earned meanwhile, how it fared, and what can be done now.
 class WelcomeBackScreen : public UIElement<CenterController>,
                           public IBackButtonHandler,

@@ -20,6 +20,9 @@ void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
     thing.note = price.amount.ToString();
 }
 
+// It was chosen, so whatever else waits comes after it.
+void Open(UiElementType screen) { UiManager::Get().ShowUiElement(screen, {}, {.force = true, .persistent = true}); }
+
 // The building with the lowest level, for that is the one that was forgotten.
 void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
     ModuleController* found = nullptr;
@@ -44,7 +47,7 @@ void AddChest(std::vector<WorthDoing>& all) {
     all.push_back({.picture = {{.guid = "🎁"}},
                    .title = LocalizableText{"{worth.chest}"}.Localize(),
                    .note = LocalizableText{"{worth.inStore}"}.Localize(),
-                   .go = [] { UiManager::Get().ShowUiElement(Screens::Store); }});
+                   .go = [] { Open(Screens::Store); }});
 }
 
 void AddHero(std::vector<WorthDoing>& all) {
@@ -55,7 +58,7 @@ void AddHero(std::vector<WorthDoing>& all) {
         WorthDoing training{.picture = hero->Config().picture};
         training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().name.Localize())});
         NameItsPrice(training, hero->ResourcesToLevel());
-        training.go = [] { UiManager::Get().ShowUiElement(Screens::CardCollection); };
+        training.go = [] { Open(Screens::CardCollection); };
         return all.push_back(std::move(training));
     }
 }

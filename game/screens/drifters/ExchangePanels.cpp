@@ -30,11 +30,14 @@ namespace {
 
 class ExchangeAdsHandler : public IRewardedAdHandler {
 public:
-    explicit ExchangeAdsHandler(Callback<void()> callback) : callback(std::move(callback)) {}
+    ExchangeAdsHandler(std::shared_ptr<ExchangeOption> option, Callback<void()> callback)
+        : option(std::move(option)), callback(std::move(callback)) {}
     dawn::AdSource AdSource() const override { return AdSource::DrifterExchange; }
+    Gain Brings() const override { return option->DoublingBrings(); }
     void OnSuccess() override { callback(); }
 
 private:
+    const std::shared_ptr<ExchangeOption> option;
     Callback<void()> callback;
 };
 
@@ -45,6 +48,10 @@ void TradeDrifterModePanel::OnShow(DrifterController& drifter) {
     hasAds = drifter.AdsAvailable();
     const auto offered = exchange->ExchangeOptions();
     options->ShowAll(offered);
+    // The picture is what one taps, so it chooses. Of a single thing it tells.
+    for (DrifterExchangeOptionPanel* panel : options->Panels()) {
+        panel->reward->onTap = offered.size() > 1 ? [panel] { panel->button->Click(); } : Callback<void()>();
+    }
     Select(offered.size() == 1 ? 0 : -1);
 }
 
@@ -60,17 +67,23 @@ void TradeDrifterModePanel::Select(int index) {
     for (size_t i = 0; i < panels.size(); ++i)
         panels[i]->skinSwitcher->ActivateSkin(static_cast<int>(i) == index ? 1 : 0);
     const bool isAny = index >= 0;
-    chooseText->Owner().SetActive(!isAny);
     tradeButton->Owner().SetActive(isAny);
-    adsButton->Owner().SetActive(isAny && hasAds);
-    doubleText->Owner().SetActive(isAny && hasAds);
+    const auto option = isAny ? exchange->ExchangeOptions()[static_cast<size_t>(index)] : nullptr;
+    const bool isDoubled = isAny && hasAds && !option->DoublingBrings().IsNothing();
+    adsButton->Owner().SetActive(isDoubled);
+    doubleText->Owner().SetActive(isDoubled);
+    const std::string less = isAny ? option->Brings().Why() : "";
+    chooseText->SetText(isAny ? less : LocalizableText{"{drifters.choose}"}.Localize());
+    chooseText->Owner().SetActive(!isAny || !less.empty());
     if (!isAny) return;
-    const auto option = exchange->ExchangeOptions()[static_cast<size_t>(index)];
     // The exchange itself takes the price.
-    tradeButton->Show(PriceInfo(option->Price(), [this] { Trade(false); }, false).WithHelp());
-    if (!hasAds) return;
+    tradeButton->Show(PriceInfo(
+                          option->Price(), [this] { Trade(false); }, false)
+                          .WithGain([option] { return option->Brings(); })
+                          .WithHelp());
+    if (!isDoubled) return;
     doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
-    adsButton->Show(std::make_shared<ExchangeAdsHandler>([this] { Trade(true); }));
+    adsButton->Show(std::make_shared<ExchangeAdsHandler>(option, [this] { Trade(true); }));
     option->Price().CurrencyChangedSub().Subscribe(
         showing, [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
 }

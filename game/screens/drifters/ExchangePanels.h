@@ -43,7 +43,7 @@ public:
     Handle<PanelsLayout<DrifterExchangeOptionPanel>> options;
     Handle<PriceButton> tradeButton;
     Handle<AdsButton> adsButton;
-    Handle<Label> chooseText;  // until he has
+    Handle<Label> chooseText;  // until he has; then why there is less than it says
     Handle<Label> doubleText;  // what there is for a video
 
     // From where the reward flies.

@@ -61,7 +61,8 @@ void ChipMechanicQuestsButton::OnTap() {
                quest.Info().reward.HasCurrency(Currency::EventChipResource);
     })
                               : nullptr;
-    if (!ready) return QuestsButton::OnTap();
+    // Over the window of the game, which lets nothing else open.
+    if (!ready) return UiManager::Get().ShowUiElement(screen, {}, {.mode = mode, .force = true});
     ready->Claim();
     rewardSound.Play();
 }
@@ -237,7 +238,7 @@ void BlackjackTipPanel::OnShow(int combination) {
                                                               : SpriteSource{{"❔", ""}});
         ++place;
     }
-    reward->Show(std::make_shared<CurrencyRewardInfo>(info.reward));
+    reward->Show(PrizeNow(info.reward));
 }
 
 void BlackjackTipPanel::Describe(Fields& fields) { FIELDS(first, second, third, reward); }
@@ -573,9 +574,7 @@ void EventRouletteScreen::ShowRewards(int shots) {
     for (size_t i = 0; i < rewards.size(); ++i) {
         const bool isShot =
             (shots > 0 && i == RewardIn(round.first.chamber)) || (shots > 1 && i == RewardIn(round.second->chamber));
-        ManagedCurrencyInfo reward = rewards[i].currency;
-        if (game->Modified()) reward.Modify(static_cast<float>(game->ModifierCost()));
-        shown.push_back({std::make_shared<CurrencyRewardInfo>(reward), isShot});
+        shown.push_back({PrizeNow(rewards[i].currency, game->Modified() ? game->ModifierCost() : 1), isShot});
     }
     cylinder->ShowAll(shown);
 }

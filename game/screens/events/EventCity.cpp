@@ -235,6 +235,10 @@ class StoreResourceAdsHandler : public IRewardedAdHandler {
 public:
     explicit StoreResourceAdsHandler(StoreCurrencyPopup& popup) : popup(&popup) {}
     dawn::AdSource AdSource() const override { return AdSource::FreeChips; }
+    Gain Brings() const override {
+        const auto* store = ServicesRegistry::Get<EventStoreController>();
+        return store ? store->Brings(EventOfferType::FreeChips) : Gain::Nothing("{gain.over}");
+    }
     void OnSuccess() override {
         if (auto* store = ServicesRegistry::Get<EventStoreController>()) store->OnPurchased(EventOfferType::AdsChips);
         if (popup) popup->Hide();
@@ -265,7 +269,9 @@ void StoreCurrencyPopup::OnShow(EventOfferType type) {
     if (needsAd || config->cost == 0) return priceButton->Hide(TransitionMode::Force);
     priceButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, config->cost), [this, type] {
                           Purchase(type);
-                      }).WithSpendContext(CurrencySpendContext::Store(config->id)));
+                      }).WithGain([store, type] {
+                            return store->Brings(type);
+                        }).WithSpendContext(CurrencySpendContext::Store(config->id)));
 }
 
 void StoreCurrencyPopup::Purchase(EventOfferType type) {

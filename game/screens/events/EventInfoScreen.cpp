@@ -233,7 +233,7 @@ void EventInfoScreen::Describe(Fields& fields) {
 
 void EventOverPopup::OnShow(BaseEventController& event) {
     aboutText->SetText(LocalizableText("{event.overHere}").Localize({Tokens::Event(event.Name())}));
-    homeButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+    homeButton->Clicks().Subscribe(showing, [this] { OnBackButton(); });
 }
 
 void EventOverPopup::Describe(Fields& fields) { FIELDS(aboutText, homeButton); }

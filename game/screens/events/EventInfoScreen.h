@@ -159,11 +159,12 @@ private:
     Handle<BaseEventController> event;
 };
 
-// The event ended while the player was in its city.
-class EventOverPopup : public UIElement<BaseEventController> {
+// The event ended while the player was in its city. Nothing there is of use any more: each way out of this leads home.
+class EventOverPopup : public UIElement<BaseEventController>, public IBackButtonHandler {
 public:
     Handle<Label> aboutText;
     Handle<Button> homeButton;
+    void OnBackButton() override { Game::LoadGameMode(*VirodaMode::Get()); }
     void Describe(Fields& fields) override;
 
 protected:

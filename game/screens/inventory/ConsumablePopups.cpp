@@ -20,7 +20,7 @@ void ConsumableItemPopup::OnShow(IConsumableItem& item) {
     itemDescription->SetText(info->Description());
     count->Show(CountChoice{item.IntAmount(), [this, &item](int chosen) {
                                 cache = item.GetCache(chosen);
-                                ShowContents(item);
+                                ShowContents(item, chosen);
                             }});
     claim->Clicks().Subscribe(showing, [this, &item] {
         const auto given = item.Consume(cache);
@@ -29,22 +29,21 @@ void ConsumableItemPopup::OnShow(IConsumableItem& item) {
     });
 }
 
-void ConsumableItemPopup::ShowContents(const IConsumableItem& item) {
+void ConsumableItemPopup::ShowContents(const IConsumableItem& item, int chosen) {
     RewardInfos infos;
-    bool isAnything = false;
     for (const SingleCurrencyInstance& currency : cache.currencies) {
         infos.push_back(
             std::make_shared<CurrencyRewardInfo>(currency.type, std::max(currency.amount, BigNumber::Zero).ToString()));
-        isAnything |= currency.amount > 0;
     }
     contents->ShowAll(infos);
-    noProductionState->Owner().SetActive(infos.empty());
-    // Nobody opens a box whose contents he has no room for.
-    claim->SetInteractable(isAnything);
+    const Gain gain = item.Brings(chosen);
+    gainText->SetText(gain.Why());
+    gainText->Owner().SetActive(!gain.Why().empty());
+    claim->SetInteractable(!gain.IsNothing());
 }
 
 void ConsumableItemPopup::Describe(Fields& fields) {
-    FIELDS(titleText, itemIcon, itemDescription, contents, noProductionState, count, claim);
+    FIELDS(titleText, itemIcon, itemDescription, contents, gainText, count, claim);
 }
 
 // ---- jokers ----
@@ -93,15 +92,17 @@ void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
     if (!item) return Hide();
     std::vector<CharacterCard*> heroes;
     for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
-        if (card->IsUnlocked() && card->Rarity() == item->Rarity()) heroes.push_back(card.get());
+        item->SetCard(card->ID());
+        if (card->IsUnlocked() && card->Rarity() == item->Rarity() && !item->Brings(1).IsNothing())
+            heroes.push_back(card.get());
     }
+    isAnybody = exchange.card != CardID::None || !heroes.empty();
     if (exchange.card == CardID::None) options->ShowAll(heroes);
     else options->Hide(TransitionMode::Force);
     switcher->ActivateSkin(static_cast<int>(item->Rarity()));
     picture.LoadImmediate(item->RewardInfo()->Icon());
     count->Show(CountChoice{item->IntAmount(), [this](int) { Refresh(); }});
     exchangeButton->Clicks().Subscribe(showing, [this, item] {
-        item->SetCard(selected);
         const auto given = item->Consume(item->GetCache(count->Count()));
         if (given) Message::Publish(RewardsClaimedMessage(nullptr, *given));
         Hide();
@@ -114,7 +115,8 @@ void JokerConsumableItemPopup::SelectCard(CardID id) {
     for (JokerHeroPanel* panel : options->Panels())
         panel->selectedMark->SetActive(panel->Context().Get<CharacterCard>()->ID() == id);
     CharacterCard* hero = ServicesRegistry::Get<ICardCollection>()->GetCard(id);
-    heroName->SetText(hero ? hero->Config().name.Localize() : LocalizableText{"{joker.choose}"}.Localize());
+    const LocalizableText question{isAnybody ? "{joker.choose}" : "{joker.nobody}"};
+    heroName->SetText(hero ? hero->Config().name.Localize() : question.Localize());
     if (hero) {
         picture.LoadImmediate(hero->Config().portrait);
         shards->Show(hero);
@@ -125,9 +127,12 @@ void JokerConsumableItemPopup::SelectCard(CardID id) {
 }
 
 void JokerConsumableItemPopup::Refresh() {
-    shardsText->SetText(
-        selected == CardID::None ? "" : LocalizableText{"{joker.shards}"}.Localize({Tokens::Amount(count->Count())}));
-    exchangeButton->SetInteractable(selected != CardID::None && count->Count() > 0);
+    JokerConsumableItem* item = Jokers(Context().Get<JokerExchange>().jokerType);
+    item->SetCard(selected);
+    const Gain gain = item->Brings(count->Count());
+    const std::string shards = LocalizableText{"{joker.shards}"}.Localize({Tokens::Amount(count->Count())});
+    shardsText->SetText(selected == CardID::None ? "" : gain.Why().empty() ? shards : gain.Why());
+    exchangeButton->SetInteractable(selected != CardID::None && count->Count() > 0 && !gain.IsNothing());
 }
 
 void JokerConsumableItemPopup::Describe(Fields& fields) {

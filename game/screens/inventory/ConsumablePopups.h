@@ -17,7 +17,7 @@ public:
     SpriteLoader itemIcon;
     Handle<Label> itemDescription;
     Handle<RewardLayout> contents;
-    Handle<Label> noProductionState;  // nobody works
+    Handle<Label> gainText;  // why that is not all, or nothing
     Handle<CountPanel> count;
     Handle<Button> claim;
     void Describe(Fields& fields) override;
@@ -26,7 +26,7 @@ protected:
     void OnShow(IConsumableItem& item) override;
 
 private:
-    void ShowContents(const IConsumableItem& item);
+    void ShowContents(const IConsumableItem& item, int chosen);
     ResourcesConsumeCache cache;
 };
 
@@ -80,6 +80,7 @@ private:
     void SelectCard(CardID id);
     void Refresh();
     CardID selected = CardID::None;
+    bool isAnybody = true;  // to choose
 };
 
 void RegisterConsumablePopups(Types& types);

@@ -89,6 +89,7 @@ void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     land = &ShowMapLand(showing, *scene);
+    if (Screen::Get().IsWide()) land->width *= 1.2f;  // so low a window holds two cities
     suburbs->land = land;
     suburbs->Show();
     clanRaid->Show();
@@ -132,6 +133,7 @@ void MapScreen::OnHide() {
 // ---- the cities ----
 
 constexpr float MapMargin = 70;        // metres beyond the first and the last city
+constexpr float CityRoom = 33;         // from its middle to the upper edge of all that belongs to it
 constexpr float ButtonsOverMap = 260;  // at the bottom: the first city's supplies can be scrolled out from below them
 
 void MapScreen::ShowCities() {
@@ -167,9 +169,13 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    // With the city before, whose supplies wait there.
-    FocusOnRoad(VirodaMode::Get()->Home().Index(), Screen::Get().IsWide() ? 0.36f : 0.65f);
-    openedAt = mapScroll->content->MakeRect().anchoredPosition.y;
+    // With the city before, whose supplies wait there, as far as the player's own stays whole.
+    const int here = VirodaMode::Get()->Home().Index();
+    FocusOnRoad(here, Screen::Get().IsWide() ? 0.36f : 0.65f);
+    const float aboveCity = top - land->OnMap(land->CityPlace(here)).y - CityRoom;
+    float& scrolled = mapScroll->content->MakeRect().anchoredPosition.y;
+    scrolled = std::max(0.0f, std::min(scrolled, aboveCity * perMetre));
+    openedAt = scrolled;
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {
@@ -202,7 +208,7 @@ void MapScreen::Update() {
     const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
     ambush->MakeRect().pivot = {0.5f, 0};
     ambush->MakeRect().anchoredPosition = land->ToCanvas(ambushPlace) - Vector2{0, 60};
-    ClearTheTop();
+    ClearTheEdges();
     Fade(rogueliteMapButton->Owner(), Clamp01((mapScrollPositionThreshold - scrolled) / 150 + 1));
 }
 
@@ -216,14 +222,17 @@ void MapScreen::OnPointerClick(PointerEvent& event) {
     suburbs->OnPointerClick(event);
 }
 
-// No name lies under what the player has of water and oil.
-void MapScreen::ClearTheTop() {
+// No name lies under what the player has of water and oil, or over the tabs.
+void MapScreen::ClearTheEdges() {
     constexpr float Soon = 60;
     const SceneObject& bar = *waterMapIndicator->Owner().Parent();
     if (!bar.IsActive()) return;
-    const float limit = bar.Rect()->WorldRect().y;
-    for (const auto& city : cities)
-        Fade(city->Owner(), Clamp01((limit - city->Owner().Rect()->WorldRect().Top()) / Soon));
+    const float upper = bar.Rect()->WorldRect().y, lower = mapScroll->Owner().Rect()->WorldRect().y;
+    for (const auto& city : cities) {
+        const Rect name = city->Owner().Rect()->WorldRect();
+        const float below = Screen::Get().IsWide() ? Clamp01((name.y - lower) / Soon + 1) : 1;
+        Fade(city->Owner(), std::min(below, Clamp01((upper - name.Top()) / Soon)));
+    }
 }
 
 // ---- from one view to the other ----

@@ -85,7 +85,7 @@ protected:
 
 private:
     void ShowCities();
-    void ClearTheTop();
+    void ClearTheEdges();
     void SwitchView();
     void SetView(float value);
     void TellCitiesAreActive();

@@ -140,6 +140,9 @@ public:
     explicit TimeSkipAdsHandler(ElementPtr element) : element(std::move(element)) {}
     dawn::AdSource AdSource() const override { return AdSource::MergeTwoBubble; }
     bool IsAvailable() const override { return isAvailable; }
+    Gain Brings() const override {
+        return As<ITimerElement>(element.get())->TimerExpired() ? Gain::Nothing("{gain.over}") : Gain();
+    }
     void OnSuccess() override {
         isAvailable = false;
         As<ITimerElement>(element.get())->SkipTimer();

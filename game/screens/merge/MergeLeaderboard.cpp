@@ -70,9 +70,7 @@ void MergeLeaderboardScreen::OnShow() {
     firstButton->Clicks().Subscribe(showing, [this] { SetPage(1, false); });
     prevButton->Clicks().Subscribe(showing, [this] { SetPage(std::max(currentPageNumber - 1, 1), false); });
     nextButton->Clicks().Subscribe(showing, [this] { SetPage(std::min(currentPageNumber + 1, LastPage()), false); });
-    claimButton->Clicks().Subscribe(showing, [] {
-        if (Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex()) Board().ClaimReward();
-    });
+    claimButton->Clicks().Subscribe(showing, [] { Board().ClaimRewards(); });
     goButton->Clicks().Subscribe(showing, [this] {
         Hide();
         if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();
@@ -136,6 +134,8 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     users->ShowAll(rows);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
+    if (row == rows.end()) player->Show(me);
+    else player->Hide();
     // Who has something to take sees that first.
     const bool isRewardWaiting = Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex();
     if (focusOnPlayer && !isRewardWaiting && row != rows.end())

@@ -12,6 +12,7 @@
 #include "game/ministore/MiniStoreScreens.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modules/Center.h"
+#include "game/resources/WhatIsMissing.h"
 #include "game/screens/store/TimeSkipScreens.h"
 
 namespace dawn {
@@ -29,6 +30,7 @@ public:
     explicit MiniInventoryAdsHandler(ProductPanelInfo product) : product(std::move(product)) {}
     dawn::AdSource AdSource() const override { return AdSource::MiniInventory; }
     bool IsAvailable() const override { return !isUsed; }
+    Gain Brings() const override { return product.Brings(); }
     void OnSuccess() override {
         isUsed = true;
         Take(product);
@@ -49,7 +51,8 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const int count = owned > 0 ? owned : product.rewardParentNumber;
     counter->Owner().SetActive(owned > 0 || count > 1);
     counter->SetText(Format("x{0}", count));
-    limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit)) : "");
+    limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit))
+                                         : product.Brings().Why());
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0,
                isForAds = product.isAds && !isGone;
     discountMark->SetActive(product.isDiscount && owned == 0);
@@ -68,7 +71,9 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const BigNumber price = owned > 0 ? BigNumber::Zero : product.priceHard;
     button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] {
                      Take(product);
-                 }).WithNotEnoughAction([price] {
+                 }).WithGain([product] {
+                       return product.Brings();
+                   }).WithNotEnoughAction([price] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<NotEnoughGemsPopup>(), price.AsInt(), {.force = true});
     }));
     (price > 0 ? priceButton : useButton).Apply(button->button->Owner());
@@ -117,7 +122,9 @@ void MiniInventoryPopup::ShowAmount(bool isAnimated) {
     const BigNumber current = Data(info.currency)->Amount();
     const bool isKnown = info.requiredResource > 0;
     progressBar->Owner().SetActive(isKnown);
-    resourceAmount->SetText(isKnown ? Format("{0} / {1}", current, info.requiredResource) : current.ToString());
+    resourceAmount->SetText(
+        isKnown ? Format("{0} / {1}", ShownBeside(current, info.requiredResource), info.requiredResource)
+                : WholePieces(current).ToString());
     if (isKnown) progressBar->SetValue(Clamp01(current.AsFloat() / info.requiredResource.AsFloat()), isAnimated);
 }
 

@@ -190,7 +190,10 @@ void RaidArmyScreen::UpdateState() {
     lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
     quickSelectButton->Owner().SetActive(player == 0);
     withdrawAllButton->Owner().SetActive(player > 0);
-    startButton->Show(PriceInfo(raid->StartPrice(), [this] { StartRaid(*raid); }, false).WithHelp());
+    startButton->Show(PriceInfo(
+                          raid->StartPrice(), [this] { StartRaid(*raid); }, false)
+                          .WithGain([this] { return Brings(*raid); })
+                          .WithHelp());
     UpdateLosses(*raid);
 }
 
@@ -271,10 +274,9 @@ void ClanRaidScreen::ShowPrediction(const RaidInstance& raid) {
     losses->SetText(noLossesText.Localize({Tokens::Amount(UIHelper::FormatNumber(points))}));
     losses->color = noLosesTextColor;
 }
+Gain ClanRaidScreen::Brings(const RaidInstance& raid) const { return ClanRaidController::Get()->Brings(raid); }
 void ClanRaidScreen::StartRaid(RaidInstance& raid) {
-    Message::Publish(RaidEventProgressAnimation{ClanRaidController::Get()->PointsFor(raid)});
-    (void)ClanRaidController::Get()->TrySendOnRaid(raid);
-    Hide();
+    if (ClanRaidController::Get()->TrySendOnRaid(raid)) Hide();
 }
 void ClanRaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);

@@ -67,6 +67,7 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
+    virtual Gain Brings(const RaidInstance& raid) const = 0;
     virtual void StartRaid(RaidInstance& raid) = 0;
 
     std::shared_ptr<RaidInstance> raid;
@@ -91,6 +92,7 @@ protected:
     void OnShow(RaidInstance& raid) override;
     void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
+    Gain Brings(const RaidInstance& raid) const override { return raid.Brings(); }
     void StartRaid(RaidInstance& raid) override;
 
 private:
@@ -107,6 +109,7 @@ public:
 protected:
     std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
+    Gain Brings(const RaidInstance& raid) const override;
     void StartRaid(RaidInstance& raid) override;
 };
 

@@ -155,6 +155,19 @@ void EventGamblingScreen::OnShow() {
     skillRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Skills));
     resourceRarityInfo->ShowAll(ChancesOf(EGamblingRewardGroup::Resources));
     ResetGamble();
+    ShowTable();
+}
+
+// Cards that he has paid for, and left without taking one.
+void EventGamblingScreen::ShowTable() {
+    result = Run().GamblingController().OnTable();
+    if (result.empty()) return;
+    priceButton->SetBlocked(true);
+    container->ShowPopupAnimate();
+    DealCards();
+    OpenContainer();
+    for (RogueliteGamblingCard* card : cardLayout->Panels()) card->SetState(RogueliteGamblingCard::State::Unfocused);
+    LetChoose();
 }
 
 void EventGamblingScreen::OnHide() {
@@ -233,6 +246,7 @@ void EventGamblingScreen::OnMessage(const GamblingCardTapped& message) {
 }
 
 void EventGamblingScreen::Take(int index) {
+    if (Run().GamblingController().OnTable().empty()) return ResetGamble();  // the run has ended meanwhile
     const RogueliteGamblingResult cards = std::exchange(result, {});
     const auto& taken = cards[static_cast<size_t>(index)];
     Run().GamblingController().Grant(taken, &cardLayout->Panels()[static_cast<size_t>(index)]->Owner());

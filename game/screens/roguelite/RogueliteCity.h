@@ -105,6 +105,7 @@ protected:
 
 private:
     void ResetGamble();
+    void ShowTable();
     void Roll();
     void DealCards();
     void OpenContainer();

@@ -83,14 +83,6 @@ void SkinableEventButton::OnShow() {
         Refresh();
         timerText->SetTimer(season->CurrentEventTimer());
     });
-    const auto showPaidLate = [] {
-        const Rewards paid = BattlePassService::Get()->TakePaidLate();
-        if (!paid.empty())
-            UiManager::Get().ShowUiElement(UiElementInfo::Of<SeasonOverPopup>(), paid,
-                                           {.persistent = true, .priority = UiPriorities::Highest});
-    };
-    showPaidLate();
-    Message::Receive<SeasonPaidLateMessage>().Subscribe(showing, showPaidLate);
 }
 
 void SkinableEventButton::Describe(Fields& fields) {
@@ -134,7 +126,6 @@ ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const
 }
 
 void RegisterSeasonScreens(Types& types) {
-    types.Add<SeasonOverPopup>();
     types.Add<BattlePassIndicator>();
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();

@@ -4,7 +4,6 @@
 #include "framework/ui/values/TimerText.h"
 #include "game/resources/Season.h"
 #include "game/screens/city/GameView.h"
-#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/screens/seasons/BattlePassPanels.h"
 #include "game/screens/seasons/GamblingPanels.h"
 #include "game/screens/store/ChainOfOffersScreens.h"
@@ -72,8 +71,5 @@ class SeasonChainPopup : public ChainOfOffersPopup {
 protected:
     void OnShow(const ChainOfOffersPopupParams& params) override;
 };
-
-// The last season is over, and this is what the player had still to get.
-class SeasonOverPopup : public RewardsClaimedScreen {};
 
 }  // namespace dawn

@@ -40,6 +40,7 @@ protected:
 
 void RegisterShellScreens(Types& types) {
     types.Add<UrlButton>();
+    types.Add<GuideSpeaksAt>();
     AddScreen<SettingsScreen>(types, Screens::Settings);
     AddScreen<PersonalAccountPopup>(types, Screens::PersonalAccountPopup);
     AddScreen<RateScreen>(types, Screens::Rate);

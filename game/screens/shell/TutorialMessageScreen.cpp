@@ -8,11 +8,8 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
-#include "framework/ui/Taps.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/ui/UiManager.h"
-#include "game/merge/MergeScreens.h"
-#include "game/modes/BattleScreens.h"
-#include "game/raids/RaidScreens.h"
 
 namespace dawn {
 
@@ -58,11 +55,25 @@ void Look(const SceneObject& object, const Rect& visible, std::vector<Seen>& see
     for (size_t i = 0; i < object.ChildCount(); ++i) Look(object.Child(i), inside, seen);
 }
 
+// What a hand over the world points at. The hand is as small as nothing while it lies under words.
+void LookAtPlaces(std::vector<Seen>& seen) {
+    const SceneObject* signs = EffectsManager::Get().ScreenSpaceEffectsRoot();
+    for (size_t i = 0; signs && i < signs->ChildCount(); ++i) {
+        const SceneObject& sign = signs->Child(i);
+        const SceneObject* place = sign.IsActive() ? sign.FindChild("pointer") : nullptr;
+        if (!place || !place->Rect()) continue;
+        const Vector2 size = place->Rect()->Size(),
+                      middle = sign.Rect()->WorldRect().Center() + place->Rect()->anchoredPosition;
+        seen.push_back({{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}, WeightOf(*place)});
+    }
+}
+
 // What a window hides doesn't count.
 std::vector<Seen> AllBelow(const UIElementBase& own) {
     const Vector2 size = Screen::Get().Size();
     const Rect screen{-size.x / 2, -size.y / 2, size.x, size.y};
     std::vector<Seen> seen;
+    LookAtPlaces(seen);
     for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
         if (!element || element == &own) continue;
         const bool hidesOthers = !element->Info()->allowOther && !element->Owner().GetHereOrBelow<BesideGame>();
@@ -72,8 +83,12 @@ std::vector<Seen> AllBelow(const UIElementBase& own) {
     return seen;
 }
 
-bool IsInBattle() {
-    return UiManager::Get().IsShowing(Screens::BattlerView) || UiManager::Get().IsShowing(Screens::AdventureView);
+const GuideSpeaksAt* PlaceByScreens() {
+    const GuideSpeaksAt* found = nullptr;
+    for (const Handle<UIElementBase>& element : UiManager::Get().ActiveElements()) {
+        for (const auto* place : element->Owner().GetAllHereAndBelow<GuideSpeaksAt>()) found = place;
+    }
+    return found;
 }
 
 }  // namespace
@@ -97,7 +112,8 @@ std::vector<TutorialMessageScreen::Spot> TutorialMessageScreen::Spots() {
     if (!Screen::Get().IsWide()) {
         const Vector2 size = box->MakeRect().Size();
         const Rect screen = Owner().MakeRect().WorldRect();
-        const float usual = screen.Top() + UsualPlace() - size.y;
+        const GuideSpeaksAt* byScreen = PlaceByScreens();
+        const float usual = screen.Top() + (byScreen ? byScreen->place : place) - size.y;
         for (float y = screen.y + Edge; y < screen.Top() - size.y; y += Step) {
             const Rect area{screen.Center().x - size.x / 2, y, size.x, size.y};
             spots.push_back({area, area, std::abs(y - usual)});
@@ -108,7 +124,7 @@ std::vector<TutorialMessageScreen::Spot> TutorialMessageScreen::Spots() {
     }
     // The guide looks in from below, at the left, or over the city itself from above, but not where enemies stand.
     // Beside a window in the middle her words are narrower.
-    const bool isOverCity = !UiManager::Get().IsLocked() && !IsInBattle();
+    const bool isOverCity = !UiManager::Get().IsLocked() && !PlaceByScreens();
     for (const float width : {860.0f, 450.0f}) {
         const float height = HeightOf(width);
         const Vector2 whole{BesideFace + width, std::max(FaceSize, AboveFoot + height)};
@@ -146,15 +162,6 @@ void TutorialMessageScreen::StepAside() {
     bubble.SetWidth(best->bubble.width);
     bubble.anchoredPosition = {best->bubble.Center().x - screen.Center().x, best->bubble.y - screen.y};
     face->MakeRect().anchoredPosition = {best->whole.x + FaceSize / 2 - screen.Center().x, best->whole.y - screen.y};
-}
-
-// Where nothing of the place behind it is hidden that one must see.
-float TutorialMessageScreen::UsualPlace() const {
-    constexpr float BelowOrders = -575, BetweenArmies = -800, AboveHeroes = -1560;
-    const auto isOpen = [](UiElementType screen) { return UiManager::Get().IsShowing(screen); };
-    if (isOpen(Screens::MergeTwoScreen) || isOpen(Screens::RaidsScreen)) return BelowOrders;
-    if (!IsInBattle()) return place;
-    return FindOnScreen("startButton") ? BetweenArmies : AboveHeroes;
 }
 
 }  // namespace dawn

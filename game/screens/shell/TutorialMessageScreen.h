@@ -6,6 +6,14 @@
 
 namespace dawn {
 
+// On a screen or a part of one: where a guide's words usually stand on a phone as long as that shows, so that nothing
+// of the place behind it is hidden that one must see. Of several, the innermost one counts.
+class GuideSpeaksAt : public Behaviour {
+public:
+    float place = 0;  // from the upper edge
+    void Describe(Fields& fields) override { FIELDS(place); }
+};
+
 // One line of a tutorial, over whatever is open. It stands where it covers the least of what one reads or taps, and
 // nothing of what it speaks of.
 class TutorialMessageScreen : public UIElement<LocalizableText> {
@@ -27,7 +35,6 @@ private:
     };
     std::vector<Spot> Spots();
     void StepAside();
-    float UsualPlace() const;
     // How high the bubble is when it is so wide.
     float HeightOf(float width);
 };

@@ -15,6 +15,7 @@ public:
     explicit AdsOfferHandler(std::shared_ptr<AdsOffer> offer) : offer(std::move(offer)) {}
     dawn::AdSource AdSource() const override { return offer->AdSource(); }
     bool IsAvailable() const override { return !offer->Used(); }
+    Gain Brings() const override { return offer->Brings(); }
     void OnSuccess() override { offer->ApplyEffect(); }
     void OnFail() override { offer->Dispose(); }
 
@@ -39,7 +40,8 @@ void AdsOfferPopup::OnShow(AdsOffer& shown) {
     if (!offers) return Hide();
     offers->StopTimer();
     title->SetText(offers->GetTitle(shown.Type()));
-    value->SetText(shown.Amount().ToString());
+    const std::string less = shown.Brings().Why();
+    value->SetText(shown.Amount().ToString() + (less.empty() ? "" : "\n<size=30>" + less + "</size>"));
     icon.LoadImmediate(shown.Icon());
     subscriptionPanel->Show();
     const bool countsVideos = shown.Type() != AdsOfferType::Resource;

@@ -59,10 +59,14 @@ void GemsStorePanel::Describe(Fields& fields) { FIELDS(picture, gemsNumber, usua
 
 void SubscriptionPanel::OnShow(InAppSubscriptionConfig& config) {
     title->SetText(LocalizableText{"{subscription." + config.Name() + "}"}.Localize());
-    description->SetText(LocalizableText{"{subscription." + config.Name() + ".about}"}.Localize());
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
+        // Some have part of it from elsewhere, or all.
+        const Gain gain = config.Brings();
+        const bool isWhole = config.IsSubscribed() || gain.Why().empty();
+        description->SetText(isWhole ? LocalizableText{"{subscription." + config.Name() + ".about}"}.Localize()
+                                     : gain.Why());
         activeState->SetActive(config.IsSubscribed());
-        if (config.IsSubscribed()) buyButton->Hide(TransitionMode::Force);
+        if (gain.IsNothing()) buyButton->Hide(TransitionMode::Force);
         else buyButton->Show(&config);
     });
 }

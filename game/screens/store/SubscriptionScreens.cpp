@@ -45,7 +45,8 @@ void OneTimeSubscriptionScreen::OnShow() {
 
 void OneTimeSubscriptionScreen::ShowContent(OneTimeSubscriptionConfig& config) {
     const int days = config.durationInDays;
-    descriptionLabel->SetText(Say("{oneTime.about}", days));
+    const std::string less = config.Brings().Why();
+    descriptionLabel->SetText(Say("{oneTime.about}", days) + (less.empty() ? "" : "\n" + less));
     dailyGemsCount->SetText(Say("{oneTime.dailyGems}", config.dailyGems));
     totalGemsCount->SetText(Say("{oneTime.total}", UIHelper::FormatNumber(config.dailyGems * days)));
     keys->SetActive(config.dailyKeys > 0);
@@ -68,6 +69,7 @@ void OneTimeSubscriptionScreen::ShowState() {
     if (isActive && !std::exchange(wasActive, isActive))
         PunchScale(running, {0.3f, 0.3f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
     claimButton->Owner().SetActive(service.IsDailyRewardAvailable());
+    claimButton->SetText(Say("{oneTime.claim}", service.AvailableConfig()->Get()->dailyGems * service.DaysOwed()));
     if (isActive) buyButton->Hide(TransitionMode::Force);
     else buyButton->Show(service.AvailableConfig().Get());
 }

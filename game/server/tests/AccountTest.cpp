@@ -97,7 +97,7 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     Pass(60);
     EXPECT_EQ(Table().LocalPoints().Get(), 550);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 5) << "the last one a second time";
-    Table().ClaimReward();
+    Table().ClaimRewards();
     EXPECT_EQ(Table().GetNextPointsTarget(), 60);
 
     host.Sleep(7 * 24 * 60 * 60);
@@ -114,6 +114,43 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     auto page = Table().GetUsers(1, 50);
     Pass(1);
     EXPECT_EQ(page.Result().data.size(), 50u);
+}
+
+TEST_F(AccountTest, APrizeWhoseAnswerWasLostComesOnce) {
+    Play();
+    Merge(70);
+    Pass(60);
+    for (int i = 0; i < 2; ++i) server.On("sync").Next(Treatment::BadDigest);
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(5);
+    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 0u);
+    for (int i = 0; i < 2; ++i) {
+        Pass(65);
+        EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
+    }
+}
+
+// And is not paid again on his way back.
+TEST_F(AccountTest, WhoGoesToAnotherServerIsPaidForTheMergesSoFar) {
+    Play();
+    Merge(70);
+    Pass(60);
+    ASSERT_GE(Table().LastReceivedRewardIndex(), 1);
+    const auto playOn = [this](GameServer& there) {
+        host.outside.http.Serve("http://test/", there.Serving());
+        Pass(65);
+        Rewards rewards;
+        Table().TryReset(rewards);
+        return rewards.size();
+    };
+    GameServer friends{{.folder = host.device.dataFolder + "/friends", .salt = "a cup of water at noon"}};
+    EXPECT_GE(playOn(friends), 2u);
+    EXPECT_EQ(Table().GetNextPointsTarget(), 20);
+    EXPECT_EQ(playOn(server), 0u);
+    EXPECT_FALSE(Table().ShouldReset());
+    Merge(25);
+    Pass(65);
+    EXPECT_EQ(Table().LastReceivedRewardIndex(), 0) << "for these alone";
 }
 
 TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {

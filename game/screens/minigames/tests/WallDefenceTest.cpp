@@ -56,6 +56,24 @@ TEST_F(WallDefenceTest, AGoodPlayerHoldsTheFirstWall) {
     EXPECT_EQ(Told("wall_game_finish"), 1);
 }
 
+TEST_F(WallDefenceTest, AGoodPlayerHoldsEachWallWithinThreeEvenings) {
+    for (const char* who : {"WallEvening", "WallStampede", "WallLongNight"}) {
+        bool isHeld = false;
+        for (int evening = 0; evening < 3 && !isHeld; ++evening) {
+            WallDefenceBehaviour* game = Play();
+            ASSERT_TRUE(game);
+            game->spawnBehaviour->StartSpawning(*Assets::Get().Find<WavesConfig>(who));
+            game->PlayAutomatically();
+            for (int i = 0; i < 400 && !game->HasFinished(); ++i) Pass(1);
+            isHeld = game->hero->CurrentHealth() > 0;
+            Pass(8);  // people cheer, or the wall falls
+            Tap("continueButton");
+            Pass(1);
+        }
+        EXPECT_TRUE(isHeld) << who;
+    }
+}
+
 TEST_F(WallDefenceTest, AGameEndsOnce) {
     WallDefenceBehaviour* game = Play();
     ASSERT_TRUE(game);

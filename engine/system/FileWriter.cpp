@@ -1,4 +1,4 @@
-#include "framework/saves/FileWriter.h"
+#include "engine/system/FileWriter.h"
 
 #include <utility>
 

@@ -42,16 +42,18 @@ Area CanvasPainter::PixelsOf(const Placed& place) const {
                        ToPixel(place.At({r.x, r.Top()})), ToPixel(place.At({r.Right(), r.Top()}))});
 }
 
-void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from, int margin, int more) {
+void CanvasPainter::Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from, int margin, int more,
+                        int grows) {
     const Vector2 corner = ToPixel(place.At(Vector2{place.rect.x, place.rect.Top()} + from));
     const int wide = picture.width + more, tall = picture.height;
-    if (IsPlain(place)) {
+    if (IsPlain(place) && grows == 1) {
         const int x = RoundToInt(corner.x) - margin, y = RoundToInt(corner.y) - margin;
         return InColors({x, y, x + wide, y + tall}, color, [&](Color now) { brush.Draw(picture, x, y, now, more); });
     }
     const Vector2 pixelRight{place.right.x, -place.right.y}, pixelDown{-place.up.x, place.up.y};
     const Vector2 start = corner - (pixelRight + pixelDown) * static_cast<float>(margin);
-    const Vector2 right = pixelRight * static_cast<float>(wide), down = pixelDown * static_cast<float>(tall);
+    const Vector2 right = pixelRight * static_cast<float>(wide * grows),
+                  down = pixelDown * static_cast<float>(tall * grows);
     InColors(AreaAround({start, start + right, start + down, start + right + down}), color,
              [&](Color now) { brush.Draw(picture, start, right, down, now, more); });
 }
@@ -158,8 +160,14 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     if (pictures.IsLate()) return;
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
+    if (way == FillWay::None || fill >= 1) {
+        // One that reaches far beyond the window, as rays do, is drawn smaller.
+        int grows = 1;
+        while (size.x * size.y > 8 * middle.x * middle.y * static_cast<float>(grows * grows)) grows *= 2;
+        const Vector2 drawn = size / static_cast<float>(grows);
+        return Put(place, pictures.SpriteIn(sprite, RoundToInt(drawn.x), RoundToInt(drawn.y)), color, {}, 0, 0, grows);
+    }
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
-    if (way == FillWay::None || fill >= 1) return Put(place, whole, color);
     if (fill <= 0) return;
     constexpr int steps = 512;
     const int step = RoundToInt(fill * steps);

@@ -41,7 +41,9 @@ private:
     Vector2 PixelSize(const Placed& place) const { return place.rect.Size() * scale; }
     // A picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have a
     // margin, so many more pixels on each side. The column in its middle is there `more` times more.
-    void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0);
+    // It `grows` to so many times its size.
+    void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0,
+             int grows = 1);
     // False when there is none.
     bool PutTarget(const Placed& place, const std::string& target, Color color);
     void DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline);

@@ -70,17 +70,19 @@ int FrameOf(const Moment& moment) {
 
 static size_t BytesOf(const FigurePicture& picture) { return picture.body.Bytes() + picture.shadow.Bytes(); }
 
+void FigurePictures::ForgetBefore(int64_t oldest) {
+    std::erase_if(all, [&](const auto& entry) {
+        const bool isOld = entry.second.lastUse < oldest;
+        if (isOld) bytes -= BytesOf(entry.second);
+        return isOld;
+    });
+    std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second.key); });
+}
+
 void FigurePictures::Forget() {
     constexpr int64_t Long = 900;      // pictures without being shown
     constexpr size_t Most = 64 << 20;  // bytes of all together
-    if (frame % 10 == 0) {
-        std::erase_if(all, [&](const auto& entry) {
-            const bool isOld = frame - entry.second.lastUse > Long;
-            if (isOld) bytes -= BytesOf(entry.second);
-            return isOld;
-        });
-        std::erase_if(shown, [this](const auto& entry) { return !all.contains(entry.second.key); });
-    }
+    if (frame % 10 == 0) ForgetBefore(frame - Long);
     if (bytes <= Most) return;
     // No more than that: the next ones are drawn into the same memory, while it is still at hand.
     std::vector<std::pair<int64_t, uint64_t>> oldest;

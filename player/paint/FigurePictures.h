@@ -21,10 +21,13 @@ public:
     // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer.
     // In a moving picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
     void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
+    // Others are shown for a while: only what was seen last is kept.
+    void PutAside() { ForgetBefore(frame); }
 
 private:
     // What was not shown for long, and the oldest of what is too much.
     void Forget();
+    void ForgetBefore(int64_t oldest);
 
     std::unordered_map<uint64_t, FigurePicture> all;
     size_t bytes = 0;  // of them

@@ -18,6 +18,7 @@ constexpr float FinestDetail = 40;  // pixels a metre, seen from above
 constexpr int Coarser = 3;          // levels from what is as fine as the zoom asks for to what stands in for it
 constexpr int Coarsest = 6;         // from there on a tile is as long as a whole land
 constexpr int PieceSize = 256;      // of the screen
+constexpr int Grounds = 4;          // in one picture: each counts as a frame
 
 int LevelFor(float pixelsPerMetre) {
     return std::clamp(FloorToInt(std::log2(FinestDetail / (0.75f * pixelsPerMetre))), 0, Coarsest);
@@ -256,16 +257,33 @@ void GroundPainter::Rest(const GroundModel& ground, const View& view) {
 
 void GroundPainter::ForgetOld() {
     constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
-    const auto isOld = [this](const auto& entry) { return frame - entry.second.lastUse > Kept; };
-    std::erase_if(tiles, isOld);
+    std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > Kept; });
     // He may read in a window for long, and see the same again when he has closed it.
-    constexpr size_t Most = 160;
-    std::vector<int64_t> uses;
-    for (const auto& [key, its] : pieces) uses.push_back(its.lastUse);
-    if (uses.size() <= Most) return;
-    std::ranges::nth_element(uses, uses.end() - Most);
-    const int64_t oldest = std::min(uses[uses.size() - Most], frame - Kept);
+    constexpr size_t Unseen = 72;
+    ForgetPieces(frame - 60, Unseen);
+}
+
+void GroundPainter::ForgetPieces(int64_t since, size_t most) {
+    std::vector<int64_t> others;
+    for (auto& [key, its] : pieces) {
+        if (its.lastUse >= since) continue;
+        if (its.picture.IsEmpty()) its.lastUse = 0;  // nobody waits for it any more
+        else others.push_back(its.lastUse);
+    }
+    int64_t oldest = 1;
+    if (others.size() > most) {
+        std::ranges::nth_element(others, others.begin() + static_cast<std::ptrdiff_t>(most), std::greater());
+        oldest = others[most] + 1;
+    }
     std::erase_if(pieces, [oldest](const auto& entry) { return entry.second.lastUse < oldest; });
+}
+
+void GroundPainter::PutAside() {
+    const int64_t last = frame - Grounds;
+    std::erase_if(tiles, [last](const auto& entry) { return entry.second.lastUse < last; });
+    ForgetPieces(last, 0);
+    ahead = {};
+    aheadOf = 0;
 }
 
 const Bitmap* GroundPainter::Find(const Piece& piece) {
@@ -282,7 +300,6 @@ void GroundPainter::Begin(const GroundModel& ground, const Sheet& sheet, const P
 
 // Nobody will see them, and what can be seen now would have to wait for them.
 void GroundPainter::ForgetOtherViews() {
-    constexpr int Grounds = 4;  // each counts as a frame
     for (auto* all : {&tiles, &pieces}) {
         for (auto& [key, its] : *all) {
             if (its.lastUse < frame - Grounds) its.coming.Forget();

@@ -24,6 +24,8 @@ public:
     bool isPassing = false;
     // For when it will soon be seen from there: true when all pieces are there.
     bool Await(const GroundModel& ground, const Eye& eye);
+    // Others are shown for a while: only what was seen last is kept.
+    void PutAside();
 
 private:
     struct Tile {
@@ -59,6 +61,8 @@ private:
     void DrawRoughly(const Picture& picture, const Piece& piece, int level);
     void Rest(const GroundModel& ground, const View& view);
     void ForgetOld();
+    // The pieces last used before that frame, except so many of the latest.
+    void ForgetPieces(int64_t since, size_t most);
     // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void ForgetOtherViews();

@@ -1,6 +1,7 @@
 #include "player/paint/ScreenPainter.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
@@ -33,6 +34,7 @@ ScreenPainter::~ScreenPainter() { Camera::SetPhotographer(nullptr); }
 WorldPainter& ScreenPainter::PainterOf(const Camera& camera) {
     World& its = worlds[&camera];
     if (!its.camera) its = {&camera, std::make_unique<WorldPainter>(pictures)};
+    its.lastUse = frame;
     return *its.painter;
 }
 
@@ -73,6 +75,20 @@ void ScreenPainter::FinishWorld(bool roughly) {
 }
 
 static bool IsMain(const Handle<const Camera>& camera) { return camera && camera->target.empty(); }
+
+// Cameras come and go with their scenes. A main one that is only turned off shows the same again later: when a window
+// closes, or when the player comes back from a fight.
+void ScreenPainter::ForgetWorlds() {
+    std::erase_if(worlds, [this](const auto& entry) {
+        const World& one = entry.second;
+        return !one.camera || (!IsMain(one.camera) && one.lastUse < frame - 1000);
+    });
+    const auto wasSeen = [this](const World& one) { return IsMain(one.camera) && one.lastUse > frame - 60; };
+    if (std::ranges::none_of(worlds | std::views::values, wasSeen)) return;
+    for (World& one : worlds | std::views::values) {
+        if (IsMain(one.camera) && !wasSeen(one)) one.painter->PutAside();
+    }
+}
 
 // From the last picture, and nothing has turned its camera off, unless it was drawn for a window.
 bool ScreenPainter::IsWorldThere(int width, int height) const {
@@ -174,13 +190,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
     }
 
-    // Cameras come and go with their scenes. A main one that is only turned off shows the same again later.
-    if (frame % 1000 == 0) {
-        std::erase_if(worlds, [](const auto& entry) {
-            const auto& camera = entry.second.camera;
-            return !camera || (!IsMain(camera) && !camera->IsActiveAndEnabled());
-        });
-    }
+    if (frame % 60 == 0) ForgetWorlds();
     const bool wasBehind = std::exchange(isBehind, Screen::Get().ShowsWorldBehind());
     const bool isDue = now > againAt;
     if (isDue) againAt = againAt < cameAt + AgainLater ? cameAt + AgainLater : Never;

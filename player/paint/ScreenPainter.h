@@ -41,6 +41,8 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
+    // Of those that nobody sees now.
+    void ForgetWorlds();
     // Roughly: only to be shown out of focus.
     void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp,
                    bool roughly = false);
@@ -57,6 +59,7 @@ private:
     struct World {
         Handle<const Camera> camera;
         std::unique_ptr<WorldPainter> painter;
+        int64_t lastUse = 0;
     };
     std::unordered_map<const Camera*, World> worlds;
     std::unordered_map<std::string, Target> targets;

@@ -110,35 +110,35 @@ std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float s
     return size == sizes.end() && !sizes.empty() ? std::prev(size) : size;
 }
 
-// The player reads in a window, looks at his truck, and then sees the same again. Of things that turn there may be a
-// picture for each degree, so they are kept only as long as there is room.
-void SolidPictures::Forget() {
-    constexpr int ASecond = 60;  // pictures
-    constexpr size_t Most = 48 << 20;
-    std::vector<std::pair<int64_t, size_t>> kept;
-    for (const auto& [key, look] : all) {
-        for (const auto& [scale, size] : look.sizes) kept.emplace_back(size.lastUse, BytesOf(size.picture));
+void SolidPictures::Forget(int64_t since, size_t most) {
+    std::vector<std::pair<int64_t, size_t>> others;
+    for (auto& [key, look] : all) {
+        if (look.lastUse < since) look.coming.Forget();
+        for (const auto& [scale, size] : look.sizes) {
+            if (size.lastUse < since) others.emplace_back(size.lastUse, BytesOf(size.picture));
+        }
     }
-    std::ranges::sort(kept, std::greater());
+    std::ranges::sort(others, std::greater());
     int64_t oldest = 0;
     size_t bytes = 0;
-    for (const auto& [lastUse, its] : kept) {
+    for (const auto& [lastUse, its] : others) {
         bytes += its;
-        if (bytes > Most) {
+        if (bytes > most) {
             oldest = lastUse + 1;
             break;
         }
     }
-    oldest = std::min(oldest, frame - 5 * ASecond);
     for (auto& [key, look] : all)
         std::erase_if(look.sizes, [oldest](const auto& size) { return size.second.lastUse < oldest; });
-    std::erase_if(
-        all, [this](const auto& entry) { return entry.second.sizes.empty() && frame - entry.second.lastUse > 300; });
+    std::erase_if(all,
+                  [since](const auto& entry) { return entry.second.sizes.empty() && entry.second.lastUse < since; });
 }
 
 bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
     const Spent here("solids");
-    if (++frame % 60 == 0) Forget();
+    // The player reads in a window, looks at his truck, and then sees the same again.
+    constexpr size_t Unseen = 24 << 20;
+    if (++frame % 20 == 0) Forget(frame - 20, Unseen);
     bool areAllThere = true;
     std::vector<std::pair<Look*, float>> looks;  // and in which size
     std::vector<uint64_t> keys;

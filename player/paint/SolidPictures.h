@@ -27,6 +27,8 @@ public:
     bool AreAllShown() const { return awaited.empty(); }
     // Empty for one that isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;
+    // Others are shown for a while: only what was seen last is kept.
+    void PutAside() { Forget(frame, 0); }
 
 private:
     struct Size {
@@ -46,7 +48,8 @@ private:
     };
     struct Missing;
 
-    void Forget();
+    // What was last used before that frame, except the latest of it, which may have so many bytes.
+    void Forget(int64_t since, size_t most);
     void MakeSmaller(std::vector<std::pair<Look*, float>> looks);
 
     std::unordered_map<uint64_t, Look> all;

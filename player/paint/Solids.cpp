@@ -153,14 +153,14 @@ public:
         if (faces.empty()) return result;
         const auto prepare = [&](size_t part) {
             if (part == 0) LookFromSun();
-            if (part == 1) LookFromEye(result);
+            if (part == 1) MakeRoom(result);
             if (part == 2 && finish.hasShadow) DrawShadow(result);
             if (part == 3 && hasLight) DrawPool(result);
         };
         if (finish.isAlone) Share(4, prepare);
         else
             for (size_t part : {0, 1, 2, 3}) prepare(part);
-        if (eye) DrawBody(result);
+        DrawBody(result);
         return result;
     }
 
@@ -270,8 +270,7 @@ private:
                        Hidden(sight, normal, x, y));
     }
 
-    // What can be seen, and which faces fill each pixel.
-    void LookFromEye(SolidPicture& result) {
+    void MakeRoom(SolidPicture& result) const {
         Frame2D frame;
         for (const Face& face : faces) {
             for (Vector3 p : face.corners) frame.Add(view.Project(p));
@@ -283,9 +282,14 @@ private:
         if (area.IsEmpty()) return;
         result.bodyX = area.left;
         result.bodyY = area.top;
-        const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
-        const int width = area.Width(), height = area.Height();
-        Sight& sight = eye.emplace(width * Fine, height * Fine);
+        result.body = Bitmap(area.Width(), area.Height());
+        if (hasLight) result.light = Bitmap(area.Width(), area.Height());
+    }
+
+    // What can be seen there, and which faces fill each pixel.
+    Sight LookFromEye(const Area& area) const {
+        const Vector2 corner{static_cast<float>(area.left), static_cast<float>(area.top)};
+        Sight sight(area.Width() * Fine, area.Height() * Fine);
         sight.Look(faces.size(), finish.isAlone, [&](uint32_t i, Rows rows) {
             if (faces[i].isHidden) return;
             std::array<Vector2, 3> at;
@@ -296,25 +300,42 @@ private:
             }
             sight.Add(i, at, depth, rows);
         });
-        result.body = Bitmap(width, height);
-        if (hasLight) result.light = Bitmap(width, height);
+        return sight;
     }
 
+    // A large one band by band: what is known of each pixel takes many times the memory of its colour.
     void DrawBody(SolidPicture& result) const {
-        const Vector2 corner{static_cast<float>(result.bodyX), static_cast<float>(result.bodyY)};
+        constexpr int MostAtOnce = 1 << 20;  // pixels
         const int width = result.body.width, height = result.body.height;
-        auto drawRow = [&](size_t y) {
-            HelpOthers();
-            for (int x = 0; x < width; ++x) DrawPixel(*eye, x, static_cast<int>(y), corner, result);
-        };
-        if (finish.isAlone) Share(static_cast<size_t>(height), drawRow);
-        else
-            for (int y = 0; y < height; ++y) drawRow(static_cast<size_t>(y));
+        if (result.body.IsEmpty()) return;
+        const int around = CeilToInt(finish.reach * view.scale) + 1;  // darkens it
+        const int most = width * height <= MostAtOnce ? height : std::max(MostAtOnce / width - 2 * around, 4 * around);
+        for (int top = 0; top < height; top += most) {
+            const Rows rows{top, std::min(top + most, height)};
+            DrawBand(result, rows, {std::max(0, rows.first - around), std::min(height, rows.end + around)});
+        }
         if (hasLight) AddBloom(result.light, std::max(2, RoundToPixel(view.scale * 0.35f)));
+    }
+    void DrawBand(SolidPicture& result, Rows rows, Rows seen) const {
+        const Area area{result.bodyX, result.bodyY + seen.first, result.bodyX + result.body.width,
+                        result.bodyY + seen.end};
+        const Sight sight = LookFromEye(area);
+        const Vector2 corner{static_cast<float>(area.left), static_cast<float>(area.top)};
+        const auto drawRow = [&](int y) {
+            HelpOthers();
+            uint32_t* light = hasLight ? result.light.Row(y) : nullptr;
+            for (int x = 0; x < result.body.width; ++x)
+                DrawPixel(sight, x, y - seen.first, corner, result.body.Row(y)[x], light ? light + x : nullptr);
+        };
+        if (finish.isAlone)
+            Share(static_cast<size_t>(rows.end - rows.first),
+                  [&](size_t i) { drawRow(rows.first + static_cast<int>(i)); });
+        else
+            for (int y = rows.first; y < rows.end; ++y) drawRow(y);
     }
 
     // Each face is coloured once, and counts as far as it fills the pixel.
-    void DrawPixel(const Sight& sight, int x, int y, Vector2 corner, SolidPicture& result) const {
+    void DrawPixel(const Sight& sight, int x, int y, Vector2 corner, uint32_t& body, uint32_t* its) const {
         constexpr int All = Fine * Fine;
         std::array<uint32_t, All> found;
         std::array<Color, All> colors;
@@ -346,8 +367,8 @@ private:
             const float a = std::max(c.a, 1e-6f);
             return Color{c.r / a * by, c.g / a * by, c.b / a * by, c.a / All};
         };
-        result.body.Row(y)[x] = ToPixel(mean(sum, edge));
-        if (light.a > 0) result.light.Row(y)[x] = ToPixel(mean(light, 1));
+        body = ToPixel(mean(sum, edge));
+        if (light.a > 0) *its = ToPixel(mean(light, 1));
     }
 
     // Where two faces meet in an edge that stands out, it catches the light.
@@ -466,7 +487,6 @@ private:
     std::vector<Face> faces;
     bool hasLight = false;
     std::optional<Sight> sun;
-    std::optional<Sight> eye;
     Vector2 sunCorner;
 };
 

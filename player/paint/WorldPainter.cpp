@@ -73,6 +73,14 @@ void WorldPainter::Draw(const Camera& camera, Strokes& brush, bool sharp) {
     DrawSigns(brush, camera.target.empty());
 }
 
+void WorldPainter::PutAside() {
+    stretched = {};
+    slowOnes.clear();
+    grounds.PutAside();
+    solids.PutAside();
+    figures.PutAside();
+}
+
 WorldPainter::Motion WorldPainter::FollowCamera() {
     constexpr int Patience = 120;  // pictures
     const Motion motion{eye - lastEye, focus < lastFocus};
@@ -328,7 +336,16 @@ void WorldPainter::DrawAir(const GroundModel& ground, Strokes& brush) {
 // ---- what stands on the ground ----
 
 float WorldPainter::SolidScale(const Eye& from, const SolidModel& model) const {
-    if (isOrthographic) return from.view.scale;
+    if (isOrthographic) {
+        // One that is much larger than the screen, as a wire over the whole city, is stretched, too.
+        constexpr float MostPixels = 1080 * 1920;
+        const Vector3 half = model.WorldBounds().extents;
+        const auto across = [half](Vector3 way) {
+            return 2 * (std::abs(way.x) * half.x + std::abs(way.y) * half.y + std::abs(way.z) * half.z);
+        };
+        const float area = across(from.view.right) * across(from.view.up);
+        return std::min(from.view.scale, std::sqrt(MostPixels / std::max(area, 1.0f)));
+    }
     const float scale = Drawable(from.See(model.Owner().Position()).scale, model.WorldBounds());
     return restsFor > 0 ? std::round(scale * 64) / 64 : std::exp2(std::ceil(std::log2(scale) * 2) / 2);
 }

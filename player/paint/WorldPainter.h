@@ -32,6 +32,8 @@ public:
     // are drawn in their new size beside the game, and shown when they are there. A sharp picture takes the time to
     // draw all of it.
     void Draw(const Camera& camera, Strokes& brush, bool isSharp);
+    // Another world is shown for a while. Of this one only the last picture is kept, for when it comes back.
+    void PutAside();
     // What stands there is made ready, and not shown yet.
     bool onlyGround = false;
     // What it draws will be seen out of focus: each thing may be there in another size.
@@ -80,7 +82,7 @@ private:
     float DepthOf(Vector3 place) const;
     // With perspective: it is behind the eye, or too near to be seen.
     bool IsCut(const Renderer& renderer, const Bounds& box) const;
-    // The size in which a thing is drawn at most: one that comes near the eye is stretched from there.
+    // With perspective, the size in which a thing is drawn at most: one that comes near is stretched from there.
     float Drawable(float scale, const Bounds& box) const;
     // In which a solid thing is drawn: with perspective each has its own, and few must do while the camera moves.
     float SolidScale(const Eye& from, const SolidModel& model) const;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sanitizer/allocator_interface.h>
 
 #include <algorithm>
 #include <chrono>
@@ -422,6 +423,19 @@ TEST_F(ScreenPainterTest, GroundThatWasSeenIsThereAtOnce) {
         contrast += std::abs(mean - green(sharp.pixels[i]));
     }
     EXPECT_LT(wrong, contrast / 2) << "one sees where the roads are";
+}
+
+TEST_F(ScreenPainterTest, WhatWasSeenInManySizesTakesLittleMemory) {
+    At({}).Add<BuildingModel>().size = {12, 9, 12};
+    ScreenPainter painter;
+    painter.Draw(true);
+    const size_t before = __sanitizer_get_current_allocated_bytes();
+    for (int i = 0; i < 24; ++i) {
+        Camera::All()[0]->orthographicSize = 8 + static_cast<float>(i) * 0.05f;
+        painter.Draw(true);
+    }
+    for (int i = 0; i < 40; ++i) painter.Draw();
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes() - before, size_t{50} << 20);
 }
 
 TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {

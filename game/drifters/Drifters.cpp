@@ -125,7 +125,8 @@ DrifterController::~DrifterController() { EndLife(); }
 bool DrifterController::IsForbiddenToAppear() {
     if (centerStatus != DrifterCenterStatus::NotPresent) return true;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (config.unlockTutorial && tutorial && !tutorial->IsCompleted(*config.unlockTutorial)) return true;
+    const bool isKnown = EverAppeared() || !config.unlockTutorial;
+    if (!isKnown && tutorial && !tutorial->IsCompleted(*config.unlockTutorial)) return true;
     return !exchange->Prepare();
 }
 

@@ -64,7 +64,7 @@ public:
     Handle<const DrifterExchangeSettings> exchangeSettings;
     Handle<const DrifterWeight> drifterWeight;            // instead of what the city says
     float adsChance = 0.2f;                               // to double what he gives by watching a video
-    std::optional<AuxiliaryTutorialType> unlockTutorial;  // before that he doesn't come
+    std::optional<AuxiliaryTutorialType> unlockTutorial;  // before that he doesn't come for the first time
     // The first time he is met, this scenario of that type comes before trade.
     AssetId tutorial;
     AuxiliaryTutorialType tutorialType = AuxiliaryTutorialType::None;

@@ -49,6 +49,21 @@ protected:
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
 };
 
+// Stories move from one day to another, and whoever was met stays.
+TEST_F(DriftersTest, WhoWasMetGoesOnComing) {
+    BuildHalls();
+    Entity& tutorial = ServicesRegistry::Get<Tutorial>()->GetEntity();
+    std::erase(tutorial.GetOrAddComponent<TutorialStatusComponent>().completed,
+               *Drifter(Traders::Rusty).Config().unlockTutorial);
+    EXPECT_TRUE(Drifter(Traders::Rusty).IsForbiddenToAppear());
+    DrifterMechanic::Get()
+        ->GetEntity()
+        .GetOrAddComponent<DrifterMechanicStatus>()
+        .GetRelationship(Traders::Rusty)
+        .everAppeared = true;
+    EXPECT_FALSE(Drifter(Traders::Rusty).IsForbiddenToAppear());
+}
+
 TEST_F(DriftersTest, TheyCanComeInAnotherWay) {
     struct OnlyRusty : IDrifterCenterMechanicMode {
         void Activate(bool) override { Bring(Traders::Rusty, 100000); }

@@ -30,6 +30,7 @@ public:
 
     // What a step tells of isn't there: nobody is listening, and others may speak.
     void SetWaiting(bool now) { isWaiting = now; }
+    bool IsWaiting() const { return isWaiting; }
     bool IsActive() const { return Status() == ScenarioStatus::InProgress && !isWaiting; }
 
     // What a step leaves behind on purpose, such as a stopped clock, is put right if the scenario never gets to the

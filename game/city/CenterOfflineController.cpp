@@ -5,6 +5,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/StorageModules.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -148,6 +149,7 @@ void CenterOfflineController::Collect() {
     }
     offlineIncome.Clear();
     Pay();
+    Message::Publish(EarnedMessage{});  // also where it was nothing: it is settled
 }
 
 }  // namespace dawn

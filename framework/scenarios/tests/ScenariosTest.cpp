@@ -54,7 +54,7 @@ struct ScenariosTest : testing::Test {
     Frame frame;
     World world;
     Lifetime life;
-    VersionsController versions{"0.26.3"};
+    VersionsController versions;
     MessageService messages;
     Subject<std::string> signals;
     std::unique_ptr<Dimension> general = std::make_unique<Dimension>(DimensionName::General);

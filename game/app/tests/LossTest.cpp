@@ -63,7 +63,12 @@ struct LossTest : AppTest {
     void TakeWhatIsOwed() {
         ASSERT_TRUE(UiManager::Get().IsShowing(Screens::WelcomeBack));
         ASSERT_TRUE(TapOn("continueButton"));
-        host->Pass(1);
+        host->Pass(1.1);
+    }
+    // The program ends, and with it all that it still writes.
+    void Leave() {
+        Application::Get().Quit();
+        std::ignore = host->outside.gameServices.Read("PGSAutosave");
     }
 };
 
@@ -124,12 +129,12 @@ TEST_F(LossTest, WhatWasPlayedElsewhereMeanwhileGoesOn) {
     };
     Restart();
     host->Pass(60);
-    Application::Get().Quit();
+    Leave();
     copy(Saves(), folder + "/here");
     Restart();
     host->Pass(100);
     Data(Currency::Gems)->Add(7);
-    Application::Get().Quit();
+    Leave();
     const std::string cloud = folder + "/services/cloud";
     copy(cloud, folder + "/elsewhere");
 

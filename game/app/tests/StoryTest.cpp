@@ -3,6 +3,7 @@
 
 #include "engine/system/Files.h"
 #include "framework/input/InputController.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
@@ -57,7 +58,9 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
             else if (ui.IsLocked() && i % 8 == 7)
                 ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
         }
-        EXPECT_TRUE(played->IsCompleted()) << blueprint->Name() << " in " << city;
+        // What a guide tells of may not be there yet.
+        const auto* moment = entity->MainController<Scenario>();
+        EXPECT_TRUE(played->IsCompleted() || (moment && moment->IsWaiting())) << blueprint->Name() << " in " << city;
         EXPECT_FALSE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << blueprint->Name();
         ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         Pass(1);

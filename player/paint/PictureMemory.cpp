@@ -33,8 +33,7 @@ bool IsLarge(size_t bytes) { return bytes >= Smallest && !IsChecked; }
 size_t RoundedUp(size_t bytes, size_t to) { return (bytes + to - 1) / to * to; }
 
 // Huge pages, cut as needed and joined again: to get others from the system page by page may take longer than a frame.
-// So a thread of its own gets them before they are needed, and gives back what has lain unused longest: also parts of a
-// page, as a few pictures that stay would keep all that once was between them.
+// So a thread of its own gets them before they are needed, and gives back whole ones only.
 class Pieces {
 public:
     // Never destroyed: pictures are still being drawn while the program ends.
@@ -51,19 +50,19 @@ public:
             const size_t more = std::max(Block, RoundedUp(size, HugePage));
             char* block = NewBlock(more);
             lock.lock();
-            Add(block, more, ++now);
+            Add(block, more);
             smallest = bySize.lower_bound({size, nullptr});
         }
         const auto [room, piece] = *smallest;
-        const uint64_t since = Remove(piece, room);
-        if (room > size) Add(piece + size, room - size, since);
+        Remove(piece, room);
+        if (room > size) Add(piece + size, room - size);
         leastLeft = std::min(leastLeft, left);
         if (left < LeastLeft) news.notify_one();
         return piece;
     }
     void Leave(void* piece, size_t size) {
         const std::lock_guard lock(mutex);
-        Add(static_cast<char*>(piece), size, ++now);
+        Add(static_cast<char*>(piece), size);
     }
 
 private:
@@ -71,35 +70,31 @@ private:
         std::thread([this] { Work(); }).detach();
     }
 
-    // Joined with what is left before and after it. All of it has been left since the last part was.
-    void Add(char* piece, size_t size, uint64_t since) {
+    // Joined with what is left before and after it.
+    void Add(char* piece, size_t size) {
         const auto after = byPlace.find(piece + size);
         if (after != byPlace.end()) {
-            const size_t more = after->second.size;
-            since = std::max(since, Remove(piece + size, more));
+            const size_t more = after->second;
+            Remove(piece + size, more);
             size += more;
         }
         const auto next = byPlace.lower_bound(piece);
         if (next != byPlace.begin()) {
             const auto [before, room] = *std::prev(next);
-            if (before + room.size == piece) {
-                since = std::max(since, Remove(before, room.size));
+            if (before + room == piece) {
+                Remove(before, room);
                 piece = before;
-                size += room.size;
+                size += room;
             }
         }
-        byPlace.emplace(piece, Room{size, since});
+        byPlace.emplace(piece, size);
         bySize.emplace(size, piece);
         left += size;
     }
-    // Since when it was left.
-    uint64_t Remove(char* piece, size_t size) {
-        const auto place = byPlace.find(piece);
-        const uint64_t since = place->second.since;
-        byPlace.erase(place);
+    void Remove(char* piece, size_t size) {
+        byPlace.erase(piece);
         bySize.erase({size, piece});
         left -= size;
-        return since;
     }
 
     static char* NewBlock(size_t size) {
@@ -125,41 +120,40 @@ private:
                 char* block = NewBlock(Block);
                 for (size_t at = 0; at < Block; at += Page) block[at] = 0;
                 lock.lock();
-                Add(block, Block, ++now);
+                Add(block, Block);
             } else if (news.wait_for(lock, Period) == std::cv_status::timeout) {
-                while (leastLeft > MostLeft) GiveBack(lock);
+                while (leastLeft > MostLeft && GiveBack(lock)) {}
                 leastLeft = left;
             }
         }
     }
-    // The largest piece comes last: the next large picture needs it.
-    void GiveBack(std::unique_lock<std::mutex>& lock) {
-        char* const largest = bySize.rbegin()->second;
-        const auto oldest = std::ranges::min_element(byPlace, {}, [largest](const auto& place) {
-            return std::pair(place.first == largest, place.second.since);
-        });
-        const auto [piece, room] = *oldest;
-        const size_t gift =
-            std::min({room.size, leastLeft - MostLeft, static_cast<size_t>(FirstHugePage(piece + 1) - piece)});
-        Remove(piece, room.size);
-        if (room.size > gift) Add(piece + gift, room.size - gift, room.since);
-        leastLeft -= gift;
-        lock.unlock();
-        munmap(piece, gift);
-        std::this_thread::sleep_for(BetweenGifts);
-        lock.lock();
+    // Of the shortest piece that has a whole page. False when there is none.
+    bool GiveBack(std::unique_lock<std::mutex>& lock) {
+        for (auto place = bySize.lower_bound({HugePage, nullptr}); place != bySize.end(); ++place) {
+            const auto [size, piece] = *place;
+            char* first = FirstHugePage(piece);
+            const size_t before = static_cast<size_t>(first - piece);
+            if (size < before + HugePage) continue;
+            const size_t most = std::min(size - before, RoundedUp(leastLeft - MostLeft, HugePage));
+            const size_t gift = most / HugePage * HugePage;
+            Remove(piece, size);
+            if (before > 0) Add(piece, before);
+            if (size > before + gift) Add(first + gift, size - before - gift);
+            leastLeft -= std::min(leastLeft, gift);
+            lock.unlock();
+            munmap(first, gift);
+            std::this_thread::sleep_for(BetweenGifts);
+            lock.lock();
+            return true;
+        }
+        return false;
     }
 
-    struct Room {
-        size_t size;
-        uint64_t since;
-    };
     std::mutex mutex;
     std::condition_variable news;  // there is little left
-    std::map<char*, Room> byPlace;
+    std::map<char*, size_t> byPlace;
     std::set<std::pair<size_t, char*>> bySize;
     size_t left = 0, leastLeft = 0;  // in this period
-    uint64_t now = 0;                // counts what was left
 };
 
 }  // namespace

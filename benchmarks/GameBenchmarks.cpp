@@ -201,7 +201,7 @@ void Autosave(benchmark::State& state) {
     const Folder folder;
     Host host({.dataFolder = folder.path, .seed = 1});
     PlayToTheCity(host);
-    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false, false);
+    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false);
 }
 BENCHMARK(Autosave);
 
@@ -287,7 +287,7 @@ public:
 
 void AutosaveInTheThirdMonth(benchmark::State& state) {
     ThirdMonth game;
-    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false, false);
+    for (auto _ : state) ServicesRegistry::Get<AllSavesController>()->CreateAutoSave(false);
     state.counters["city"] = ICenter::Current()->Index() + 1;
 }
 BENCHMARK(AutosaveInTheThirdMonth)->Unit(benchmark::kMicrosecond);

@@ -3,6 +3,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/saves/AllSavesController.h"
+#include "framework/session/IGameCycle.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/StorageModules.h"
 
@@ -148,6 +149,8 @@ void CenterOfflineController::Collect() {
     }
     offlineIncome.Clear();
     Pay();
+    // Also when nothing came in: he has been told.
+    if (auto* game = ServicesRegistry::Get<IGameCycle>()) game->TryCreateAutoSave();
 }
 
 }  // namespace dawn

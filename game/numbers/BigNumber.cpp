@@ -98,9 +98,9 @@ BigNumber operator/(BigNumber a, BigNumber b) {
 std::weak_ordering operator<=>(BigNumber a, BigNumber b) {
     a = a.CorrectGrade();
     b = b.CorrectGrade();
-    if (auto sign = (a.base >= 0) <=> (b.base >= 0); sign != 0) return sign;
-    if (auto grade = a.grade <=> b.grade; grade != 0) return grade;
     if (std::isnan(a.base) || std::isnan(b.base)) return !std::isnan(a.base) <=> !std::isnan(b.base);
+    if (auto sign = (a.base >= 0) <=> (b.base >= 0); sign != 0) return sign;
+    if (auto grade = a.grade <=> b.grade; grade != 0) return a.base < 0 ? 0 <=> grade : grade;
     return a.base < b.base   ? std::weak_ordering::less
            : a.base > b.base ? std::weak_ordering::greater
                              : std::weak_ordering::equivalent;

@@ -46,8 +46,7 @@ enum : int32_t {
 //     if (gems >= price * 2) ...
 //     price.ToString()                        // "1,500"; from ten thousand on "12.3K", "1.5M", "250aa"
 //
-// Whatever is computed or made from a plain number is normalised: 1 <= |base| < 1000 at grades above 0. The sign is
-// compared first, then the grade, then the base; so -5K counts as more than -5.
+// Whatever is computed or made from a plain number is normalised: 1 <= |base| < 1000 at grades above 0.
 struct BigNumber {
     float base = 0;
     int32_t grade = 0;
@@ -80,7 +79,7 @@ struct BigNumber {
     BigNumber& operator*=(BigNumber other) { return *this = *this * other; }
     BigNumber& operator/=(BigNumber other) { return *this = *this / other; }
 
-    // Compares normalised values. What is not a number stands below the numbers of its grade, and equals itself.
+    // Compares normalised values. What is not a number stands below all numbers, and equals itself.
     friend std::weak_ordering operator<=>(BigNumber a, BigNumber b);
     friend bool operator==(BigNumber a, BigNumber b) { return (a <=> b) == 0; }
 

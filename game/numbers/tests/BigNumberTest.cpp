@@ -64,12 +64,13 @@ TEST(BigNumber, Calculates) {
     ExpectExactly(BigNumber(500, INT32_MAX) * 4, 2, INT32_MAX, "the last grade");
 }
 
-TEST(BigNumber, ComparesSignThenGradeThenBase) {
+TEST(BigNumber, ComparesWhatNumbersAreWorth) {
     EXPECT_GT(BigNumber(5, 1), 900);
-    EXPECT_GT(BigNumber(-5, 1), BigNumber(-5, 0));
+    EXPECT_LT(BigNumber(-5, 1), BigNumber(-900, 0));
+    EXPECT_GT(BigNumber(-5, 1), BigNumber(-6, 1));
     EXPECT_LT(BigNumber(0.5f, 1), 500);  // what it normalises to is 499.99997
     EXPECT_EQ(BigNumber(2000, 0), BigNumber(2, 1));
-    EXPECT_LT(BigNumber(nan, 0), BigNumber(-900, 0));
+    EXPECT_LT(BigNumber(nan, 0), BigNumber(-5, 1));
     EXPECT_EQ(BigNumber(nan, 0), BigNumber(nan, 0));
     EXPECT_FALSE(IsSameValue(BigNumber(2000, 0), BigNumber(2, 1)));
 }

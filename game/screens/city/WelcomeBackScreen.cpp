@@ -151,7 +151,7 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
 
 void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
     offlineProgress->SetSubscribed(AgentsController::IsPremium() || ICenter::Current()->EventId());
-    const float counted = offline.OfflineTime() / offline.OfflineLimit();
+    const float counted = std::min(offline.OfflineTime() / offline.OfflineLimit(), 1.0f);
     offlineProgress->SetValue(counted, true, std::max(counted - 0.4f, 0.0f));
     const std::string limit =
         std::to_string(static_cast<int>(offline.OfflineLimitHours())) + UnitWords::Current().hoursShort;
@@ -159,9 +159,13 @@ void WelcomeBackScreen::ShowTimes(const CenterOfflineController& offline) {
     offlineTime->SetText(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineTime()), false));
 
     auto colored = [](const std::string& time) { return UIHelper::Colorize(time, "#8BD65C"); };
+    // Several absences that he wasn't paid for yet count longer than the limit together.
     const bool isCapped = offline.AwayTime() > offline.OfflineLimit();
+    const bool areSeveral = offline.OfflineTime() > offline.OfflineLimit();
     offlineTimeDescription->SetText(
-        (isCapped ? offlineTimeCappedText : offlineTimeNotCappedText)
+        (areSeveral ? offlineTimeSeveralText
+         : isCapped ? offlineTimeCappedText
+                    : offlineTimeNotCappedText)
             .Localize({
                 Tokens::AwayTime(colored(TwoSectionsTime(TimeSpan::FromSeconds(offline.AwayTime()), false))),
                 Tokens::OfflineTime(colored(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineTime()), false))),
@@ -193,7 +197,8 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
 void WelcomeBackScreen::Describe(Fields& fields) {
     FIELDS(heroPortrait, billboard, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
            noResourcesLabel, newsLayout, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText,
-           worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText);
+           worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText,
+           offlineTimeSeveralText);
 }
 
 void BackOnlineAnalyticMessage::FillInParameters(EventParameters& parameters) const {

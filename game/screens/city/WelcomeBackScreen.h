@@ -99,7 +99,7 @@ public:
     Handle<Label> worthText;
     Handle<PanelsLayout<WorthDoingPanel>> worthDoing;
     Handle<Button> continueButton;
-    LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText;
+    LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText, offlineTimeSeveralText;
 
     // Pays, and opens the city.
     void Continue(Callback<void()> then = {});

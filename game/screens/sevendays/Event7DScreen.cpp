@@ -1,5 +1,6 @@
 #include "game/screens/sevendays/Event7DScreen.h"
 
+#include "engine/frame/Timing.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/popups/Notifications.h"
@@ -157,8 +158,8 @@ void Event7dPanel::OnShow() {
     const auto* event = Event7DService::Get();
     if (!event) return Owner().SetActive(false);
     ScreenButton::OnShow();
-    event->EventStatus().Subscribe(showing, [this, event] {
-        Refresh();
+    event->EventStatus().Subscribe(showing, [this] { Refresh(); });
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event] {
         timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
     });
     ShowUnasked(Screens::Event7dScreen, {},

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
+#endif
 
 #include <algorithm>
 #include <chrono>
@@ -425,6 +427,7 @@ TEST_F(ScreenPainterTest, GroundThatWasSeenIsThereAtOnce) {
     EXPECT_LT(wrong, contrast / 2) << "one sees where the roads are";
 }
 
+#if __has_feature(address_sanitizer)
 TEST_F(ScreenPainterTest, WhatWasSeenInManySizesTakesLittleMemory) {
     At({}).Add<BuildingModel>().size = {12, 9, 12};
     ScreenPainter painter;
@@ -437,6 +440,7 @@ TEST_F(ScreenPainterTest, WhatWasSeenInManySizesTakesLittleMemory) {
     for (int i = 0; i < 40; ++i) painter.Draw();
     EXPECT_LT(__sanitizer_get_current_allocated_bytes() - before, size_t{50} << 20);
 }
+#endif
 
 TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     At({}).Add<GroundModel>();

@@ -244,7 +244,8 @@ void ExpectSameLines(const std::string& now, const std::string& kept, const std:
 
 // Games that were saved by earlier versions. Nobody changes these files.
 TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
-    for (const std::string name : {"game/app/tests/saves/NewGame", "benchmarks/ThirdMonth"}) {
+    for (const std::string name :
+         {"game/app/tests/saves/NewGame", "game/app/tests/saves/RaidAndBattles", "benchmarks/ThirdMonth"}) {
         SCOPED_TRACE(name);
         const std::string save = *ReadFile(name + ".sve");
         std::filesystem::remove_all(folder);

@@ -168,8 +168,11 @@ void GameCycleController::CorrectTime() {
 // The player's game may have gone on elsewhere.
 void GameCycleController::LookIntoCloud() {
     if (!ShouldSave() || isStarting) return;
-    const auto goOn = [this]() -> StackState {
-        return isStarting ? StackStates{} : StackStates{EnableInput(), dawn::AllowSave()};
+    const auto* input = ServicesRegistry::Get<InputController>();
+    const bool isHeld = input && input->RestrictedMode();  // by a lesson, which lets the player go itself
+    const auto goOn = [this, isHeld]() -> StackState {
+        if (isStarting) return StackStates{};
+        return isHeld ? StackStates{dawn::AllowSave()} : StackStates{EnableInput(), dawn::AllowSave()};
     };
     SequenceSSM::CreateAndRun({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn},
                               [this](IStackStateMachine&) {

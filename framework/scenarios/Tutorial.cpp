@@ -135,7 +135,12 @@ void Tutorial::CreateAddedScenarios(const Entity& owner) {
         if (!steps || std::ranges::count(existing, config, &Entity::BlueprintId)) continue;
         const ScenarioInfo& info = steps->info;
         const bool hasId = info.type != AuxiliaryTutorialType::None;
-        if (hasId ? !info.oneShot || IsCompleted(info.type) : std::ranges::count(status->brought, config)) continue;
+        // What came with the city and is gone has been told, maybe before it had an id.
+        if (std::ranges::count(status->brought, config)) {
+            status->OnCompleted(info);
+            continue;
+        }
+        if (hasId && (!info.oneShot || IsCompleted(info.type))) continue;
         if (!ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) CreateScenarioEntity(dimension, config);
         else if (hasId) MarkOneShotTutorialAsCompleted(GetEntity().GetDimension(), std::array{info.type});
     }

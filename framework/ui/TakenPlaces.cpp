@@ -58,7 +58,10 @@ private:
 
 }  // namespace
 
-void CoversSigns::OnEnable() { Frame::Get().Own<TakenPlaces>().words.emplace_back(this); }
+void CoversSigns::OnEnable() {
+    auto& words = Frame::Get().Own<TakenPlaces>().words;
+    if (!std::ranges::count(words, this)) words.emplace_back(this);
+}
 
 bool LiesUnderControls(const Rect& area, const SceneObject* sign) {
     return std::ranges::any_of(Frame::Get().Own<TakenPlaces>().Areas(), [&](const auto& taken) {

@@ -18,15 +18,12 @@
 #include "framework/ui/popups/TechMessages.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/city/Supplies.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanSupport.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/VirodaMode.h"
-#include "game/resources/CurrencyContext.h"
 #include "game/resources/Payments.h"
-#include "game/rewards/Reward.h"
 #include "game/server/ServerUserController.h"
 #include "game/sevendays/Event7D.h"
 #include "game/surveys/Surveys.h"
@@ -57,7 +54,7 @@ GameCycleController::GameCycleController(bool skipScenarios)
     Message::Receive<EarnedMessage>().Subscribe(life, hasGotSomething);
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
         social->SignedIn().Subscribe(life, [this](bool isIn) {
-            if (isIn) LookIntoCloud();
+            if (isIn) OnSignedIn();
         });
     }
 }
@@ -137,9 +134,11 @@ void GameCycleController::OnFocus(bool isInFront) {
     if (wasSentOut) lastFrame = RealTime::Now();
     else NoticeAbsence();
     if (std::exchange(lostFocusInGame, false) && !wasSentOut && !isStarting) applicationReturn.Emit();
-    // Whoever comes from the same game in another window has just left a copy there.
+    // Whoever comes from the same game in another window has just left a copy there. Everybody else notices nothing.
     constexpr double untilItIsWritten = 1;
-    Frame::Get().After(life, untilItIsWritten, [this] { LookIntoCloud(); }, TimeKind::Unscaled);
+    Frame::Get().After(
+        life, untilItIsWritten, [this] { LookIntoCloud({AllSavesController::ResolveCloudSave()}); },
+        TimeKind::Unscaled);
 }
 
 // A game that goes on behind another window is played. One that stands still, because the machine sleeps for instance,
@@ -165,19 +164,22 @@ void GameCycleController::CorrectTime() {
     Continue();
 }
 
-// The player's game may have gone on elsewhere.
-void GameCycleController::LookIntoCloud() {
-    if (!ShouldSave() || isStarting) return;
+void GameCycleController::OnSignedIn() {
     const auto goOn = [this]() -> StackState {
         return isStarting ? StackStates{} : StackStates{EnableInput(), dawn::AllowSave()};
     };
-    SequenceSSM::CreateAndRun({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn},
-                              [this](IStackStateMachine&) {
-                                  auto* instance = ServicesRegistry::Get<IGameInstance>();
-                                  if (state != dawn::GameCycleState::SessionActive || !instance) return;
-                                  if (instance->SessionState() == SessionState::Loading) return;  // he is on his way
-                                  if (Saves().IsCloudAhead()) Continue();
-                              });
+    LookIntoCloud({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn});
+}
+
+// The player's game may have gone on elsewhere.
+void GameCycleController::LookIntoCloud(StackStates steps) {
+    if (!ShouldSave() || isStarting) return;
+    SequenceSSM::CreateAndRun(std::move(steps), [this](IStackStateMachine&) {
+        auto* instance = ServicesRegistry::Get<IGameInstance>();
+        if (state != dawn::GameCycleState::SessionActive || !instance) return;
+        if (instance->SessionState() == SessionState::Loading) return;  // he is on his way
+        if (Saves().IsCloudAhead()) Continue();
+    });
 }
 
 // ---- which game ----

@@ -50,7 +50,8 @@ private:
     void OnFocus(bool isInFront);
     void NoticeAbsence();
     void CorrectTime();
-    void LookIntoCloud();
+    void OnSignedIn();
+    void LookIntoCloud(StackStates steps);
 
     void NewGame();
     void Load(const Save& save);

@@ -135,13 +135,9 @@ SingleCurrencyInstance RaidInstance::StartPrice() const {
     return {ToResource(SupplyId::Oil), price};
 }
 
-Gain RaidInstance::Brings() const {
-    return GetPrediction().status == RaidStatus::Victory ? Gain() : Gain::Nothing("{raids.wouldLose}");
-}
-
 bool RaidInstance::TryStartRaid() {
     if (Status() != RaidStatus::Available || !AreHeroesAssigned() || PlayerPower() <= 0) return false;
-    if (!Brings().OrSayWhyNot() || !StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
+    if (!StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
     data->status = RaidStatus::InProgress;
     data->timer =
         TimeSystem::Get().AddTimer(life, TimeSystem::Get().DateTimeNow() + Duration(), [this] { CalculateResults(); });

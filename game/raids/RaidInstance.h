@@ -87,8 +87,6 @@ public:
     // What comes out of it with the powers of this moment: now, on the screen, as well as at its end.
     RaidPrediction GetPrediction() const;
     SingleCurrencyInstance StartPrice() const override;
-    // Whoever would lose isn't sent.
-    Gain Brings() const;
     bool TryStartRaid();
     TimeSpan Duration() const { return TimeSpan::FromMinutes(Template().durationInMinutes); }
     const std::shared_ptr<SimpleTimer>& FinishTimer() const { return data->timer; }

@@ -82,7 +82,7 @@ Gain TotemsModuleController::Brings(const Totem& totem) const {
 }
 
 bool TotemsModuleController::BookAndApply(Totem& totem) {
-    if (!Brings(totem).OrSayWhyNot() || !totem.Book()) return false;
+    if (!totem.Book()) return false;
     const Totem* old = InSlot(totem.Type());
     Put(static_cast<size_t>(totem.Type()), &totem);
     TotemsMechanic::Get()->OnTotemPlaced(Module(), &totem, old);

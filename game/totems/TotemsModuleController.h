@@ -29,9 +29,9 @@ public:
 
     ModuleController& Module() const;
     Totem* InSlot(TotemType type) const { return totems[static_cast<size_t>(type)].Get(); }
-    // What it would do in this module.
+    // What it would do in this module now. It can be put there all the same, for it can be taken out again.
     Gain Brings(const Totem& totem) const;
-    // In the place of its type, instead of what stands there. False when there is no free one, or it would do nothing.
+    // In the place of its type, instead of what stands there. False when there is no free one.
     bool BookAndApply(Totem& totem);
     void RemoveTotem(TotemType type);
     // Takes one of these out of the module.

@@ -14,7 +14,6 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
-#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/ResourceScreens.h"
@@ -38,8 +37,7 @@ protected:
     static WorkModuleController& Hall(int number = 0) {
         for (ModuleController* module : ICenter::Current()->Modules()) {
             auto* hall = dynamic_cast<WorkModuleController*>(module);
-            const bool isGarden = dynamic_cast<FoodProductionModuleController*>(module);
-            if (hall && !isGarden && TotemsModuleController::Of(*hall) && number-- == 0) {
+            if (hall && TotemsModuleController::Of(*hall) && number-- == 0) {
                 hall->SetLevel(std::max(1, hall->Level().Get()));
                 return *hall;
             }
@@ -103,7 +101,7 @@ TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     EXPECT_EQ(FactorsOf(Hall()), before);
 }
 
-TEST_F(InventoryTest, NoTotemIsSetWhereItWouldDoNothing) {
+TEST_F(InventoryTest, TotemsSayWhereTheyWouldDoNothing) {
     const struct {
         const char* totem;
         RefContext place;
@@ -123,8 +121,7 @@ TEST_F(InventoryTest, NoTotemIsSetWhereItWouldDoNothing) {
         Module(place).SetLevel(1);
         TotemsModuleController& places = *TotemsModuleController::Of(Module(place));
         EXPECT_EQ(places.Brings(totem).IsNothing(), !isOfUse);
-        EXPECT_EQ(places.BookAndApply(totem), isOfUse);
-        EXPECT_EQ(places.InSlot(totem.Type()) == &totem, isOfUse);
+        EXPECT_TRUE(places.BookAndApply(totem)) << "a hero may come, and it can be taken out again";
     }
 }
 

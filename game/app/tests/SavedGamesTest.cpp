@@ -273,22 +273,27 @@ TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
 }
 
 TEST_F(AppTest, GamesOfEarlierVersionsGetTheNewStoriesAndNoOldOneTwice) {
+    const auto find = [](int city, const char* scenario) {
+        const Dimension& its = GameState::Get()->GetDimension(RealmDimension(city));
+        return its.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(scenario)->Id());
+    };
     ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", *ReadFile("game/app/tests/saves/NewGame.sve")));
     Start();
-    const auto isThere = [](const char* scenario) {
-        const Dimension& dawn = GameState::Get()->GetDimension(DimensionName::Realm_First);
-        return dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(scenario)->Id()) != nullptr;
-    };
-    EXPECT_TRUE(isThere("FilmTonight"));
-    Dimension& dawn = GameState::Get()->GetDimension(DimensionName::Realm_First);
+    EXPECT_TRUE(find(0, "FilmTonight"));
     for (const char* told : {"FilmTonight", "SecondEvening"}) {
-        if (Entity* scenario = dawn.GetEntityByBlueprint(Assets::Get().Find<EntityBuilder>(told)->Id()))
+        if (Entity* scenario = find(0, told))
             EntityDisableUtility::DisableAndDestroy(*scenario->ExistingMainController());
     }
     Application::Get().Quit();
     Start();
-    EXPECT_FALSE(isThere("FilmTonight"));
-    EXPECT_FALSE(isThere("SecondEvening"));
+    EXPECT_FALSE(find(0, "FilmTonight"));
+    EXPECT_FALSE(find(0, "SecondEvening"));
+
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", *ReadFile("benchmarks/ThirdMonth.sve")));
+    Start();
+    EXPECT_TRUE(find(4, "OneCloud"));
+    EXPECT_FALSE(find(4, "SaltwindAnswers")) << "it was told before it had an id";
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "engine/audio/AudioSource.h"
+#include "engine/frame/Application.h"
 #include "engine/scene/World.h"
 #include "framework/camera/CameraController.h"
 #include "framework/input/InputController.h"
@@ -187,9 +188,12 @@ TEST_F(TruckTest, AFinishedTruckLeavesForTheNextCity) {
     for (const auto& agent : AgentsController::Current()->Agents())
         watching += agent->Brain().CurrentTaskPriority() == GoToFireShowTask::PRIORITY;
     EXPECT_GE(watching, 3) << "all who were there";
-    EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode());
+    Application::Get().SetFocus(false);
+    Application::Get().SetFocus(true);
+    Pass(1.5);
+    EXPECT_TRUE(ServicesRegistry::Get<InputController>()->RestrictedMode()) << "also for who looked elsewhere";
     EXPECT_FALSE(ui.IsShowing(Screens::GameView));
-    Pass(5);
+    Pass(3.5);
     const auto* curtain = EffectsManager::Get().OverlayEffectsRoot()->GetHereOrBelow<FadeOutEffectHandler>();
     ASSERT_NE(curtain, nullptr);
     EXPECT_GT(curtain->target->color.a, 0.4f) << "it gets dark";

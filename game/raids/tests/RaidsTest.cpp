@@ -134,14 +134,7 @@ TEST_F(RaidsTest, TheDeadStayAwayAndADefeatPaysNothing) {
         const auto kept = raid.shared_from_this();
         const int atHome = Bikes() - bikes;
         const BigNumber beer = Data(Currency::RaidBeer)->Amount(), gems = Data(Currency::Gems)->Amount();
-        if (end == RaidStatus::Defeat) {
-            const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount();
-            EXPECT_FALSE(raid.TryStartRaid()) << "nobody pays for that";
-            EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil);
-            raid.EnemyArmy().SetAmount(Trucks, 1);
-        }
         ASSERT_TRUE(raid.TryStartRaid());
-        raid.EnemyArmy().SetAmount(Trucks, trucks);  // more than anybody knew
         raid.FastForwardSeconds(100000);
         Pass(1);
         ASSERT_EQ(raid.Status(), end);

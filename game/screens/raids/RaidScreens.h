@@ -67,7 +67,7 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
-    virtual Gain Brings(const RaidInstance& raid) const = 0;
+    virtual Gain Brings(const RaidInstance& raid) const { return {}; }
     virtual void StartRaid(RaidInstance& raid) = 0;
 
     std::shared_ptr<RaidInstance> raid;
@@ -92,7 +92,6 @@ protected:
     void OnShow(RaidInstance& raid) override;
     void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
-    Gain Brings(const RaidInstance& raid) const override { return raid.Brings(); }
     void StartRaid(RaidInstance& raid) override;
 
 private:

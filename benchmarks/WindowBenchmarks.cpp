@@ -14,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "game/app/App.h"
+#include "game/city/RoadChaseContext.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
@@ -39,6 +40,11 @@ double MegabytesInUse() {
     double all = 0, resident = 0;
     file >> all >> resident;
     return resident * 4096 / 1e6;
+}
+double MostMegabytesInUse() {
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    return static_cast<double>(used.ru_maxrss) * 1024 / 1e6;
 }
 
 // What is drawn again, and for whom: CHANGES=1 ./bench InAWindow
@@ -94,7 +100,7 @@ struct PlayedGame {
     GameLoop loop{host, painter, window};
 };
 
-enum Doing { Resting, Reading, Scrolling, Fighting, Behind };
+enum Doing { Resting, Reading, Scrolling, Fighting, Driving, Behind };
 
 void PlayWithoutADisplay() {
     setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -121,6 +127,10 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
                 game.loop.Play(1);
                 TapOn("startButton");
                 break;
+            case Driving:
+                UiManager::Get().ShowUiElement(Screens::RoadChaseScreen, RoadChaseScreenContext{{}, true});
+                game.loop.Play(5);
+                break;
             case Behind: SDL_HideWindow(SDL_GetWindowFromID(1)); break;
         }
         game.loop.Play(2);
@@ -142,6 +152,7 @@ void ProcessorsInUse(benchmark::State& state, Doing doing) {
         state.counters["pixels drawn a picture"] = changes.PixelsAPicture();
         state.counters["pictures a second"] = 600 / passed.count();
         state.counters["memory, MB"] = MegabytesInUse();
+        state.counters["memory at most, MB"] = MostMegabytesInUse();
         if (const char* file = std::getenv("PICTURE")) SavePicture(game.painter.Draw(), file);
     }
 }
@@ -225,6 +236,7 @@ BENCHMARK_CAPTURE(ThirdMonthInAWindow, resting, Resting)->Iterations(1);
 BENCHMARK_CAPTURE(ThirdMonthInAWindow, reading, Reading)->Iterations(1);
 BENCHMARK_CAPTURE(ThirdMonthInAWindow, scrolling, Scrolling)->Iterations(1);
 BENCHMARK_CAPTURE(ThirdMonthInAWindow, fighting, Fighting)->Iterations(1);
+BENCHMARK_CAPTURE(ThirdMonthInAWindow, driving, Driving)->Iterations(1);
 BENCHMARK_CAPTURE(ThirdMonthInAWindow, behind, Behind)->Iterations(1);
 
 }  // namespace

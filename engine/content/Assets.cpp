@@ -1,5 +1,7 @@
 #include "engine/content/Assets.h"
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cctype>
 #include <cstring>
@@ -56,7 +58,7 @@ namespace {
 
 // Once in the life of the program: tests start many games with the same content.
 std::unordered_map<std::string, std::shared_ptr<const Json>> byText;
-std::vector<std::shared_ptr<const Json>> parsed;
+std::vector<std::shared_ptr<const Json>> parsed;  // none for what is forgotten
 
 std::shared_ptr<const Json> Parse(const std::string& text) {
     std::shared_ptr<const Json>& json = byText[text];
@@ -82,7 +84,9 @@ void AddColors(Assets& assets, const std::string& file, const Json& colors) {
 }  // namespace
 
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit) {
-    for (size_t i = from; i < parsed.size(); ++i) visit(*parsed[i]);
+    for (size_t i = from; i < parsed.size(); ++i) {
+        if (parsed[i]) visit(*parsed[i]);
+    }
     return parsed.size();
 }
 
@@ -270,9 +274,25 @@ std::vector<Asset*> Assets::FindAll(std::string_view label, IsWanted isWanted) {
 
 bool Assets::LoadNext() {
     while (readAhead < all.size() && (all[readAhead]->asset || all[readAhead]->isBroken)) ++readAhead;
-    if (readAhead == all.size()) return false;
-    Load(*all[readAhead]);
-    return true;
+    if (readAhead < all.size()) {
+        Load(*all[readAhead]);
+        return true;
+    }
+    if (byText.empty()) return false;
+    // What they were read from takes several times their memory. To give it back takes longer than a frame has.
+    struct Texts {
+        decltype(byText) files;
+        decltype(additions) added;
+        std::vector<std::shared_ptr<const Json>> bodies;
+    };
+    auto old = std::make_shared<Texts>(std::exchange(byText, {}), std::exchange(additions, {}));
+    for (const auto& stored : all) old->bodies.push_back(std::move(stored->body));
+    for (auto& json : parsed) old->bodies.push_back(std::move(json));
+    Later([old = std::move(old)]() mutable {
+        old = nullptr;
+        malloc_trim(4 << 20);
+    });
+    return false;
 }
 
 void Assets::ReportSeveral(const std::type_info& type) {

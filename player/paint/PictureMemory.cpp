@@ -17,7 +17,7 @@ namespace dawn {
 namespace {
 
 constexpr size_t Smallest = 32 << 10, Page = 4 << 10, HugePage = 2 << 20;
-constexpr size_t Block = 16 << 20;  // enough for a picture of the window while it is zoomed
+constexpr size_t Block = 8 << 20;
 constexpr size_t LeastLeft = 4 << 20, MostLeft = LeastLeft + Block;
 // What nobody has needed for so long goes back to the system: one after the other, because each time all processors
 // stop for a moment.
@@ -33,7 +33,8 @@ bool IsLarge(size_t bytes) { return bytes >= Smallest && !IsChecked; }
 size_t RoundedUp(size_t bytes, size_t to) { return (bytes + to - 1) / to * to; }
 
 // Huge pages, cut as needed and joined again: to get others from the system page by page may take longer than a frame.
-// So a thread of its own gets them before they are needed, and gives back whole ones only.
+// So a thread of its own gets them before they are needed, and gives back what has lain unused longest: also parts of a
+// page, as a few pictures that stay would keep all that once was between them.
 class Pieces {
 public:
     // Never destroyed: pictures are still being drawn while the program ends.
@@ -50,19 +51,19 @@ public:
             const size_t more = std::max(Block, RoundedUp(size, HugePage));
             char* block = NewBlock(more);
             lock.lock();
-            Add(block, more);
+            Add(block, more, ++now);
             smallest = bySize.lower_bound({size, nullptr});
         }
         const auto [room, piece] = *smallest;
-        Remove(piece, room);
-        if (room > size) Add(piece + size, room - size);
+        const uint64_t since = Remove(piece, room);
+        if (room > size) Add(piece + size, room - size, since);
         leastLeft = std::min(leastLeft, left);
         if (left < LeastLeft) news.notify_one();
         return piece;
     }
     void Leave(void* piece, size_t size) {
         const std::lock_guard lock(mutex);
-        Add(static_cast<char*>(piece), size);
+        Add(static_cast<char*>(piece), size, ++now);
     }
 
 private:
@@ -70,31 +71,35 @@ private:
         std::thread([this] { Work(); }).detach();
     }
 
-    // Joined with what is left before and after it.
-    void Add(char* piece, size_t size) {
+    // Joined with what is left before and after it. All of it has been left since the last part was.
+    void Add(char* piece, size_t size, uint64_t since) {
         const auto after = byPlace.find(piece + size);
         if (after != byPlace.end()) {
-            const size_t more = after->second;
-            Remove(piece + size, more);
+            const size_t more = after->second.size;
+            since = std::max(since, Remove(piece + size, more));
             size += more;
         }
         const auto next = byPlace.lower_bound(piece);
         if (next != byPlace.begin()) {
             const auto [before, room] = *std::prev(next);
-            if (before + room == piece) {
-                Remove(before, room);
+            if (before + room.size == piece) {
+                since = std::max(since, Remove(before, room.size));
                 piece = before;
-                size += room;
+                size += room.size;
             }
         }
-        byPlace.emplace(piece, size);
+        byPlace.emplace(piece, Room{size, since});
         bySize.emplace(size, piece);
         left += size;
     }
-    void Remove(char* piece, size_t size) {
-        byPlace.erase(piece);
+    // Since when it was left.
+    uint64_t Remove(char* piece, size_t size) {
+        const auto place = byPlace.find(piece);
+        const uint64_t since = place->second.since;
+        byPlace.erase(place);
         bySize.erase({size, piece});
         left -= size;
+        return since;
     }
 
     static char* NewBlock(size_t size) {
@@ -120,40 +125,41 @@ private:
                 char* block = NewBlock(Block);
                 for (size_t at = 0; at < Block; at += Page) block[at] = 0;
                 lock.lock();
-                Add(block, Block);
+                Add(block, Block, ++now);
             } else if (news.wait_for(lock, Period) == std::cv_status::timeout) {
-                while (leastLeft > MostLeft && GiveBack(lock)) {}
+                while (leastLeft > MostLeft) GiveBack(lock);
                 leastLeft = left;
             }
         }
     }
-    // Of the shortest piece that has a whole page. False when there is none.
-    bool GiveBack(std::unique_lock<std::mutex>& lock) {
-        for (auto place = bySize.lower_bound({HugePage, nullptr}); place != bySize.end(); ++place) {
-            const auto [size, piece] = *place;
-            char* first = FirstHugePage(piece);
-            const size_t before = static_cast<size_t>(first - piece);
-            if (size < before + HugePage) continue;
-            const size_t most = std::min(size - before, RoundedUp(leastLeft - MostLeft, HugePage));
-            const size_t gift = most / HugePage * HugePage;
-            Remove(piece, size);
-            if (before > 0) Add(piece, before);
-            if (size > before + gift) Add(first + gift, size - before - gift);
-            leastLeft -= std::min(leastLeft, gift);
-            lock.unlock();
-            munmap(first, gift);
-            std::this_thread::sleep_for(BetweenGifts);
-            lock.lock();
-            return true;
-        }
-        return false;
+    // The largest piece comes last: the next large picture needs it.
+    void GiveBack(std::unique_lock<std::mutex>& lock) {
+        char* const largest = bySize.rbegin()->second;
+        const auto oldest = std::ranges::min_element(byPlace, {}, [largest](const auto& place) {
+            return std::pair(place.first == largest, place.second.since);
+        });
+        const auto [piece, room] = *oldest;
+        const size_t gift =
+            std::min({room.size, leastLeft - MostLeft, static_cast<size_t>(FirstHugePage(piece + 1) - piece)});
+        Remove(piece, room.size);
+        if (room.size > gift) Add(piece + gift, room.size - gift, room.since);
+        leastLeft -= gift;
+        lock.unlock();
+        munmap(piece, gift);
+        std::this_thread::sleep_for(BetweenGifts);
+        lock.lock();
     }
 
+    struct Room {
+        size_t size;
+        uint64_t since;
+    };
     std::mutex mutex;
     std::condition_variable news;  // there is little left
-    std::map<char*, size_t> byPlace;
+    std::map<char*, Room> byPlace;
     std::set<std::pair<size_t, char*>> bySize;
     size_t left = 0, leastLeft = 0;  // in this period
+    uint64_t now = 0;                // counts what was left
 };
 
 }  // namespace

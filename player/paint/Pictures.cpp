@@ -84,6 +84,12 @@ void Pictures::NextFrame(bool sharp, bool canBePutOff) {
     const bool isTooMuch = bytes >= MostBytes;
     if (!isTooMuch && frame % Pause != 0) return;
     const Spent here("forgetting pictures");
+    // What came too late to be shown is kept as if it had been.
+    for (auto one = awaited.begin(); one != awaited.end();) {
+        std::optional<Bitmap> made = one->second.Take();
+        if (made && !made->IsEmpty()) Kept(PictureKey::Of(one->first), [&] { return std::move(*made); });
+        one = made ? awaited.erase(one) : std::next(one);
+    }
     for (auto entry = all.begin(); entry != all.end();) {
         const bool isKept = !isTooMuch && entry->second.picture.Bytes() < Large;
         if (isKept || frame - entry->second.lastUse < Pause) {

@@ -112,8 +112,7 @@ std::map<float, SolidPictures::Size>::iterator SolidPictures::Look::Near(float s
 
 void SolidPictures::Forget(int64_t since, size_t most) {
     std::vector<std::pair<int64_t, size_t>> others;
-    for (auto& [key, look] : all) {
-        if (look.lastUse < since) look.coming.Forget();
+    for (const auto& [key, look] : all) {
         for (const auto& [scale, size] : look.sizes) {
             if (size.lastUse < since) others.emplace_back(size.lastUse, BytesOf(size.picture));
         }
@@ -130,25 +129,35 @@ void SolidPictures::Forget(int64_t since, size_t most) {
     }
     for (auto& [key, look] : all)
         std::erase_if(look.sizes, [oldest](const auto& size) { return size.second.lastUse < oldest; });
-    std::erase_if(all,
-                  [since](const auto& entry) { return entry.second.sizes.empty() && entry.second.lastUse < since; });
+    std::erase_if(all, [since](const auto& entry) {
+        const Look& look = entry.second;
+        return look.sizes.empty() && !look.coming && look.lastUse < since;
+    });
+}
+
+void SolidPictures::ForgetComing(int64_t since) {
+    for (auto& [key, look] : all) {
+        if (look.lastUse < since) look.coming.Forget();
+    }
+}
+
+void SolidPictures::PutAside() {
+    ForgetComing(frame);
+    Forget(frame, 0);
 }
 
 bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
     const Spent here("solids");
     // The player reads in a window, looks at his truck, and then sees the same again.
     constexpr size_t Unseen = 24 << 20;
-    if (++frame % 20 == 0) Forget(frame - 20, Unseen);
+    if (++frame % 20 == 0) ForgetComing(frame - 20);
+    if (frame % 4 == 0) Forget(frame - 4, Unseen);  // a large thing that turns has a new look each time
     bool areAllThere = true;
     std::vector<std::pair<Look*, float>> looks;  // and in which size
     std::vector<uint64_t> keys;
     std::vector<Missing> missing;
     const bool isTurning = std::exchange(lastForward, view.forward) != view.forward && frame > 1;
-    if (isTurning) {  // what can be seen now would have to wait for looks from other sides
-        for (auto& [key, look] : all) {
-            if (look.lastUse < frame - 1) look.coming.Forget();
-        }
-    }
+    if (isTurning) ForgetComing(frame - 1);  // what can be seen now would have to wait for looks from other sides
     for (const auto& [model, scale, soon] : seen) {
         const float turn = TurnOf(*model);
         const PictureKey key = KeyOf(*model, turn, view);

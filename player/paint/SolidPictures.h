@@ -28,7 +28,7 @@ public:
     // Empty for one that isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;
     // Others are shown for a while: only what was seen last is kept.
-    void PutAside() { Forget(frame, 0); }
+    void PutAside();
 
 private:
     struct Size {
@@ -50,6 +50,8 @@ private:
 
     // What was last used before that frame, except the latest of it, which may have so many bytes.
     void Forget(int64_t since, size_t most);
+    // What nobody has waited for since then.
+    void ForgetComing(int64_t since);
     void MakeSmaller(std::vector<std::pair<Look*, float>> looks);
 
     std::unordered_map<uint64_t, Look> all;

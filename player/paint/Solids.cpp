@@ -305,11 +305,11 @@ private:
 
     // A large one band by band: what is known of each pixel takes many times the memory of its colour.
     void DrawBody(SolidPicture& result) const {
-        constexpr int MostAtOnce = 1 << 20;  // pixels
+        constexpr int MostAtOnce = 1 << 18;  // pixels
         const int width = result.body.width, height = result.body.height;
         if (result.body.IsEmpty()) return;
         const int around = CeilToInt(finish.reach * view.scale) + 1;  // darkens it
-        const int most = width * height <= MostAtOnce ? height : std::max(MostAtOnce / width - 2 * around, 4 * around);
+        const int most = width * height <= MostAtOnce ? height : std::max(MostAtOnce / width - 2 * around, 2 * around);
         for (int top = 0; top < height; top += most) {
             const Rows rows{top, std::min(top + most, height)};
             DrawBand(result, rows, {std::max(0, rows.first - around), std::min(height, rows.end + around)});

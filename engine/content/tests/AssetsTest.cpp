@@ -213,6 +213,24 @@ TEST_F(AssetsTest, AGameDoesNotStartWithoutOneOfItsClasses) {
     }
 }
 
+TEST_F(AssetsTest, OnceAllIsMadeItsTextIsForgottenAndMoreCanCome) {
+    const char* const heroes = R"({ Hero: { Fritz: {}, Greta: { skills: [{ class: "HealSkill" }] } } })";
+    assets.AddText("a.json5", heroes);
+    while (assets.LoadNext()) {}
+    const auto count = [] {
+        size_t texts = 0;
+        ForEachContent(0, [&](const Json&) { ++texts; });
+        return texts;
+    };
+    EXPECT_EQ(count(), 0u);
+    assets.AddText("b.json5", R"({ Team: { Reds: { captain: "Greta", seats: [{ who: "Fritz" }] } } })");
+    RequireClassesOfContent();
+    EXPECT_EQ(count(), 1u);
+    ASSERT_NE(assets.Find<Team>("Reds"), nullptr);
+    EXPECT_EQ(assets.Find<Team>("Reds")->captain, assets.Find<Hero>("Greta"));
+    EXPECT_TRUE(assets.Check().empty());
+}
+
 TEST_F(AssetsTest, EventsHaveOthersActByName) {
     assets.AddText("heroes", R"({ Hero: {
         Anna: { onWon: [{ target: "Boris", action: "Run" }, { target: "Boris", action: "Fly" }, ["Boris", "Run"]] },

@@ -4,6 +4,7 @@
 #include "engine/random/Random.h"
 #include "framework/input/Clicks.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterScreens.h"
 #include "game/effects/EffectsDatabase.h"
@@ -31,8 +32,9 @@ void DrifterCenterBehaviour::OnWake() {
     MakeSolid(Owner(), size);
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        if (tutorial && tutorial->IsCompleted(Tutorials::C1_Main))
-            UiManager::Get().ShowUiElement(Screens::DrifterScreen);
+        if (!tutorial || !tutorial->IsCompleted(Tutorials::C1_Main)) return;
+        GiveWay();
+        UiManager::Get().ShowUiElement(Screens::DrifterScreen);
     });
     ServicesRegistry::Register(UntilDestroyed(), *this);
 }

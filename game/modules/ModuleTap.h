@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/ui/Screens.h"
-#include "framework/ui/UiManager.h"
+#include "framework/ui/GiveWay.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleScreens.h"
 
@@ -39,14 +38,12 @@ inline void GoToModule(ModuleController* module) {
     if (module) OpenModule(*module);
 }
 
-// A wide window shows buildings beside the window of another one, too.
 inline void OnBuildingTapped(ModuleController& module) {
     const auto isAboutIt = [&module](const Handle<UIElementBase>& screen) {
         return screen->Context().Is<ModuleController>() && screen->Context().Get<ModuleController>() == &module;
     };
-    const UiManager& ui = UiManager::Get();
-    if (ui.IsLocked() && std::ranges::none_of(ui.ActiveElements(), isAboutIt)) GoToModule(&module);
-    else OpenModule(module);
+    if (std::ranges::none_of(UiManager::Get().ActiveElements(), isAboutIt)) GiveWay();
+    OpenModule(module);
 }
 
 }  // namespace dawn

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-#define STORY_TUTORIALS(X) X(C1_Main, 1) X(C2_FtueEvent, 75)
+#define STORY_TUTORIALS(X) X(C1_Main, 1) X(C1_End, 8) X(C2_FtueEvent, 75)
 MORE_NAMES(AuxiliaryTutorialType, Tutorials, STORY_TUTORIALS)
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/input/Clicks.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/ui/GiveWay.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
@@ -23,6 +24,7 @@ void OneTimeSubscriptionBehaviour::Activate() {
     if (stand) stand->Instantiate(&Owner());
     MakeSolid(Owner(), size);
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
+        GiveWay();
         OneTimeSubscriptionService::Get()->ClaimOrShowScreen();
     });
 }

@@ -1,6 +1,7 @@
 #include "game/survivors/AgentEffects.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/base/Fields.h"
@@ -12,6 +13,7 @@
 #include "framework/input/InputController.h"
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/effects/EffectsDatabase.h"
@@ -20,6 +22,7 @@
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/StorageModules.h"
 #include "game/modules/WhatIsLeft.h"
+#include "game/quests/StoryTutorials.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
 #include "game/survivors/VirodaAgent.h"
@@ -213,6 +216,14 @@ class QuietInTalks : public Behaviour, public ILateUpdated {
     }
 };
 
+// Who has just arrived learns one thing after the other. Until then the first water is for the generator.
+bool IsTakingFirstSteps() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return tutorial && std::ranges::any_of(std::array{Tutorials::C1_Main, Tutorials::C1_End}, [tutorial](auto steps) {
+               return tutorial->IsScenarioRunning(steps) && !tutorial->IsCompleted(steps);
+           });
+}
+
 // Over a dormitory, for all who live there.
 class DormHydrationEffectHandler : public HydrationBubble {
 public:
@@ -235,7 +246,8 @@ public:
             UpdateStatus();
         });
         Merge(UiManager::Get().OnAfterShow().AsUnit(), UiManager::Get().OnAfterHide().AsUnit(),
-              WaterModuleController::Current()->ResourceChanged(), dorm->Level().Changes().AsUnit())
+              WaterModuleController::Current()->ResourceChanged(), dorm->Level().Changes().AsUnit(),
+              Message::Receive<ScenarioCompletedMessage>().AsUnit())
             .Subscribe(playing, update);
         Message::Receive<DormHydrationMessage>().Subscribe(playing, [this](const DormHydrationMessage& message) {
             if (message.dorm != dorm.Get()) return;
@@ -256,7 +268,8 @@ private:
     void UpdateStatus() {
         if (IsInProgress()) return;
         const BigNumber volume = Required();
-        if (volume > 0 && !UiManager::Get().IsShowing(Screens::ModuleScreen_Built)) Show(volume);
+        if (volume > 0 && !UiManager::Get().IsShowing(Screens::ModuleScreen_Built) && !IsTakingFirstSteps())
+            Show(volume);
         else Hide();
     }
     void OnMoved() override { UpdateStatus(); }

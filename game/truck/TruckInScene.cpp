@@ -11,6 +11,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/input/Clicks.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -26,7 +27,9 @@ void CenterTravelTruckBehaviour::OnWake() {
     model = &Owner().GetOrAdd<TruckModel>();
     MakeSolid(Owner(), model->Size());
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [this] {
-        if (truck) UiManager::Get().ShowUiElement(Screens::TravelTruckScreen);
+        if (!truck || UiManager::Get().IsShowing(Screens::TravelTruckScreen)) return;
+        GiveWay();
+        UiManager::Get().ShowUiElement(Screens::TravelTruckScreen);
     });
     ServicesRegistry::Register(UntilDestroyed(), *this);
 }

@@ -384,8 +384,10 @@ Color PaintedGround::WithRoads(Color below, const GroundSpot& spot) const {
 Color PaintedGround::WithTrack(Color below, const GroundSpot& spot, float inside, float aside) const {
     const float edge = inside - 0.5f + (Noise(spot.at * 0.8f) - 0.5f) * 1.5f;
     if (edge <= 0) return below;
-    const bool isRut = std::abs(aside - 0.95f) < 0.28f && Noise(spot.at * 0.5f + Vector2{4, 4}) > 0.32f;
-    return Lerp(below, Shade(ColorOf(plan.road, spot), isRut ? 0.86f : 1), edge * 1.3f);
+    // Two ruts, deep in some places and blown full in others.
+    const float rut =
+        Clamp01(1.6f - std::abs(aside - 0.95f) * 5) * Clamp01(Noise(spot.at * 0.5f + Vector2{4, 4}) * 3 - 1);
+    return Lerp(below, Shade(ColorOf(plan.road, spot), 1 - 0.14f * rut), edge * 1.3f);
 }
 
 }  // namespace dawn

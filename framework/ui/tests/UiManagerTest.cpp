@@ -7,6 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiStates.h"
@@ -102,6 +103,18 @@ TEST_F(UiManagerTest, OpensByPriorityAndRefusesWhatIsLockedOut) {
     manager.HideAllElements();
     EXPECT_EQ(Diary(), "B- C- ");
     EXPECT_FALSE(manager.IsLocked());
+}
+
+TEST_F(UiManagerTest, AWindowGivesWayToWhatIsTappedBesideIt) {
+    Ask(GameView);
+    Ask(Quests);
+    Pass();
+    Diary();
+    GiveWay();
+    Ask(Store);
+    Pass();
+    EXPECT_EQ(Diary(), "A- B+ opened:Store ");
+    EXPECT_TRUE(manager.IsShowing(GameView));
 }
 
 TEST_F(UiManagerTest, PersistentRequestsWaitForTheirMoment) {

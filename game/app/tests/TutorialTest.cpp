@@ -20,7 +20,7 @@
 
 namespace dawn {
 
-#define TUTORIAL_TEST_TUTORIALS(X) X(C1_StartSandstorm, 2) X(C1_End, 8)
+#define TUTORIAL_TEST_TUTORIALS(X) X(C1_StartSandstorm, 2)
 MORE_NAMES(AuxiliaryTutorialType, Tutorials, TUTORIAL_TEST_TUTORIALS)
 
 // A newcomer.

@@ -89,7 +89,7 @@ void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     land = &ShowMapLand(showing, *scene);
-    if (Screen::Get().IsWide()) land->width *= 1.2f;  // so low a window holds two cities
+    if (Screen::Get().IsWide()) land->width *= 1.5f;  // so low a window holds two cities
     suburbs->land = land;
     suburbs->Show();
     clanRaid->Show();
@@ -171,7 +171,7 @@ void MapScreen::ShowCities() {
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there, as far as the player's own stays whole.
     const int here = VirodaMode::Get()->Home().Index();
-    FocusOnRoad(here, Screen::Get().IsWide() ? 0.36f : 0.65f);
+    FocusOnRoad(here, Screen::Get().IsWide() ? 0.53f : 0.65f);
     const float aboveCity = top - land->OnMap(land->CityPlace(here)).y - CityRoom;
     float& scrolled = mapScroll->content->MakeRect().anchoredPosition.y;
     scrolled = std::max(0.0f, std::min(scrolled, aboveCity * perMetre));

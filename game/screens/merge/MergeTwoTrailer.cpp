@@ -4,6 +4,7 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/input/Clicks.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/ui/GiveWay.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -16,7 +17,10 @@ void MergeTwoTrailerBehaviour::OnEnable() {
     isOpen.reset();
     info = CanvasEffectInstance(EffectsDatabase::Get().trailerInfo, &Owner());
     OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(WhileEnabled(), [] {
-        if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();
+        auto* service = MergeTwoService::Get();
+        if (!service) return;
+        if (service->IsUnlocked()) GiveWay();
+        service->OpenMergeScreen();
     });
     const auto* game = ServicesRegistry::Get<IGameInstance>();
     if (!game) return;

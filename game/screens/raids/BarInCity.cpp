@@ -2,6 +2,7 @@
 #include "framework/input/Clicks.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "game/account/GameInstanceController.h"
@@ -27,7 +28,9 @@ protected:
     void OnWake() override {
         MakeSolid(Owner(), size);
         OnClickWithinThresholdAsObservable(&Owner(), 0.02f).Subscribe(UntilDestroyed(), [] {
-            if (RaidMechanic::Get()) UiManager::Get().ShowUiElement(Screens::BarScreen);
+            if (!RaidMechanic::Get()) return;
+            GiveWay();
+            UiManager::Get().ShowUiElement(Screens::BarScreen);
         });
     }
     void OnEnable() override {

@@ -86,7 +86,8 @@ bool ReplaceFile(const std::string& path, std::string_view bytes) {
 }
 
 std::string TryReplaceFile(const std::string& path, std::string_view bytes) {
-    const std::string fresh = path + ".new";
+    // Two games may share a folder, and write the same file at the same time.
+    const std::string fresh = Format("{0}.{1}.new", path, getpid());
     if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) return "";
     std::string error = WhyRefused("write", path);
     unlink(fresh.c_str());

@@ -199,6 +199,7 @@ TEST_F(AppTest, BesideASaveOfANewerVersionThePlayerCanGoOnWithAnOlderOne) {
 TEST_F(AppTest, ASaveThatEndsInZerosIsNotWhole) {
     Start();
     Application::Get().Quit();
+    host.reset();  // all is written
     std::string save = *ReadFile(Saves() + "autosave.sve");
     std::fill(save.end() - 2000, save.end(), '\0');
     ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
@@ -301,7 +302,12 @@ TEST_F(AppTest, ADamagedCopyInTheCloudIsReplaced) {
         Cycle().TryCreateAutoSave(true);
         host->Pass(1);
     };
+    const auto loseSaves = [&] {
+        host.reset();  // which may still write one
+        std::filesystem::remove_all(Saves());
+    };
     saveInCloud();
+    loseSaves();
     std::string path;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().filename() == "PGSAutosave") path = entry.path();
@@ -309,11 +315,6 @@ TEST_F(AppTest, ADamagedCopyInTheCloudIsReplaced) {
     std::string copy = *ReadFile(path);
     copy[copy.size() / 2] ^= 1;
     ASSERT_TRUE(ReplaceFile(path, copy));
-    const auto loseSaves = [&] {
-        host.reset();  // which may still write one
-        std::filesystem::remove_all(Saves());
-    };
-    loseSaves();
     for (const int sessions : {1, 2}) {
         Start();
         EXPECT_EQ(Instance().SessionsCount(), sessions);

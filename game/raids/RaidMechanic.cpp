@@ -166,13 +166,17 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
-        AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
-                        .take = [raid] { raid->Claim(); }};
+        AbsenceNews one{
+            .what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(), .take = [raid, isWon] {
+                if (!isWon || raid->HasRoomForOil()) return raid->Claim();
+                ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{"{raids.noRoom}"}.Localize());
+            }};
         if (isWon) one.brings = raid->RewardInfos();
         for (int i = 0; i < 3; ++i) {
             if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
         }
         if (one.who.empty()) one.who.push_back({{.guid = "🏍️"}});
+        raid->IsNewsOfItsEnd();  // not any more
         news.push_back(std::move(one));
     }
 }

@@ -33,10 +33,6 @@ RaidInstance::RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceD
     rewardInfos.insert(rewardInfos.begin(), RewardInfo::AbsoluteResource(ToResource(SupplyId::Oil), oil, true));
 }
 
-bool RaidInstance::HasRoomForOil() const {
-    return oil <= 0 || SingleCurrencyInstance(ToResource(SupplyId::Oil), oil).Brings().HowMuch() == Gain::Share::All;
-}
-
 void RaidInstance::FollowHeroes() {
     PlayerArmy().OnAnyCardUpdated().Subscribe(life, [this] { ApplyModifiers(); });
 }

@@ -60,7 +60,6 @@ public:
     const dawn::RewardInfos& RewardInfos();
     // What of them goes into the tank, which may have too little room.
     BigNumber OilReward() const { return oil; }
-    bool HasRoomForOil() const;
     // For places that have room for one.
     std::shared_ptr<IRewardInfo> MainReward();
 

@@ -27,11 +27,11 @@ protected:
         for (CardID id : {Heroes::Wrenchgirl, Heroes::Policegirl, Heroes::Cook}) Hero(id).UnlockAndSetLevel(1);
     }
     // An army that can be sent against an enemy of that power.
-    static RaidInstance& Prepare(int moto, int enemyTrucks, size_t number = 0) {
+    static RaidInstance& Prepare(int moto, int enemyTrucks) {
         UnlockHeroes();
         Data(ToResource(SupplyId::Oil))->Add(1000);
         Give(Currency::ArmyMoto, moto);
-        RaidInstance& raid = *Raids().ActiveRaids().at(number);
+        RaidInstance& raid = *Raids().ActiveRaids().at(0);
         for (TroopsType type : AllTroopsTypes) raid.EnemyArmy().SetAmount(type, type == Trucks ? enemyTrucks : 0);
         for (int i = 0; i < 3; ++i) raid.SetHero(i, raid.SuggestedHeroes(i, false).at(0));
         raid.PlayerArmy().SetAmount(Moto, moto);
@@ -163,28 +163,10 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     EXPECT_TRUE(CanRead("The raid was won"));
     EXPECT_EQ(Bikes(), 0);
     Tap("continueButton");
+    EXPECT_FALSE(CanRead("waits on the map")) << "it has been taken";
     Pass(5);
     EXPECT_GT(Bikes(), 30);
     EXPECT_FALSE(Raids().IsAnyRaidFinished());
-}
-
-TEST_F(RaidsTest, OilThatFindsNoRoomWaitsOnTheMap) {
-    const auto& all = Raids().ActiveRaids();
-    const auto found = std::ranges::find_if(all, [](const auto& raid) { return raid->OilReward() > 0; });
-    ASSERT_NE(found, all.end());
-    RaidInstance& raid = Prepare(40, 1, static_cast<size_t>(found - all.begin()));
-    ASSERT_TRUE(raid.TryStartRaid());
-    raid.FastForwardSeconds(100000);
-    Pass(1);
-    ICurrencyData& oil = *Data(ToResource(SupplyId::Oil));
-    for (const bool isFull : {true, false}) {
-        if (isFull) oil.Add(BigNumber(1, 3));
-        else oil.Spend(oil.Amount(), CurrencySpendContext::Ignore());
-        Open(Screens::WelcomeBack, dynamic_cast<CenterController*>(ICenter::Current()), {.force = true});
-        Tap("continueButton");
-        Pass(5);
-        EXPECT_EQ(Raids().IsAnyRaidFinished(), isFull);
-    }
 }
 
 TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {

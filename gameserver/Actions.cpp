@@ -383,13 +383,19 @@ Json AskForHelp(Call& call) {
     constexpr UnixTime longestLife = Week;
     const Clan* mine = call.community.ClanOf(call.me.uid);
     Require(mine, ServerError::NotInThatClan);
-    Require(std::ranges::count(mine->requests, call.me.uid, &HelpRequest::uid) < 10, ServerError::BadRequest);
     HelpRequest request{.uid = call.me.uid,
                         .type = call.Whole("helpType"),
                         .object = call.Whole("objectId"),
                         .time = call.now,
                         .end = call.now + std::clamp<UnixTime>(call.Whole("lifetime"), 0, longestLife),
                         .description = call.Line("description", {longestDescription})};
+    // Whoever asks again has not heard the answer.
+    const auto open = std::ranges::find_if(mine->requests, [&](const HelpRequest& one) {
+        return one.uid == request.uid && one.type == request.type && one.object == request.object &&
+               one.description == request.description && one.end > call.now;
+    });
+    if (open != mine->requests.end()) return ToJson(SupportRequestResponse{.helpId = std::to_string(open->id)});
+    Require(std::ranges::count(mine->requests, call.me.uid, &HelpRequest::uid) < 10, ServerError::BadRequest);
     request.id = call.community.NewId();
     Clan& clan = call.community.clans.Change(*mine);
     clan.requests.push_back(request);

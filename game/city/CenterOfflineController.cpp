@@ -116,6 +116,7 @@ void CenterOfflineController::CacheIncome(float factor) {
 void CenterOfflineController::Recalculate() {
     offlineIncome.Clear();
     const float time = OfflineTime();
+    if (status->untold > 0) status->owed = time;  // more, if he has just bought longer absences
     const bool isRegular = !ICenter::Current()->EventId();
 
     const float waterMinutes = time / 60 / 12 * settings->waterOfflineFactor;

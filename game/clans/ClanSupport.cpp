@@ -173,6 +173,12 @@ void ClanSupportController::SetEntity(Entity& e) {
 
 // ---- the player's own requests ----
 
+// Nobody knows the number of a request whose answer was lost. Help may come all the same.
+static bool IsFor(const ClanSupportActionData& help, const SupportRequestDto& request) {
+    return request.Id.empty() ? request.Type == help.helpType && request.Target == help.objectId
+                              : request.Id == std::to_string(help.requestId);
+}
+
 // Forgets those that are over, and help for them.
 void ClanSupportController::UpdateSupportRequestsStatus() {
     const DateTime now = TimeSystem::Get().DateTimeNow();
@@ -180,7 +186,7 @@ void ClanSupportController::UpdateSupportRequestsStatus() {
         return request.LifeTime < now || FindTarget(request).state == HelpTarget::Gone;
     });
     std::erase_if(status->supportActions, [&](const ClanSupportActionData& help) {
-        return !std::ranges::count(status->supportRequests, std::to_string(help.requestId), &SupportRequestDto::Id);
+        return std::ranges::none_of(status->supportRequests, std::bind_front(IsFor, help));
     });
 }
 
@@ -188,7 +194,7 @@ SupportStatusType ClanSupportController::IsCanAskSupport(const SupportRequest& r
     if (!ClanController::Get()->InClan()) return SupportStatusType::NotInClan;
     UpdateSupportRequestsStatus();
     const bool isOpen = std::ranges::any_of(status->supportRequests, [&](const SupportRequestDto& open) {
-        return open.Type == request.Type && open.Target == request.Target;
+        return !open.Id.empty() && open.Type == request.Type && open.Target == request.Target;
     });
     return isOpen ? SupportStatusType::InProgress : SupportStatusType::None;
 }
@@ -197,13 +203,19 @@ Task<bool> ClanSupportController::AskSupportFor(MySupportRequest request) {
     if (!user) co_return false;
     const auto response = co_await user->SendSupportRequest(static_cast<TypeSupport>(request.Type), request.Target,
                                                             request.LifeTimeSeconds, request.Info);
-    if (!response.isValid || life.HasEnded()) co_return false;
-    ShowSuccess(settings->askSupportSuccess.Localize());
+    if (life.HasEnded()) co_return false;
+    std::erase_if(status->supportRequests, [&](const SupportRequestDto& lost) {
+        return lost.Id.empty() && lost.Type == request.Type && lost.Target == request.Target;
+    });
+    const bool isRefused = response.errorCode > 0;
+    if (isRefused) co_return false;
     SupportRequestDto open;
     static_cast<SupportRequest&>(open) = request;
     open.Id = response.data.helpId;
     open.LifeTime = TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(request.LifeTimeSeconds);
     status->supportRequests.push_back(std::move(open));
+    if (!response.isValid) co_return false;
+    ShowSuccess(settings->askSupportSuccess.Localize());
     onSupportUpdate.Emit();
     co_return true;
 }
@@ -215,8 +227,7 @@ bool ClanSupportController::TryAskSupportFor(const MySupportRequest& request) {
 }
 
 bool ClanSupportController::TryApply(const ClanSupportActionData& help) {
-    const auto found =
-        std::ranges::find(status->supportRequests, std::to_string(help.requestId), &SupportRequestDto::Id);
+    const auto found = std::ranges::find_if(status->supportRequests, std::bind_front(IsFor, help));
     if (found == status->supportRequests.end()) return true;  // nobody waits for it any more
     const HelpTarget target = FindTarget(*found);
     if (target.state == HelpTarget::OutOfReach) return false;

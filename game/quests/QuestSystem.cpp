@@ -135,6 +135,12 @@ void QuestSystem::Claim(Quest& quest, SceneObject* sender) {
     Message::Publish(QuestClaimedMessage{keep});
 }
 
+void QuestSystem::ClaimAllDone() {
+    for (const auto& provider : providers) {
+        for (const auto& quest : Quests(provider->Current())) quest->Claim();
+    }
+}
+
 void QuestSystem::CompleteAll() {
     for (const auto& provider : providers) provider->CompleteAll();
 }

@@ -112,6 +112,7 @@ public:
     const dawn::GigaQuest& GigaQuest() const { return giga; }
 
     void Claim(Quest& quest, SceneObject* sender) override;
+    void ClaimAllDone();
     void CompleteAll();
 
 private:

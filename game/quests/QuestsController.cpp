@@ -2,6 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "framework/core/MessageService.h"
+#include "game/modes/GameMode.h"
 
 namespace dawn {
 
@@ -43,6 +44,8 @@ Task<> QuestsController::Load(bool isFirstLoad) {
     whileLoaded.Renew();
     ServicesRegistry::Register(whileLoaded, *this);
     questSystem->Load(isFirstLoad);
+    // Hidden ones don't keep the player in the city. What they owe him goes along.
+    Message::Receive<CenterCompletedMessage>().Subscribe(whileLoaded, [this] { questSystem->ClaimAllDone(); });
     return Task<>::From();
 }
 

@@ -13,6 +13,7 @@
 #include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
 #include "game/clans/ClanSupport.h"
+#include "game/modules/StorageModules.h"
 #include "game/raids/RaidTutorials.h"
 #include "game/rewards/Reward.h"
 
@@ -166,13 +167,19 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
-        AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
-                        .take = [raid] { raid->Claim(); }};
+        AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize()};
+        one.take = [raid, isWon] {
+            const SingleCurrencyInstance oil(ToResource(SupplyId::Oil), raid->OilReward());
+            const Gain gain = isWon && oil.amount > 0 ? oil.Brings() : Gain();
+            raid->Claim();
+            if (!gain.Why().empty()) ShowNotification(Icon(oil.type), gain.Why());
+        };
         if (isWon) one.brings = raid->RewardInfos();
         for (int i = 0; i < 3; ++i) {
             if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
         }
         if (one.who.empty()) one.who.push_back({{.guid = "🏍️"}});
+        raid->IsNewsOfItsEnd();  // not any more
         news.push_back(std::move(one));
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <filesystem>
@@ -51,12 +52,14 @@ class PlayingTest : public testing::Test {
 protected:
     explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
 
-    // For its saves and settings. Test programs run side by side, so each suite has its own.
+    // For its saves and settings. Test programs run side by side, also the same one twice, so each has its own.
     static std::string FreshFolder() {
-        const std::string folder =
-            testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->test_suite_name();
-        std::filesystem::remove_all(folder);
-        return folder;
+        static const struct Folder {
+            const std::string path = testing::TempDir() + "playing-" + std::to_string(getpid());
+            ~Folder() { std::filesystem::remove_all(path); }
+        } own;
+        std::filesystem::remove_all(own.path);
+        return own.path;
     }
 
     void Pass(double seconds = 0.5) { host.Pass(seconds); }

@@ -145,6 +145,23 @@ TEST_F(ClanHelpTest, AClanSpeedsUpAConstruction) {
     EXPECT_FALSE(module.IsConstructing()) << "five minutes are saved at least";
 }
 
+TEST_F(ClanHelpTest, HelpComesAlsoWhereTheAnswerToTheRequestWasLost) {
+    ModuleController& module = Build();
+    const MySupportRequest request = MySupportRequest::Create(module);
+    Found("Wolves");
+    Invite();
+    for (int i = 0; i < 2; ++i) server.On("helpRequest").Next(Treatment::BadDigest);
+    EXPECT_FALSE(Wait(Support().AskSupportFor(request), 1));
+    EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::None) << "he may ask again";
+    EXPECT_FALSE(Wait(Support().AskSupportFor(request), 1));
+    EXPECT_EQ(
+        std::ranges::count(Wait(other->GeSupportRequests(), 1).data, request.Info, &SupportRequestData::description),
+        1);
+    HelpFromFriend();
+    Pass(65);
+    EXPECT_FALSE(module.IsConstructing());
+}
+
 TEST_F(ClanHelpTest, HelpWaitsUntilItCanBeUsed) {
     Found("Wolves");
     Invite();

@@ -7,6 +7,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/core/VersionsController.h"
 #include "framework/entities/Dimension.h"
+#include "game/modes/GameMode.h"
 #include "game/quests/CityQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestGenerator.h"
@@ -243,7 +244,7 @@ TEST_F(QuestsTest, ListsBeginTheirQuestsWhenTheyAreAskedFor) {
     Claim("Cook4");
     EXPECT_EQ(controller->Quests().Completed(), 3);
     EXPECT_FALSE(controller->Quests().AllQuestsCompleted()) << "a surprise waits for him";
-    Claim("People10");
+    Message::Publish(CenterCompletedMessage{0});  // he leaves it there, and has it all the same
     EXPECT_EQ(controller->Quests().Completed(), 3) << "it is a present";
     EXPECT_TRUE(controller->Quests().AllQuestsCompleted());
 

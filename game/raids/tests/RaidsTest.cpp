@@ -156,6 +156,7 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     EXPECT_TRUE(CanRead("The raid was won"));
     EXPECT_EQ(Bikes(), 0);
     Tap("continueButton");
+    EXPECT_FALSE(CanRead("waits on the map")) << "it has been taken";
     Pass(5);
     EXPECT_GT(Bikes(), 30);
     EXPECT_FALSE(Raids().IsAnyRaidFinished());

@@ -142,11 +142,7 @@ std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards) {
     std::vector<RewardInfo> joined;
     for (size_t i = 0; i < rewards.size(); ++i) {
         const RewardInfo& reward = rewards[i];
-        // Whoever has earned a certain hero gets him, and no other of his rarity.
-        auto isSame = [&](const RewardInfo& other) {
-            return &other == &reward || (other.IsSameTypeAs(reward) && other.card == reward.card &&
-                                         !other.isFullCharacter && !reward.isFullCharacter);
-        };
+        auto isSame = [&](const RewardInfo& other) { return &other == &reward || other.IsSameTypeAs(reward); };
         if (std::find_if(rewards.begin(), rewards.begin() + i, isSame) != rewards.begin() + i) continue;
 
         double sum = 0;
@@ -154,12 +150,16 @@ std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards) {
             if (isSame(other)) sum += other.GetAmount().AsFloat();
         }
         BigNumber total = static_cast<float>(sum);
-        if (reward.IsCurrency()) {
-            joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, true));
-        } else {
-            joined.push_back(reward);
-            joined.back().amount = total.AsInt();
-            joined.back().showPortrait = false;
+        switch (reward.RewardType()) {
+            case RewardType::Currency: joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, true)); break;
+            case RewardType::Chest:
+            case RewardType::TimeSkip:
+                joined.push_back(reward);
+                joined.back().amount = total.AsInt();
+                break;
+            case RewardType::Card: joined.push_back(RewardInfo::Card(RarityOf(reward), total.AsInt(), false)); break;
+            case RewardType::Totem: joined.push_back(reward); break;
+            default: joined.push_back(RewardInfo::AbsoluteResource(Currency::Gems, 10, true));
         }
     }
     return joined;

@@ -129,7 +129,7 @@ struct RewardsTest : testing::Test, IProductionResources, ICurrencyIncomeSubProv
     }
 };
 
-// Something that can't be added up.
+// Something that cannot be added up.
 struct NewLook : Asset, IRewardItem {
     dawn::RewardType RewardType() const override { return dawn::RewardType::ModuleSkin; }
     std::shared_ptr<IReward> CreateReward(int, bool) const override { return nullptr; }
@@ -181,12 +181,11 @@ TEST_F(RewardsTest, EqualRewardsAreJoined) {
     RewardInfo half = RewardInfo::AbsoluteResource(Currency::Gems, 50, true);
     EXPECT_EQ(Told(JoinReward({gems, RewardInfo::Card(CardRarity::Rare, 2, true), half})), "Gems 150, CardRare 2");
     EXPECT_EQ(Told(JoinReward({RewardInfo::Card(Heroes::Squid, 3), RewardInfo::Card(CardRarity::Epic, 2, true)})),
-              "CardEpic 3, CardEpic 2")
-        << "a certain hero stays himself";
+              "CardEpic 5");
     NewLook skin;
     RewardInfo look;
     look.item = &skin;
-    EXPECT_EQ(JoinReward({look, half}).at(0).item, &skin) << "what can't be added up is given as it is";
+    EXPECT_EQ(Told(JoinReward({look, half})), "Gems 10, Gems 50") << "the gems for the skin are no others";
 }
 
 TEST_F(RewardsTest, CurrenciesStandForRewards) {

@@ -12,6 +12,7 @@
 #include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/offers/AdsOffers.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/screens/drifters/DrifterScreens.h"
 #include "game/screens/inventory/ConsumablePopups.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
@@ -160,9 +161,11 @@ TEST_F(LimitsTest, WhoeverPaysGetsSomething) {
     }
 }
 
-// Each level of whatever a city has: what it costs of water fits in the tank that one can have by then.
-TEST_F(LimitsTest, NoPriceIsAboveWhatTheTankHolds) {
+// Each level of whatever a city has: what it costs of water fits in the tank that one can have by then. And the oil of
+// each raid fits in one.
+TEST_F(LimitsTest, NothingIsAboveWhatTheTankHolds) {
     std::vector<std::string> mistakes;
+    BigNumber mostOil;
     int seen = 0;
     for (int city = 0; city < 5; ++city) {
         VirodaMode::Get()->CheatLoadCenter(city);
@@ -188,6 +191,7 @@ TEST_F(LimitsTest, NoPriceIsAboveWhatTheTankHolds) {
             while (level < oilPump->MaxLevel() && chapterOf(*oilPump, level + 1) <= chapter) ++level;
             return oilPump->Properties()[1]->GetEffect(oilPump->Properties()[1]->LevelCapAt(level), true);
         };
+        mostOil = std::max(mostOil, tank(Currency::Oil, generator.MaxLevel()));
         const auto check = [&](const ModuleController& module, const SingleCurrencyInstance& price, int chapter,
                                const std::string& what) {
             if (!IsWaterOrOil(price.type)) return;
@@ -211,6 +215,12 @@ TEST_F(LimitsTest, NoPriceIsAboveWhatTheTankHolds) {
                           Format("equipment {0}, level {1}", i + 1, level));
                 }
             }
+        }
+    }
+    for (const auto& tier : RaidMechanic::Get()->Settings().tiers) {
+        for (const auto& raid : tier->templates) {
+            const BigNumber oil = raid->enemyArmyPower->Get(raid->difficulty) * raid->oilRewardFactor;
+            if (oil > mostOil) mistakes.push_back(Format("{0}: {1} of {2}", raid->Name(), oil, mostOil));
         }
     }
     EXPECT_EQ(mistakes, std::vector<std::string>());

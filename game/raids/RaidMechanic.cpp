@@ -166,6 +166,7 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
+        raid->IsNewsOfItsEnd();  // told here, and taken: nothing will wait on the map
         AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
                         .take = [raid] { raid->Claim(); }};
         if (isWon) one.brings = raid->RewardInfos();

@@ -167,6 +167,7 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
+        raid->IsNewsOfItsEnd();  // told here, and taken: nothing will wait on the map
         AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize()};
         one.take = [raid, isWon] {
             const SingleCurrencyInstance oil(ToResource(SupplyId::Oil), raid->OilReward());
@@ -179,7 +180,6 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
             if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
         }
         if (one.who.empty()) one.who.push_back({{.guid = "🏍️"}});
-        raid->IsNewsOfItsEnd();  // not any more
         news.push_back(std::move(one));
     }
 }

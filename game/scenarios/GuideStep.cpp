@@ -93,14 +93,14 @@ private:
     // A button may be hidden for days, and a screen closed again. One that holds others up can't wait for that.
     bool IsMissing() const {
         if (scenario && scenario->RestrictOthers()) return false;
-        if (screen) return !UiManager::Get().IsShowing(*screen);
+        if (screen && !UiManager::Get().IsShowing(*screen)) return true;
         if (Thing() || wayOut || Building() || UiManager::Get().LockedOrPreparing()) return false;
         return !controls.empty() && !OpenControl();
     }
 
     // The player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
-        if (screen || Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
+        if (Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
         return (module != RefContext::None || building || !controls.empty()) && !OpenControl();
     }
 
@@ -183,6 +183,14 @@ private:
         return true;
     }
 
+    // "Store" stands on more than one.
+    bool IsOnAnotherScreen(const SceneObject& control) const {
+        if (!screen) return false;
+        const auto* panel = control.GetHereOrAbove<UIElementBase>();
+        while (panel && panel->Type() != *screen) panel = panel->Owner().GetAbove<UIElementBase>();
+        return !panel;
+    }
+
     static bool IsCovered(const SceneObject& control) {
         bool isAbove = false;  // ...what the control lies on
         for (const auto& open : UiManager::Get().ActiveElements()) {
@@ -195,7 +203,8 @@ private:
     SceneObject* OpenControl() const {
         for (const std::string& name : controls) {
             SceneObject* control = FindOnScreen(name);
-            if (control && !IsOfAnotherModule(*control) && !IsCovered(*control)) return control;
+            if (control && !IsOfAnotherModule(*control) && !IsOnAnotherScreen(*control) && !IsCovered(*control))
+                return control;
         }
         return nullptr;
     }

@@ -6,6 +6,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/Screens.h"
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CityEvents.h"
 #include "game/city/CityScreens.h"
@@ -233,6 +234,24 @@ TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
     Widgets::TextButton("boardButton", ui.GetActiveUiElement(Screens::GameView)->Owner(), "Button");
     Pass(1);
     EXPECT_EQ(Text("text"), "Notes");
+}
+
+TEST_F(GuideTest, AControlOfThatNameOnAnotherScreenIsNotMeant) {
+    const auto addStore = [this](UiElementType screen) -> SceneObject& {
+        return Widgets::TextButton("counterButton", ui.GetActiveUiElement(screen)->Owner()).Owner();
+    };
+    addStore(Screens::GameView);
+    Tell("Chest", R"("InstantTrigger")", R"(, screen: "GameView", controls: ["counterButton"])");
+    EXPECT_EQ(Text("text"), "Chest");
+    ui.ShowUiElement(Screens::Settings);
+    Pass(1);
+    const SceneObject& other = addStore(Screens::Settings);
+    Pass(12);
+    EXPECT_FALSE(other.FindChild("pointer"));
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
+    ui.HideUiElement(Screens::Settings);
+    Pass(1);
+    EXPECT_EQ(Text("text"), "Chest") << "he had no time to go there";
 }
 
 TEST_F(GuideTest, WhoeverADialogueLedAwayIsLedBack) {

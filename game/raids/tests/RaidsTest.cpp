@@ -152,12 +152,15 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     ASSERT_TRUE(raid.TryStartRaid());
     raid.FastForwardSeconds(100000);
     Pass(1);
+    Reload();
     Open(Screens::WelcomeBack, dynamic_cast<CenterController*>(ICenter::Current()), {.force = true});
     EXPECT_TRUE(CanRead("The raid was won"));
     EXPECT_EQ(Bikes(), 0);
     Tap("continueButton");
-    EXPECT_FALSE(CanRead("waits on the map")) << "it has been taken";
-    Pass(5);
+    for (int i = 0; i < 10; ++i) {
+        Pass(0.5);
+        EXPECT_FALSE(CanRead("Somebody is back from a raid")) << "he has it already";
+    }
     EXPECT_GT(Bikes(), 30);
     EXPECT_FALSE(Raids().IsAnyRaidFinished());
 }

@@ -167,8 +167,9 @@ void ExchangePanel::OnShow(int index) {
     nameText->SetText(goods->Name());
     skin->ActivateSkin(static_cast<int>(entry.rarity));
     button->Show(PriceInfo(
-        SingleCurrencyInstance(entry.currency, entry.amountRequired), [&store, index] { store.TryExchange(index); },
-        false));
+                     SingleCurrencyInstance(entry.currency, entry.amountRequired),
+                     [&store, index] { store.TryExchange(index); }, false)
+                     .WithHelp());
     store.Changes().StartWith({}).Subscribe(showing, [this, &store, index] {
         const int left = store.ExchangesLeft(index);
         limitText->SetText(limit.Localize({Tokens::Amount(left)}));

@@ -44,9 +44,11 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
     const bool isCool = ratio < AgentsController::Current()->TemperatureThreshold();
     const auto* storm = ServicesRegistry::Get<ISandStorm>();
+    const auto* night = ServicesRegistry::Get<INight>();
     const LocalizableText advice{!generator.Active()                              ? "{generator.isOff}"
                                  : isCool                                         ? "{generator.isFine}"
                                  : storm && storm->OilConsumptionMultiplier() > 1 ? "{generator.isInStorm}"
+                                 : night && night->ConsumptionMultiplier() > 1    ? "{generator.isDark}"
                                  : generator.IsConstructing()                     ? "{generator.isGrowing}"
                                                                                   : "{generator.isWeak}"};
     temperatureAdvice->SetText(advice.Localize());

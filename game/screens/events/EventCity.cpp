@@ -312,7 +312,7 @@ void GatePanel::Refresh(StorehouseGate& gate) {
     sizeText->SetText(size.Localize({Tokens::Amount(grown(gate.Size(), gate.DeltaSize()))}));
     incomeText->SetText(
         income.Localize({Tokens::Amount(grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()))}));
-    upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
+    upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }).WithHelp());
 }
 
 void GatePanel::Describe(Fields& fields) {
@@ -328,7 +328,7 @@ void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
     storehouse.Trucks().Subscribe(showing, [this, &storehouse](int trucks) {
         trucksText->SetText(Format("{0}/{1}", trucks, storehouse.MaxTrucks()));
         if (trucks >= storehouse.MaxTrucks()) return truckButton->Hide();
-        truckButton->Show(PriceInfo(storehouse.TruckCost(), [&storehouse] { storehouse.BuyTruck(); }));
+        truckButton->Show(PriceInfo(storehouse.TruckCost(), [&storehouse] { storehouse.BuyTruck(); }).WithHelp());
     });
 }
 

@@ -23,7 +23,9 @@ namespace dawn {
 
 static int CurrentCity() {
     const auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    return places ? places->CurrentCenterNumber() : 0;
+    if (!places) return 0;
+    const int loaded = places->CurrentCenterNumber();  // none during a battle
+    return loaded > 0 ? loaded : places->LastUnlockedCenterNumber();
 }
 
 void BaseCardPanel::OnShow(CharacterCard& card) {

@@ -145,7 +145,10 @@ void MapCity::Describe(Fields& fields) {
 
 void MapCityPopup::OnShow(const MapCityData& city) {
     titleText->SetText(city.Title.Localize());
-    descriptionText->SetText(city.Description.Localize());
+    // Whoever comes back finds a city that begins anew.
+    const bool isLeft = city.State == CenterState::Completed;
+    descriptionText->SetText(city.Description.Localize() +
+                             (isLeft ? "\n" + LocalizableText{"{map.cityLeft}"}.Localize() : ""));
     render.LoadImmediate(city.Picture);
     CenterController* center = city.Center();
     const auto showSupply = [&](WaterSuppliesCityIndicator& indicator, Label& speed) {

@@ -226,7 +226,8 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
                   : requirementText.Localize({Tokens::Source(required->config.label),
                                               Tokens::Level(technology.config.requiredTechnologyLevel)}));
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->ShowFor(now > 0, PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
+    upgradeButton->ShowFor(now > 0,
+                           PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }).WithHelp());
 }
 
 // Of what nobody has learnt yet one sees what the first level brings. Rooms are there from the beginning.

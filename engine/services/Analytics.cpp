@@ -8,9 +8,9 @@
 
 namespace dawn {
 
-void EventLog::WriteTo(std::string path) {
+void EventLog::WriteTo(std::string path, bool goesOn) {
     file = std::move(path);
-    DeleteFile(file);
+    if (!goesOn) DeleteFile(file);
 }
 
 void EventLog::Add(std::string_view service, std::string_view event, const EventValues& values) {

@@ -36,8 +36,8 @@ public:
 // What tells who the player is stays out of it.
 class EventLog {
 public:
-    // From now on every line also goes into this file, which begins anew.
-    void WriteTo(std::string path);
+    // From now on every line also goes into this file, which begins anew unless it is to go on.
+    void WriteTo(std::string path, bool goesOn = false);
     void Add(std::string_view service, std::string_view event, const EventValues& values = {});
     // The last thousand.
     const std::deque<std::string>& Lines() const { return lines; }

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 
@@ -87,9 +88,21 @@ bool TradeDrifterExchange::TryExchange(int optionIndex, bool isDoubled) {
     return Complete(reward);
 }
 
+// Nobody sells what the generator's next level waits for.
+static bool IsSavedUp(const SingleCurrencyInstance& price) {
+    const auto* generator = MainModuleController::Current();
+    const ICurrencyData* store = Data(price.type);
+    if (!generator || !store || generator->IsMaxLevel() || !generator->CanStartConstruction(false)) return false;
+    const CurrencyInstance next = generator->ConstructionCost();
+    return std::ranges::any_of(next.Currencies(), [&](const auto& part) {
+        return part->type == price.type && store->Amount() < part->amount + price.amount;
+    });
+}
+
 bool TradeDrifterExchange::AutoExchange() {
-    for (int i = 0; i < static_cast<int>(ExchangeOptions().size()); ++i) {
-        if (TryExchange(i, false)) return true;
+    const auto options = ExchangeOptions();
+    for (int i = 0; i < static_cast<int>(options.size()); ++i) {
+        if (!IsSavedUp(options[static_cast<size_t>(i)]->Price()) && TryExchange(i, false)) return true;
     }
     return false;
 }

@@ -47,8 +47,11 @@ constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResourc
 
 class Days {
 public:
-    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after)
-        : lived(static_cast<int>(after / Day)), days(lived + days), player(dataFolder, seed), lastProgress(lived) {}
+    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after, const std::string& events)
+        : lived(static_cast<int>(after / Day)),
+          days(lived + days),
+          player(dataFolder, seed, events),
+          lastProgress(lived) {}
 
     bool Play() {
         std::puts(
@@ -77,6 +80,7 @@ public:
                     TellOf(&InCity::withoutPower).c_str());
         std::printf("So many people died: %d\n", deaths);
         std::printf("These days brought nothing new:%s\n", daysWithoutNews.c_str());
+        std::printf("So many levels he bought on each day:%s\n", boughtByDay.c_str());
         std::puts("His places in races, and points:");
         for (const auto& [kind, places] : races) std::printf("  %s%s\n", kind.c_str(), places.c_str());
         std::printf("His places among the week's masters of merging, and points:%s\n", merging.c_str());
@@ -207,7 +211,8 @@ private:
         const int progress = city * 1000 + list.Completed();
         if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
-        bought += std::max(0, levels - std::exchange(lastLevels, levels));
+        const int fresh = std::max(0, levels - std::exchange(lastLevels, levels));
+        bought += fresh, boughtToday += fresh;
         SeeWhatIsMade();
         had.Clear();
         for (const Currency each : Goods) {
@@ -342,6 +347,7 @@ private:
         std::string all;
         for (const auto& [time, what] : player.WhatWasNew().Take()) all += (all.empty() ? "" : ", ") + what;
         if (all.empty()) daysWithoutNews += Format(" {0}", day);
+        boughtByDay += Format(" {0}", std::exchange(boughtToday, 0));
         if (!all.empty() || day <= 14)
             std::printf("      day %d brought %s\n", day, all.empty() ? "nothing new" : all.c_str());
         std::fflush(stdout);
@@ -426,7 +432,7 @@ private:
     Choices choices;  // of this week
     int deaths = 0;
     bool hasPower = true;
-    std::string daysWithoutNews;
+    std::string daysWithoutNews, boughtByDay;
     OrderedMap<std::string, int> missing, quests;
     OrderedMap<Currency, BigNumber> mostMade;  // in a minute, in this city
     OrderedMap<Currency, BigNumber> had;       // when he was last seen
@@ -439,14 +445,15 @@ private:
     int stagesWon = 0;
     Lifetime visiting;
     int milestones = 0;  // of events, since the last row
-    int lastLevels = 0, bought = 0, lastQuests = 0, lastProgress;
+    int lastLevels = 0, bought = 0, boughtToday = 0, lastQuests = 0, lastProgress;
     bool isStuck = false;
 };
 
 }  // namespace
 
-bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after) {
-    return Days(days, dataFolder, seed, after).Play();
+bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after,
+              const std::string& events) {
+    return Days(days, dataFolder, seed, after, events).Play();
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
+#include "engine/text/Format.h"
 #include "game/app/App.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
@@ -9,9 +10,10 @@
 
 namespace dawn {
 
-constexpr double Step = 5, FrameTime = 0.1, StartUp = 10;
+constexpr double Day = 86400, Step = 5, FrameTime = 0.1, StartUp = 10;
 
-Visitor::Visitor(std::string dataFolder, std::optional<uint64_t> seed) : dataFolder(std::move(dataFolder)), seed(seed) {
+Visitor::Visitor(std::string dataFolder, std::optional<uint64_t> seed, std::string events)
+    : dataFolder(std::move(dataFolder)), events(std::move(events)), seed(seed) {
     SetLogLevel(LogLevel::Error);
     readerBefore = SetLogReader([this](LogLevel level, const std::string&) { errors += level == LogLevel::Error; });
 }
@@ -21,6 +23,10 @@ Visitor::~Visitor() { SetLogReader(readerBefore); }
 void Visitor::Visit(double seconds, const std::function<bool()>& watch) {
     Host host({.dataFolder = dataFolder, .seed = seed});
     host.Sleep(now);
+    if (!events.empty()) {
+        host.outside.events.WriteTo(events, played > 0);
+        host.outside.events.Add("visit", Format("on day {0:0.00}", now / Day + 1));
+    }
     App::Initialize({.autopilot = "PatientPlayer"});
     news.Listen();
     host.Pass(StartUp);

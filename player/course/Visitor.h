@@ -14,7 +14,8 @@ namespace dawn {
 // program.
 class Visitor {
 public:
-    Visitor(std::string dataFolder, std::optional<uint64_t> seed);
+    // What is sent to analytics goes into that file, if one is named.
+    Visitor(std::string dataFolder, std::optional<uint64_t> seed, std::string events = "");
     ~Visitor();
 
     // `watch` sees the game every few seconds; the visit ends when it says so, or after that time.
@@ -27,7 +28,7 @@ public:
     int LoggedErrors() const { return errors; }
 
 private:
-    const std::string dataFolder;
+    const std::string dataFolder, events;
     const std::optional<uint64_t> seed;
     double now = 0, played = 0;
     int errors = 0;

@@ -100,6 +100,8 @@ class MergeTwoWaitForRemoveFromStorageStep : public InteractWithGenericUiElement
     }
 };
 
+class MergeTwoWaitForOpenStorageStep : public WaitForGenericUIElementOpenStep<MergeTwoStoragePopup> {};
+
 }  // namespace
 
 void RegisterMergeTutorial(Types& types) {
@@ -107,6 +109,7 @@ void RegisterMergeTutorial(Types& types) {
     types.Add<MergeTwoMoveToStorageTutorialObject>();
     types.Add<FindMergerElementStep>();
     types.Add<MergeTwoWaitForRemoveFromStorageStep>();
+    types.Add<MergeTwoWaitForOpenStorageStep>();
 }
 
 }  // namespace dawn

@@ -190,7 +190,7 @@ TEST_F(MergeScreenTest, TheShelfIsTaught) {
     Pass(1);
     const auto& input = *ServicesRegistry::Get<InputController>();
     Tap("storageButton");
-    Pass(8);
+    Pass(1);
     EXPECT_TRUE(input.RestrictedMode());
     Tap("takeButton");
     Pass(1);

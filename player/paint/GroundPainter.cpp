@@ -259,7 +259,7 @@ void GroundPainter::ForgetOld() {
     constexpr int Kept = 600;  // pictures, for a player who looks around and comes back
     std::erase_if(tiles, [this](const auto& entry) { return frame - entry.second.lastUse > Kept; });
     // He may read in a window for long, and see the same again when he has closed it.
-    constexpr size_t Unseen = 72;
+    constexpr size_t Unseen = 48;
     ForgetPieces(frame - 60, Unseen);
 }
 

@@ -149,7 +149,7 @@ void SolidPictures::PutAside() {
 bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp) {
     const Spent here("solids");
     // The player reads in a window, looks at his truck, and then sees the same again.
-    constexpr size_t Unseen = 24 << 20;
+    constexpr size_t Unseen = 16 << 20;
     if (++frame % 20 == 0) ForgetComing(frame - 20);
     if (frame % 4 == 0) Forget(frame - 4, Unseen);  // a large thing that turns has a new look each time
     bool areAllThere = true;

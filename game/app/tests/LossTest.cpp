@@ -115,6 +115,7 @@ TEST_F(LossTest, WhoLeavesGoesOnElsewhereWithAllThatHeHad) {
         if (closes) Application::Get().Quit();
         else Application::Get().SetFocus(false);
         const BigNumber gems = Gems();
+        host.reset();  // all is written
         std::filesystem::remove_all(Saves());
         Restart();
         EXPECT_EQ(Gems(), gems);

@@ -248,6 +248,7 @@ TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
          {"game/app/tests/saves/NewGame", "game/app/tests/saves/RaidAndBattles", "benchmarks/ThirdMonth"}) {
         SCOPED_TRACE(name);
         const std::string save = *ReadFile(name + ".sve");
+        host.reset();
         std::filesystem::remove_all(folder);
         ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", save));
         Start();
@@ -289,6 +290,7 @@ TEST_F(AppTest, GamesOfEarlierVersionsGetTheNewStoriesAndNoOldOneTwice) {
     EXPECT_FALSE(find(0, "FilmTonight"));
     EXPECT_FALSE(find(0, "SecondEvening"));
 
+    host.reset();
     std::filesystem::remove_all(folder);
     ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", *ReadFile("benchmarks/ThirdMonth.sve")));
     Start();

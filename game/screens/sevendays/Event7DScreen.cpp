@@ -160,7 +160,10 @@ void Event7dPanel::OnShow() {
     ScreenButton::OnShow();
     event->EventStatus().Subscribe(showing, [this] { Refresh(); });
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event] {
-        timerText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
+        // Whoever plays on past its end still finds all there.
+        const TimeSpan left = event->GetTimeLeft();
+        timerText->Owner().SetActive(left > TimeSpan());
+        timerText->SetTime(left);
     });
     ShowUnasked(Screens::Event7dScreen, {},
                 {

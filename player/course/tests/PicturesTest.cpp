@@ -16,9 +16,11 @@ namespace {
 
 // Minutes of play, in which the player scrolls, zooms, opens screens and fights.
 TEST(Pictures, LookTheSameWhetherTheyAreKeptOrDrawnAnew) {
-    const std::string folder = testing::TempDir() + "Pictures";
-    std::filesystem::remove_all(folder);
-    Host host({.dataFolder = folder, .seed = 1});
+    const struct Folder {
+        const std::string path = testing::TempDir() + "Pictures";
+        ~Folder() { std::filesystem::remove_all(path); }
+    } folder;  // goes when all is written
+    Host host({.dataFolder = folder.path, .seed = 1});
     Application::Get().windowSize = Vector2{270, 549};
     App::Initialize({.skipTutorials = true});
     ScreenPainter painter;
@@ -63,7 +65,6 @@ TEST(Pictures, LookTheSameWhetherTheyAreKeptOrDrawnAnew) {
     TapOn("startButton");
     play("a battle", 150);
     Application::Get().Quit();
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "engine/base/Errors.h"
@@ -21,7 +22,19 @@ constexpr float GradesStep = 0.001f;
 int32_t LimitedGrade(int64_t grade) { return static_cast<int32_t>(std::clamp<int64_t>(grade, INT32_MIN, INT32_MAX)); }
 int64_t GradeDifference(BigNumber a, BigNumber b) { return int64_t{a.grade} - b.grade; }
 
+// The whole number below a million that it stands for. Thousandths have no exact form: 1,100 is a hair beside 1.1K.
+std::optional<double> AsWhole(BigNumber number) {
+    if (number.grade != 0 && number.grade != 1) return std::nullopt;
+    constexpr double Hair = 2 * std::numeric_limits<float>::epsilon(), Million = 1e6;
+    const double value = double{number.base} * (number.grade == 1 ? 1000 : 1), whole = std::round(value);
+    const bool isWhole = std::abs(whole) < Million && std::abs(value - whole) <= std::abs(whole) * Hair;
+    return isWhole ? std::optional(whole) : std::nullopt;
+}
+
 BigNumber Add(BigNumber bigger, BigNumber smaller) {
+    if (const auto a = AsWhole(bigger)) {
+        if (const auto b = AsWhole(smaller)) return *a + *b;
+    }
     float multiplier = 0;
     switch (GradeDifference(bigger, smaller)) {
         case 0: multiplier = 1; break;
@@ -159,7 +172,12 @@ BigNumber WholePieces(BigNumber amount) { return amount.grade == 0 ? BigNumber(s
 
 void BigNumber::Save(SaveStream& s) {
     s(base, grade);
-    if (s.IsLoading() && !IsFinite()) base = 1;
+    if (!s.IsLoading()) return;
+    if (!IsFinite()) base = 1;
+    // Sums of older versions fell a little short of whole numbers: 199.99998 gems are 200.
+    constexpr float Little = 0.005f;
+    const float whole = std::ceil(base);
+    if (!s.Since(3400) && grade == 0 && whole >= 1 && whole - base < Little) *this = whole;
 }
 
 std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }

@@ -64,6 +64,30 @@ TEST(BigNumber, Calculates) {
     ExpectExactly(BigNumber(500, INT32_MAX) * 4, 2, INT32_MAX, "the last grade");
 }
 
+TEST(BigNumber, SumsOfWholeNumbersAreWhole) {
+    for (int a = 1; a < 1'000'000; a += 1 + a / 200) {
+        for (const int b : {1, 7, 900, 1001, 49'999, a / 3, a - 1}) {
+            ASSERT_TRUE(IsSameValue(BigNumber(a) - b, a - b)) << a << " - " << b;
+            ASSERT_TRUE(a + b >= 1'000'000 || IsSameValue(BigNumber(a) + b, a + b)) << a << " + " << b;
+        }
+    }
+    EXPECT_EQ(BigNumber(1.1f, 1) - 900, 200) << "as content writes it";
+    BigNumber counted;
+    for (int i = 0; i < 30'000; ++i) counted += 1;
+    EXPECT_EQ(counted, 30'000);
+    EXPECT_NEAR((BigNumber(1100) + 0.25f - 900).AsFloat(), 200.25f, 0.001f) << "parts of a piece stay";
+}
+
+TEST(BigNumber, WhatOlderVersionsSummedUpIsWholeAgain) {
+    for (auto [saved, loaded] :
+         {std::pair(199.99998f, 200.0f), {199.5f, 199.5f}, {0.002f, 0.002f}, {-0.001f, -0.001f}}) {
+        BigNumber number(saved, 0);
+        const std::string bytes = SaveStream::Write(3300, [&](SaveStream& s) { s(number); });
+        SaveStream::Read(bytes, 3300, [&](SaveStream& s) { s(number); });
+        ExpectExactly(number, loaded, 0, "loaded");
+    }
+}
+
 TEST(BigNumber, ComparesWhatNumbersAreWorth) {
     EXPECT_GT(BigNumber(5, 1), 900);
     EXPECT_LT(BigNumber(-5, 1), BigNumber(-900, 0));

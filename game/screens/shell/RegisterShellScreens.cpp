@@ -9,6 +9,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
+#include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
@@ -43,6 +44,7 @@ void RegisterShellScreens(Types& types) {
     types.Add<GuideSpeaksAt>();
     AddScreen<SettingsScreen>(types, Screens::Settings);
     AddScreen<PersonalAccountPopup>(types, Screens::PersonalAccountPopup);
+    AddScreen<ConsentPopup>(types, Screens::ConsentPopup, {.closesOnBack = false});
     AddScreen<RateScreen>(types, Screens::Rate);
     AddScreen<RateFeedbackScreen>(types, Screens::RateFeedback);
     AddScreen<TutorialMessageScreen>(types, Screens::TutorialMessageScreen, {.allowOther = true});

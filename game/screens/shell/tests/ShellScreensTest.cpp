@@ -7,6 +7,7 @@
 #include "framework/ui/values/TemperatureSettings.h"
 #include "game/account/AccountScreens.h"
 #include "game/rating/RatingScreens.h"
+#include "game/screens/shell/ConsentPopup.h"
 #include "game/screens/shell/RateScreens.h"
 #include "game/screens/shell/RegisterShellScreens.h"
 #include "game/screens/shell/SettingsScreen.h"
@@ -44,6 +45,31 @@ TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {
     screen->languageDropdown->Set(1);
     EXPECT_EQ(Localization::Get().Language().Get(), "ru");
     screen->languageDropdown->Set(0);
+}
+
+TEST_F(ShellScreensTest, AStartThatNeedsTheTermsAcceptedWaitsForThatOnce) {
+    host.device.settings.Set("cnsnt", 0);
+    input.SwitchToRestricted();
+    const auto gate = std::make_shared<ConsentPopupState>();
+    const auto start = SequenceSSM::CreateAndRun({gate});
+    Pass(1);
+    for (int press = 0; press < 2; ++press) {
+        Input::Get().KeyDown(Key::Escape);
+        Pass();
+    }
+    gate->Retry();
+    Pass(2);
+    EXPECT_EQ(gate->GetConsentStatus(), ConsentStatus::Required);
+    EXPECT_FALSE(start->IsFinished());
+    Tap("accept");
+    Pass(1);
+    EXPECT_TRUE(start->IsCompleted());
+    EXPECT_FALSE(ui.IsShowing(Screens::ConsentPopup));
+    EXPECT_TRUE(input.RestrictedMode().Get());
+
+    const auto next = std::make_shared<ConsentPopupState>();
+    EXPECT_TRUE(SequenceSSM::CreateAndRun({next})->IsCompleted());
+    EXPECT_EQ(next->GetConsentStatus(), ConsentStatus::ConsentedAlready);
 }
 
 TEST_F(ShellScreensTest, AHintLeavesFreeWhatItSpeaksOf) {

@@ -22,6 +22,7 @@ void ClanInfoScreen::OnShow(const std::string& clanId) {
          {clanName.Get(), clanLeader.Get(), clanMembers.Get(), clanDescription.Get(), clanJoinRestrictions.Get()})
         text->SetText("");
     joinButton->Owner().SetActive(false);
+    joinButton->SetInteractable(true);
     viewMembersButton->Clicks().Subscribe(
         showing, [clanId] { UiManager::Get().ShowUiElement(Screens::ClanMembersScreen, clanId, {.force = true}); });
     joinButton->Clicks().Subscribe(showing, [this, clanId] {

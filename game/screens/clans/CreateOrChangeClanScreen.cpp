@@ -62,6 +62,7 @@ void CreateOrChangeClanScreen::OnShow(EChangeClanScreenMode mode) {
     title->SetText(LocalizableText{isNew ? "{clans.createTitle}" : "{clans.changeTitle}"}.Localize());
     createButton->Owner().SetActive(isNew);
     saveUpdateButton->Owner().SetActive(!isNew);
+    SetAsking(false);
     HideAllErrors();
 
     clanName->OnTextChanged().Subscribe(showing, [this](const std::string& text) { cacheName = text; });
@@ -111,14 +112,17 @@ void CreateOrChangeClanScreen::ShowRefusal(Label& beside, const LocalizableText&
     beside.SetText(text.Localize({Tokens::Time(TwoSectionsTime(wait))}));
 }
 
+void CreateOrChangeClanScreen::SetAsking(bool isAsking) {
+    createButton->SetInteractable(!isAsking);
+    saveUpdateButton->SetInteractable(!isAsking);
+}
+
 template <class T>
 Task<> CreateOrChangeClanScreen::Send(Task<ResponseData<T>> request, CancellationToken cancel) {
     HideAllErrors();
-    createButton->SetInteractable(false);
-    saveUpdateButton->SetInteractable(false);
+    SetAsking(true);
     const auto response = co_await WaitFor(request, cancel);
-    createButton->SetInteractable(true);
-    saveUpdateButton->SetInteractable(true);
+    SetAsking(false);
     if (!response.isValid) {
         const int code = response.errorCode;
         Label& beside = std::ranges::count(nameErrorCodes, code)   ? *nameError

@@ -70,6 +70,7 @@ protected:
 private:
     void ShowBanner(const ClanBanner& banner);
     void HideAllErrors();
+    void SetAsking(bool isAsking);
     void ShowRefusal(Label& beside, const LocalizableText& text, TimeSpan wait = {});
     template <class T>
     Task<> Send(Task<ResponseData<T>> request, CancellationToken cancel);

@@ -27,6 +27,7 @@ void MyClanInfoPanel::OnShow() {
     clan.Raiting().Subscribe(showing, [this](int place) { clanRaitingText->SetText(UIHelper::FormatRaiting(place)); });
     loadIndicator->Show();
     savingSkin->ActivateSkin(0);
+    newsInputPanel->SetInteractable(true);
     editButton->Clicks().Subscribe(showing, [this] { newsInputPanel->textField->Focus(); });
     clan.News().Subscribe(showing, [this](const std::string& news) { ShowNews(news); });
     Prepare();

@@ -79,6 +79,19 @@ TEST_F(ClanScreensTest, FoundingAClanSaysWhatIsWrong) {
     EXPECT_TRUE(Clan().IsLeader());
 }
 
+TEST_F(ClanScreensTest, WhoDoesNotWaitForASlowServerCanTryAgain) {
+    for (const bool waits : {false, true}) {
+        auto& screen = Open<CreateOrChangeClanScreen>(Screens::CreateOrChangeClanScreen, EChangeClanScreenMode::Create);
+        Write(*screen.clanName->textField, "Wolves");
+        Write(*screen.clanDescription->textField, "Come in");
+        if (!waits) server.On("clanCreate").Next(Treatment::HttpError, 4);
+        Tap("createButton");
+        if (!waits) screen.Hide();
+        Pass(6);
+        EXPECT_EQ(Clan().InClan(), waits);
+    }
+}
+
 TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     Found("Wolves");
     auto& screen = Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);

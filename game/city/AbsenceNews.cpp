@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/rewards/RewardSummary.h"
 
@@ -45,11 +46,13 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     auto& untold = Frame::Get().Own<Untold>();
     if (untold.news.empty()) {
         whileLoaded.Add(Subscription([] { TakeUntoldNews(); }));
-        UiManager::Get().ShowUiElement(UiElementInfo::Named("NewsPopup"), {},
-                                       {.persistent = true,
-                                        .priority = UiPriorities::Highest,
-                                        .condition = IsPlayerFree,
-                                        .cancel = CancellationToken(untold.waiting)});
+        // In a city, not over a battle. No request waits meanwhile, for the way home would refuse it.
+        Frame::Get().On(FrameStep::Late).Subscribe(untold.waiting, [&untold] {
+            UiManager& ui = UiManager::Get();
+            if (!ui.IsShowing(Screens::GameView) || !IsPlayerFree()) return;
+            ui.ShowUiElement(UiElementInfo::Named("NewsPopup"), {},
+                             {.priority = UiPriorities::Highest, .cancel = CancellationToken(untold.waiting)});
+        });
     }
     untold.news.push_back({.who = {{{.guid = end.sign}}},
                            .what = LocalizableText{end.text}.Localize(),

@@ -1,6 +1,8 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/chests/ChestScreens.h"
 #include "game/chests/Chests.h"
+#include "game/modes/BattleScreens.h"
+#include "game/modes/BattlerMode.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
@@ -139,6 +141,20 @@ TEST_F(SeasonsTest, WhoeverIsThereWhenItEndsIsToldAtOnce) {
     EXPECT_TRUE(CanRead("The season is over"));
     Tap("okButton");
     EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen)) << "and opens what he got";
+}
+
+TEST_F(SeasonsTest, WhoeverIsInABattleWhenItEndsIsToldAtHome) {
+    Data(Currency::EventGamblingResource)->Add(25);
+    Game::LoadGameMode(*BattlerMode::Get());
+    Pass(5);
+    SetTime(DateTime(2025, 3, 21, 23, 59, 50));
+    Pass(15);
+    EXPECT_FALSE(ui.IsLocked());
+    Game::LoadGameMode(*VirodaMode::Get());
+    Pass(5);
+    ui.HideUiElement(Screens::BattleMapScreen);
+    Pass(2);
+    EXPECT_TRUE(CanRead("The season is over"));
 }
 
 // Notices of the last day may bring some when it is over.

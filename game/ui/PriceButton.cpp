@@ -35,7 +35,8 @@ static void AskForMissing(const ICurrencyInstance& price) {
         if (one.CanSpend()) return false;
         if (auto* thing = dynamic_cast<const PriceItem*>(&one)) {
             const auto skin = thing->Skin();
-            ShowNotification(skin->Icon(), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(skin->Name())}));
+            ShowNotification(skin->Icon(),
+                             LocalizableText{"{price.missingThing}"}.Localize({Tokens::Name(skin->Name())}));
             return true;
         }
         // A part of one is of no use.

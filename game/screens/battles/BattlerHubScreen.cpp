@@ -294,6 +294,7 @@ void BattlerOfflineScreen::OnShow() {
     };
     nowText->SetText(now.Localize({perHour(won)}));
     nextText->SetText(next.Localize({perHour(won + 1)}));
+    nextText->Owner().SetActive(BattlerMode::Get()->HasUnfinishedBattle());
     offline.Income().Subscribe(showing, [this, &offline](BigNumber income) {
         progress->SetValue(offline.Progress());
         incomeText->SetText(income.ToStatFormat());

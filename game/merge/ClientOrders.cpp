@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/random/Picks.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "game/merge/MergeRewards.h"
 #include "game/modules/Center.h"
@@ -225,8 +226,9 @@ void ClientOrdersModel::UpdateProductionGoals() {
 }
 
 void ConstructionOrderModel::Redirect() const {
-    UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
-    if (module && !module->TakeTap()) OpenModuleUpgrade(*module);
+    GoThere([module = module] {
+        if (module && !module->TakeTap()) OpenModuleUpgrade(*module);
+    });
 }
 
 }  // namespace dawn

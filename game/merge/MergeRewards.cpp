@@ -3,9 +3,11 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/modules/Center.h"
 #include "game/resources/Payments.h"
 
 namespace dawn {
@@ -19,9 +21,11 @@ std::string MergeTwoRewardInfo::Description(const TokenList& tokens) const {
 }
 
 Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
+    if (!ICenter::Current()) return {};  // the board stands in a city
     return [] {
-        UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
-        if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen("inventory_bubble");
+        GoThere([] {
+            if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen("inventory_bubble");
+        });
     };
 }
 

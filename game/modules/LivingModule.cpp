@@ -1,6 +1,7 @@
 #include "game/modules/LivingModule.h"
 
 #include "engine/content/Assets.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -17,10 +18,11 @@ Callback<void()> StatSkin::RedirectAction() const {
     for (StatType need : ValuesOf<StatType>()) {
         if (&StatSkins::Of(need) != this && &StatSkins::Of(need, true) != this) continue;
         return [need] {
-            UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
-            const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
-            const auto screen = isEvent ? Screens::EventStatInfo : Screens::StatInfo;
-            UiManager::Get().ShowUiElement(screen, static_cast<int>(need), {.force = true});
+            GoThere([need] {
+                const bool isEvent = ICenter::Current() && ICenter::Current()->EventId();
+                const auto screen = isEvent ? Screens::EventStatInfo : Screens::StatInfo;
+                UiManager::Get().ShowUiElement(screen, static_cast<int>(need), {.force = true});
+            });
         };
     }
     return {};

@@ -34,8 +34,9 @@ inline void OpenModule(ModuleController& module) {
 
 // From another screen, which closes.
 inline void GoToModule(ModuleController* module) {
-    UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
-    if (module) OpenModule(*module);
+    GoThere([module = Handle(module)] {
+        if (module) OpenModule(*module);
+    });
 }
 
 inline void OnBuildingTapped(ModuleController& module) {

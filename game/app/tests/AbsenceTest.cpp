@@ -1,9 +1,11 @@
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
+#include "game/resources/ResourceSkin.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/VirodaAgent.h"
 
@@ -69,6 +71,18 @@ TEST_F(AbsenceTest, TanksAreFilledAndEmptiedByWhatTheCityMakes) {
             }
         }
     }
+}
+
+TEST_F(AbsenceTest, WhoFollowsAResourceFromTheWelcomeIsPaidAndLetIn) {
+    SendToWork(Places::Module_Oil, 2);
+    host.Sleep(3600);
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    ProductionOrResourceSkin(Currency::Oil)->RedirectAction()();
+    Pass(2);
+    EXPECT_TRUE(IsTold("back_online"));
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
+    EXPECT_TRUE(ui.ActiveElements().back()->Context().Is<ModuleController>());
 }
 
 }  // namespace dawn

@@ -15,6 +15,7 @@
 #include "game/rewards/Reward.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/heroes/CardCollectionScreen.h"
+#include "game/screens/heroes/CardInfoScreen.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hospital.h"
 #include "game/survivors/VirodaAgent.h"
@@ -71,7 +72,12 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
 
     toni.AddShards(toni.ShardsToStarLevel() - 2, {});
     const BigNumber gems = Data(Currency::Gems)->Amount();
+    const SingleCurrencyInstance wheels = toni.AdditionalResourcesToLevel();
+    Give(wheels.type, wheels.amount);
     Tap("starLevelButton");
+    const PriceButton& button = *ui.GetActiveUiElement<CardUpgradeInfoPopup>()->buyButton;
+    ASSERT_EQ(button.prices->Panels().size(), 2u) << "it takes wheels, too";
+    EXPECT_EQ(button.prices->Panels()[0]->amount->Text(), wheels.amount.ToString());
     Tap("buyButton");
     EXPECT_EQ(toni.StarLevel(), 2);
     EXPECT_EQ(toni.Shards(), 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/values/TimerText.h"
 #include "game/battles/arena/AdventureController.h"
@@ -34,7 +35,7 @@ protected:
     void OnShow(int seconds) override;
 };
 
-class AdventureViewScreen : public UIElement<AdventureController>, public IBackButtonHandler {
+class AdventureViewScreen : public UIElement<AdventureController>, public IBackButtonHandler, public IGroundScreen {
 public:
     Handle<Label> stageLabel;
     LocalizableText stage;
@@ -78,7 +79,8 @@ struct UnitOfferChosen {
 
 class UnitRewardSelectorScreen : public UIElement<UnitRewardSelector>,
                                  public IHierarchyHandler<UnitOfferChosen>,
-                                 public IBackButtonHandler {
+                                 public IBackButtonHandler,
+                                 public IGroundScreen {
 public:
     Handle<PanelsLayout<BattlerCardPanel>> units;
     Handle<PanelsLayout<UnitRewardPanel>> options;
@@ -98,7 +100,7 @@ private:
 };
 
 // The run is over: all that it has brought.
-class AdventureRewardsPopup : public UIElement<>, public IBackButtonHandler {
+class AdventureRewardsPopup : public UIElement<>, public IBackButtonHandler, public IGroundScreen {
 public:
     Handle<SceneObject> completedPicture;
     Handle<Label> finishedLabel;

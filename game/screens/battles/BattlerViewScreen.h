@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/scenarios/ScenarioData.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/screens/battles/BattlePanels.h"
@@ -49,7 +50,7 @@ public:
 };
 
 // A battle of the campaign: first whom to take along, then the fight.
-class BattlerViewScreen : public UIElement<BattlerController>, public IBackButtonHandler {
+class BattlerViewScreen : public UIElement<BattlerController>, public IBackButtonHandler, public IGroundScreen {
 public:
     Handle<Label> battleLevel, bossLabel;
     Handle<Button> infoButton;  // who beats whom
@@ -77,7 +78,7 @@ private:
 };
 
 // What a won battle brings.
-class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler {
+class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler, public IGroundScreen {
 public:
     Lineup fighters;
     Handle<Image> chest;
@@ -100,7 +101,7 @@ private:
 };
 
 // Why a battle was lost, and what to do about it.
-class BattlerDefeatScreen : public UIElement<>, public IBackButtonHandler {
+class BattlerDefeatScreen : public UIElement<>, public IBackButtonHandler, public IGroundScreen {
 public:
     Lineup fighters;
     Handle<Label> adviceText;

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Controls.h"
 #include "framework/presentation/DecorPreview.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/values/ProgressBar.h"
@@ -85,6 +86,7 @@ private:
 // Stands before a city that was left alone for long: what it earned meanwhile, how it fared, and what can be done now.
 class WelcomeBackScreen : public UIElement<CenterController>,
                           public IBackButtonHandler,
+                          public IGroundScreen,
                           public IHierarchyHandler<WorthDoingChosen> {
 public:
     Handle<Image> heroPortrait;
@@ -103,6 +105,7 @@ public:
 
     // Pays, and opens the city.
     void Continue(Callback<void()> then = {});
+    void LetThrough(Callback<void()> then) override { Continue(std::move(then)); }
     void OnMessage(const WorthDoingChosen& chosen) override { Continue(chosen.go); }
     void Describe(Fields& fields) override;
 

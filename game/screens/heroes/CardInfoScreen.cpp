@@ -11,6 +11,7 @@
 #include "framework/core/ArrayExtensions.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Bubble.h"
@@ -26,6 +27,11 @@
 #include "game/ui/Pointer.h"
 
 namespace dawn {
+
+static void GoToStore() {
+    CloseWindows();
+    UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true});
+}
 
 static void Play(const char* sound) { AudioClipPlayback{Assets::Get().Find<AudioClipConfig>(sound)}.Play(); }
 
@@ -61,12 +67,7 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, &card, {.force = true});
         card.StarLevelUp();
     });
-    storeButton->Clicks().Subscribe(showing, [] {
-        UiManager& ui = UiManager::Get();
-        ui.HideUiElement(Screens::CardInfo);
-        ui.HideUiElement(Screens::CardCollection);
-        ui.ShowUiElement(Screens::Store);
-    });
+    storeButton->Clicks().Subscribe(showing, GoToStore);
     card.StarLevel().Stream().Skip(1).Subscribe(showing, [this] { levelUpEffects->Get<ParticleSystem>()->Play(); });
     if (context.mode == CardInfoScreenMode::Default) {
         Merge(card.Level().Stream(), card.StarLevel().Stream().Skip(1)).Subscribe(showing, [this, &card] {
@@ -191,12 +192,18 @@ void CardInfoScreen::Describe(Fields& fields) {
 
 // ---- one star more ----
 
+static SingleCurrencyInstance PriceOfShards(const CharacterCard& card, int shards) {
+    return {Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(shards))};
+}
+
 void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     currentStarsProgress->Show(&card);
     nextStarsProgress->incremectFakeLevel = true;
     nextStarsProgress->Show(&card);
     shardsPanel->Show(&card);
-    Merge(card.StarLevel().Stream(), card.Shards().Stream()).Subscribe(showing, [this, &card] { Refresh(card); });
+    Merge(card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
+          card.AdditionalResourcesToLevel().CurrencyChangedSub())
+        .Subscribe(showing, [this, &card] { Refresh(card); });
     upgradeButton->Clicks().Subscribe(showing, [this, &card] {
         if (!card.CanStarLevelUp()) return;
         Hide();
@@ -209,10 +216,7 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     convertJokerButton->Clicks().Subscribe(showing, [joker, &card] {
         UiManager::Get().ShowUiElement(Screens::JokerExchangePopup, JokerExchange{joker, card.ID()}, {.force = true});
     });
-    storeButton->Clicks().Subscribe(showing, [] {
-        UiManager::Get().HideElementsExcept(TransitionMode::Force, {Screens::GameView});
-        UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true});
-    });
+    storeButton->Clicks().Subscribe(showing, GoToStore);
 }
 
 void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
@@ -231,8 +235,11 @@ void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
     const int missing = card.ShardsToStarLevel() - card.Shards();
     upgradeButton->Owner().SetActive(missing <= 0);
     if (missing <= 0) return buyButton->Hide(TransitionMode::Force);
-    const SingleCurrencyInstance price(
-        Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing)));
+    // Of what else the star takes he gives as much as he has.
+    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
+    CurrencyInstance price;
+    if (more.amount > 0) price.Add(more.type, std::min(more.amount, Data(more.type)->Amount().Get()));
+    price.Add(PriceOfShards(card, missing));
     buyButton->Show(PriceInfo(price, [this, &card, missing] { BuyMissing(card, missing); }, false).WithHelp());
 }
 
@@ -241,10 +248,10 @@ void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
     const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
     ICurrencyData& store = *Data(more.type);
     const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
-    const auto price = buyButton->Context().Get<PriceInfo>().price;
-    if (!price->TrySpend(CurrencySpendContext(
-            "buying_before_hero_star_upgrade", Currency::Gems,
-            {{"hero", NameOf(card.ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missingShards}})))
+    if (!PriceOfShards(card, missingShards)
+             .TrySpend(CurrencySpendContext(
+                 "buying_before_hero_star_upgrade", Currency::Gems,
+                 {{"hero", NameOf(card.ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missingShards}})))
         return;
     Hide();
     card.StarLevelUp();

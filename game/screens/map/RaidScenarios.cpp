@@ -1,6 +1,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "game/quests/QuestScreens.h"
 #include "game/raids/RaidScreens.h"
@@ -28,7 +29,7 @@ struct HideRaidRelatedUIStep : InstantStep {
     void Do(IStackStateMachine&) override {
         UiManager& ui = UiManager::Get();
         for (UiElementType type : {Screens::BarScreen, Screens::DailyQuestsScreen, Screens::Quests}) {
-            if (ui.IsShowing(type)) return ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
+            if (ui.IsShowing(type)) return CloseWindows(TransitionMode::OpenOrClose);
         }
     }
 };

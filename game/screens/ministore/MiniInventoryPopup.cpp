@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/inventory/InventoryService.h"
@@ -149,14 +150,9 @@ void MiniInventoryPopup::Describe(Fields& fields) {
 
 void MiniInventoryCardLevelPopup::OnShow(const MiniInventoryResourceInfo& info) {
     MiniInventoryPopup::OnShow(info);
-    battlerButton->Owner().SetActive(HasScreen(Screens::BattleMapScreen));
-    battlerButton->Clicks().Subscribe(showing, [] {
-        UiManager& ui = UiManager::Get();
-        for (const auto& element : ui.ActiveElements()) {
-            if (element && element->Type() != Screens::GameView) element->Hide(TransitionMode::Force);
-        }
-        ui.ShowUiElement(Screens::BattleMapScreen);
-    });
+    battlerButton->Owner().SetActive(HasScreen(Screens::BattleMapScreen) && ICenter::Current());
+    battlerButton->Clicks().Subscribe(
+        showing, [] { GoThere([] { UiManager::Get().ShowUiElement(Screens::BattleMapScreen); }); });
 }
 void MiniInventoryCardLevelPopup::Describe(Fields& fields) {
     MiniInventoryPopup::Describe(fields);

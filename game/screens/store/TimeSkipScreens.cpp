@@ -4,6 +4,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
@@ -83,9 +84,9 @@ void NotEnoughGemsPopup::OnShow(int required) {
     value->SetText(UIHelper::FormatColor(Data(Currency::Gems)->DisplayedValue(), Gems() >= required) + " / " +
                    std::to_string(required));
     storeButton->Clicks().Subscribe(showing, [] {
-        UiManager& ui = UiManager::Get();
-        ui.HideElementsExcept(TransitionMode::OpenOrClose, {Screens::GameView});
-        ui.ShowUiElement(Screens::Store, StoreTab::Gems, {.persistent = true, .priority = UiPriorities::Highest});
+        CloseWindows(TransitionMode::OpenOrClose);
+        UiManager::Get().ShowUiElement(Screens::Store, StoreTab::Gems,
+                                       {.force = true, .persistent = true, .priority = UiPriorities::Highest});
     });
 }
 void NotEnoughGemsPopup::Describe(Fields& fields) { FIELDS(value, storeButton); }

@@ -21,6 +21,7 @@
 #include "game/modes/BattleScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/resources/ResourceScreens.h"
 
 namespace dawn {
 
@@ -150,6 +151,23 @@ TEST_F(BattlesTest, WhoLosesHearsWhy) {
     PassUntil([this] { return ui.IsShowing(Screens::BattlerDefeat); });
     EXPECT_EQ(BattlerMode::Get()->Index(), 30);
     EXPECT_TRUE(CanRead("4 more could have come along"));
+    Tap("homeButton");
+    Pass(5);
+    EXPECT_TRUE(Game::IsIn<VirodaMode>());
+}
+
+TEST_F(BattlesTest, WhoGoesShoppingAfterADefeatComesBackToIt) {
+    BattlerMode::Get()->SetCurrentBattleIndex(30);
+    Enter(BattlerMode::Get());
+    Campaign().SelectCard(Heroes::Cook);
+    ASSERT_TRUE(Campaign().ConfirmSelection());
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerDefeat); });
+    Pass(2);
+    for (const char* button : {"heroesButton", "agentPicture", "starLevelButton", "storeButton"}) Tap(button);
+    Pass(1);
+    ASSERT_TRUE(ui.IsShowing(Screens::Store));
+    Input::Get().KeyDown(Key::Escape);
+    Pass(1);
     Tap("homeButton");
     Pass(5);
     EXPECT_TRUE(Game::IsIn<VirodaMode>());
@@ -312,6 +330,8 @@ TEST_F(BattlesTest, AfterTheLastBattleThePlayerReadsWhatIsLeftToDo) {
     EXPECT_EQ(Text("battleText"), "All beaten!");
     EXPECT_TRUE(CanRead("the arena has new rivals"));
     EXPECT_EQ(FindOnScreen("battlerStartButton"), nullptr);
+    Open(Screens::BattlerOfflineScreen, {}, {.force = true});
+    EXPECT_FALSE(CanRead("after the next victory"));
 }
 
 TEST_F(BattlesTest, WhereNobodyFightsAFlagStaysInTheRing) {

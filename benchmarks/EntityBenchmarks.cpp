@@ -57,10 +57,15 @@ void FindingAComponentIn(benchmark::State& state) {
     for (const auto& component : entities.dimension.GetAllEntities()[0]->Components()) structure.Add(component);
     for (auto _ : state) benchmark::DoNotOptimize(structure.template Get<DateTimeComponent>());
 }
+BENCHMARK(FindingAComponentIn<ArrayStructure>);
 BENCHMARK(FindingAComponentIn<ListStructure>);
+BENCHMARK(FindingAComponentIn<ListIsTypeStructure>);
 BENCHMARK(FindingAComponentIn<DoubleArrayStructure>);
+BENCHMARK(FindingAComponentIn<DoubleArrayList>);
+BENCHMARK(FindingAComponentIn<SortedCustomStructure>);
 BENCHMARK(FindingAComponentIn<SortedListStructure>);
 BENCHMARK(FindingAComponentIn<AliasDictionaryStructure>);
+BENCHMARK(FindingAComponentIn<UshortDictionaryStructure>);
 BENCHMARK(FindingAComponentIn<TypeDictionaryStructure>);
 
 void FindingAService(benchmark::State& state) {

@@ -34,6 +34,9 @@ public:
     float alpha = 1;
     bool interactable = true, blocksTaps = true;
 
+    // All three at once.
+    void Show() { alpha = 1, interactable = blocksTaps = true; }
+    void Hide() { alpha = 0, interactable = blocksTaps = false; }
     void Describe(Fields& fields) override;
 };
 

@@ -18,7 +18,7 @@ void LayoutGroup::Describe(Fields& fields) {
 
 void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored, widest); }
 
-void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, most, widest); }
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, least, most, widest); }
 
 // ---- sizes and places ----
 
@@ -109,6 +109,7 @@ public:
         if (element && element->ignored) role = Role::Free;
         const bool isAnswered = news.ofSize;  // by the group above, even if it ignores this one from now on
         if (parts.group) note(parts.group->seen, static_cast<const LayoutSettings&>(*parts.group));
+        if (parts.fitter) note(parts.least, parts.fitter->least);
         if (parts.fitter) note(parts.most, parts.fitter->most);
         note(parts.flags, FlagsOf(parts));
         if (role != Role::Free || parts.fitter) note(parts.wishes, WishesOf(parts, size));
@@ -140,14 +141,15 @@ public:
         if (!parts.mustPlace && size == parts.size && !hasOtherRoom) return;
         if (fitter) {
             fitter->room = above;
-            if (fitter->width) rect->SetWidth(AtMost(WidthOf(object).preferred, fitter->most.x));
+            if (fitter->width) rect->SetWidth(Within(WidthOf(object).preferred, fitter->least.x, fitter->most.x));
             constexpr float Around = 150;  // a window's sign, and what is seen of the rest
             const float high = fitter->widest > 0 ? std::min(fitter->most.y, above.y - Around) : fitter->most.y;
             if (fitter->widest > 0) {
                 if (fitter->usual == 0) fitter->usual = rect->Size().x;
-                rect->SetWidth(WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), high));
+                const float wide = WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), high);
+                rect->SetWidth(std::max(wide, fitter->least.x));
             }
-            if (fitter->height) rect->SetHeight(AtMost(HeightOf(object, rect->Size().x), high));
+            if (fitter->height) rect->SetHeight(Within(HeightOf(object, rect->Size().x), fitter->least.y, high));
             size = rect->SizeIn(above);
         }
         parts.mustPlace = false;
@@ -219,7 +221,9 @@ private:
         bool keepsSize = false;
     };
 
-    static float AtMost(float value, float most) { return most > 0 ? std::min(value, most) : value; }
+    static float Within(float value, float least, float most) {
+        return std::max(least, most > 0 ? std::min(value, most) : value);
+    }
 
     void ArrangeBelow(SceneObject& object, Vector2 size) {
         for (size_t i = 0; i < object.ChildCount(); ++i) {

@@ -64,6 +64,7 @@ private:
 class SizeFitter : public Behaviour {
 public:
     bool width = false, height = true;
+    Vector2 least;     // counts before `most`
     Vector2 most;      // 0: no limit
     float widest = 0;  // it takes more width than it has, up to that, when it would be too high
 

@@ -3,6 +3,8 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/graphics/RendererBounds.h"
 
 namespace dawn {
 
@@ -36,9 +38,19 @@ Color Renderer::GetColor(const std::string& name) const {
 }
 
 Bounds Renderer::BoundsBelow(const SceneObject& object) {
+    std::vector<Renderer*> renderers = object.GetAllHereAndBelow<Renderer>();
+    std::erase_if(renderers, [](Renderer* one) { return !one->IsActiveAndEnabled(); });
+    return ComputeBounds(renderers);
+}
+
+Bounds ComputeBoundsForMeshesAndSkinMeshes(std::vector<Renderer*> renderers) {
+    std::erase_if(renderers, [](Renderer* one) { return !one || As<ParticleSystem>(one); });
+    return ComputeBounds(renderers);
+}
+
+Bounds ComputeBounds(const std::vector<Renderer*>& renderers) {
     std::optional<Bounds> all;
-    for (Renderer* renderer : object.GetAllHereAndBelow<Renderer>()) {
-        if (!renderer->IsActiveAndEnabled()) continue;
+    for (Renderer* renderer : renderers) {
         const Bounds one = renderer->WorldBounds();
         if (!all) {
             all = one;

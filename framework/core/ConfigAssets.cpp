@@ -4,6 +4,7 @@
 #include "engine/base/Types.h"
 #include "engine/system/Device.h"
 #include "framework/core/JsonSerializableBehaviour.h"
+#include "framework/core/Messages.h"
 #include "framework/core/SceneExtensions.h"
 
 namespace dawn {
@@ -18,6 +19,8 @@ void RegisterConfigAssets(Types& types) {
     types.Add<CredentialsConfig>();
     types.Add<JsonSerializableBehaviour>();
     types.Add<GameObjectRequestHandler>();
+    types.Add<DestroyedMessageSender>();
+    types.Add<DontDestroyOnLoad>();
 }
 
 }  // namespace dawn

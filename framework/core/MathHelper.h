@@ -8,11 +8,20 @@
 
 namespace dawn {
 
+enum class Direction : uint8_t { Top, Bottom, Left, Right };
+
 // On the ground, whatever the heights.
 constexpr float GetSqrDistance2D(Vector3 a, Vector3 b) {
     float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z;
 }
+inline float GetDistance2D(Vector3 a, Vector3 b) { return std::sqrt(GetSqrDistance2D(a, b)); }
+
+// By so many degrees.
+Vector3 RotatedVectorAroundYAxis(Vector3 vector, float eulerAngle);
+
+// Of the circle with that area.
+inline float CircleRadius(float square) { return std::sqrt(square / Pi); }
 
 // Whether circles overlap; those that only touch do not.
 constexpr bool DistanceLessThanBothRadiuses(Vector3 a, float radiusA, Vector3 b, float radiusB) {
@@ -56,6 +65,14 @@ constexpr float Remap(float value, float from1, float to1, float from2, float to
 }
 
 // ---- by chance ----
+
+// From 0 to 360 degrees.
+float RandomEulerAngle();
+// These angles, but facing anywhere.
+Vector3 RandomizedRotation(Vector3 localAngles);
+Quaternion RandomRotationAroundY();
+// For models that were made lying on their face: it stands them up, too.
+Quaternion RandomRotationAroundYWithoutParentPrefabCorrect();
 
 // Hands out every number from `min` to `max` once.
 class RandomMinMaxInclusive {

@@ -19,9 +19,12 @@ struct SelectedMessage {
 struct DestroyedMessage {
     Handle<SceneObject> gameObject;
 };
+inline void PublishSelected(const Behaviour& sender) { Message::Publish(SelectedMessage{&sender.Owner()}); }
+inline void PublishDestroyed(const Behaviour& sender) { Message::Publish(DestroyedMessage{&sender.Owner()}); }
+
 // Tells when its object is destroyed.
 class DestroyedMessageSender : public Behaviour {
-    void OnDestroy() override { Message::Publish(DestroyedMessage{&Owner()}); }
+    void OnDestroy() override { PublishDestroyed(*this); }
 };
 
 // ---- services that others wait for: call PublishRegistered after ServicesRegistry::Register ----
@@ -30,21 +33,39 @@ template <class T>
 struct ServiceRegisteredMessage {
     T* service;
 };
+template <class T>
+struct ServiceUnregisteredMessage {
+    T* service;
+};
 
 template <class T>
 void PublishRegistered(T& service) {
     Message::Publish(ServiceRegisteredMessage<T>{&service});
 }
+template <class T>
+void PublishUnregistered(T& service) {
+    Message::Publish(ServiceUnregisteredMessage<T>{&service});
+}
+
+namespace detail {
+template <class News, class T>
+Stream<T*> NextServiceOf() {
+    auto* messages = ServicesRegistry::Get<MessageService>();
+    if (!messages) return {};
+    return messages->Receive<News>().Select([](auto& message) { return message.service; }).First();
+}
+}  // namespace detail
 
 // The service that is there, or the next one. Never more than one.
 template <class T>
 Stream<T*> OnRegistered() {
     if (T* service = ServicesRegistry::Get<T>()) return Stream<T*>().StartWith(service).First();
-    auto* messages = ServicesRegistry::Get<MessageService>();
-    if (!messages) return {};
-    return messages->Receive<ServiceRegisteredMessage<T>>()
-        .Select([](auto& message) { return message.service; })
-        .First();
+    return detail::NextServiceOf<ServiceRegisteredMessage<T>, T>();
+}
+// The next one that says that it goes, whether or not one is there now.
+template <class T>
+Stream<T*> OnUnregistered() {
+    return detail::NextServiceOf<ServiceUnregisteredMessage<T>, T>();
 }
 
 }  // namespace dawn

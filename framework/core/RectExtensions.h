@@ -8,6 +8,23 @@
 // one.
 namespace dawn {
 
+// ---- another place, the same size ----
+
+constexpr Rect SetPosition(Rect r, Vector2 point) { return {point.x, point.y, r.width, r.height}; }
+constexpr Rect ResetPosition(Rect r) { return SetPosition(r, {}); }
+constexpr Rect AddPosition(Rect r, Vector2 by) { return SetPosition(r, {r.x + by.x, r.y + by.y}); }
+constexpr Rect SetCenter(Rect r, Vector2 point) { return SetPosition(r, point - r.Size() / 2); }
+constexpr Rect SetCenterX(Rect r, float x) { return SetPosition(r, {x - r.width / 2, r.y}); }
+constexpr Rect SetCenterY(Rect r, float y) { return SetPosition(r, {r.x, y - r.height / 2}); }
+
+// ---- another size, the same place ----
+
+constexpr Rect SetSize(Rect r, Vector2 size) { return {r.x, r.y, size.x, size.y}; }
+constexpr Rect MinWidth(Rect r, float least) { return SetSize(r, {std::max(r.width, least), r.height}); }
+constexpr Rect MaxWidth(Rect r, float most) { return SetSize(r, {std::min(r.width, most), r.height}); }
+constexpr Rect MinHeight(Rect r, float least) { return SetSize(r, {r.width, std::max(r.height, least)}); }
+constexpr Rect MaxHeight(Rect r, float most) { return SetSize(r, {r.width, std::min(r.height, most)}); }
+
 // ---- one edge moves, the one opposite stays ----
 
 constexpr Rect SetXMin(Rect r, float x) { return {x, r.y, r.x + r.width - x, r.height}; }
@@ -16,6 +33,8 @@ constexpr Rect SetXMax(Rect r, float x) { return {r.x, r.y, x - r.x, r.height}; 
 constexpr Rect SetYMax(Rect r, float y) { return {r.x, r.y, r.width, y - r.y}; }
 constexpr Rect SetMin(Rect r, Vector2 point) { return SetYMin(SetXMin(r, point.x), point.y); }
 constexpr Rect SetMax(Rect r, Vector2 point) { return SetYMax(SetXMax(r, point.x), point.y); }
+constexpr Rect AddMin(Rect r, Vector2 by) { return SetMin(r, {r.x + by.x, r.y + by.y}); }
+constexpr Rect AddMax(Rect r, Vector2 by) { return SetSize(r, r.Size() + by); }
 
 constexpr Rect Expand(Rect r, float left, float right, float top, float bottom) {
     return {r.x - left, r.y - top, r.width + left + right, r.height + top + bottom};
@@ -30,6 +49,8 @@ constexpr Rect Padding(Rect r, float left, float right, float top, float bottom)
 }
 constexpr Rect Padding(Rect r, float horizontal, float vertical) { return Expand(r, -horizontal, -vertical); }
 constexpr Rect Padding(Rect r, float all) { return Expand(r, -all); }
+constexpr Rect HorizontalPadding(Rect r, float left, float right) { return Padding(r, left, right, 0, 0); }
+constexpr Rect VerticalPadding(Rect r, float top, float bottom) { return Padding(r, 0, 0, top, bottom); }
 
 // Just as far as needed to reach the point.
 constexpr Rect ExpandTo(Rect r, Vector2 point) {
@@ -39,6 +60,8 @@ constexpr Rect ExpandTo(Rect r, Vector2 point) {
 
 // ---- a new size, within the old one ----
 
+constexpr Rect AlignLeft(Rect r, float width) { return SetSize(r, {width, r.height}); }
+constexpr Rect AlignTop(Rect r, float height) { return SetSize(r, {r.width, height}); }
 // Clamped, it is never wider than before.
 constexpr Rect AlignRight(Rect r, float width, bool clamp = false) {
     if (clamp) width = std::min(width, r.width);
@@ -48,6 +71,8 @@ constexpr Rect AlignBottom(Rect r, float height) { return {r.x, r.y + r.height -
 constexpr Rect AlignCenter(Rect r, float width, float height) {
     return {r.x + (r.width - width) / 2, r.y + (r.height - height) / 2, width, height};
 }
+constexpr Rect AlignCenterX(Rect r, float width) { return AlignCenter(r, width, r.height); }
+constexpr Rect AlignCenterY(Rect r, float height) { return AlignCenter(r, r.width, height); }
 
 // ---- cells: the one at `index` ----
 
@@ -55,6 +80,11 @@ constexpr Rect AlignCenter(Rect r, float width, float height) {
 constexpr Rect Split(Rect r, int index, int count) {
     const float width = r.width / static_cast<float>(count);
     return {r.x + static_cast<float>(index) * width, r.y, width, r.height};
+}
+// Of `count` rows of the same height.
+constexpr Rect SplitVertical(Rect r, int index, int count) {
+    const float height = r.height / static_cast<float>(count);
+    return {r.x, r.y + static_cast<float>(index) * height, r.width, height};
 }
 // Row by row, as many columns as asked for.
 constexpr Rect SplitTableGrid(Rect r, int columnCount, float rowHeight, int index) {

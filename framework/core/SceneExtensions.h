@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
 #include "framework/core/HierarchyMessage.h"
 
 // What a scene object does not offer itself.
@@ -28,9 +29,41 @@ T* GetComponentOrInDirectParent(const SceneObject& object) {
     return here || !object.Parent() ? here : object.Parent()->Get<T>();
 }
 
+// The object itself if that is its name, or else what the name or path leads to, from it or from anything below it.
+SceneObject* FindGrandChild(SceneObject& parent, std::string_view name);
 // The object itself or the first of its children whose name contains the text; in the second form of all below it.
 SceneObject* FindChildContaining(SceneObject& parent, std::string_view text);
 SceneObject* FindGrandChildContaining(SceneObject& parent, std::string_view text);
+
+// So many frames later, unless its object is switched off before; with none, inside the call.
+Subscription InvokeAfterFrames(Behaviour& behaviour, Callback<void()> action, int frames);
+
+// A manager that stands in a scene, of which there is one: a second one that wakes takes itself away.
+//
+//     class Weather : public SingletonBehaviour<Weather> { ... };
+template <class T>
+class SingletonBehaviour : public Behaviour {
+public:
+    // None where no scene has one: it is never made here.
+    static T* Instance() {
+        if (!instance) instance = World::Get().Find<T>();
+        return instance.Get();
+    }
+
+protected:
+    void OnWake() override {
+        if (!instance) instance = static_cast<T*>(this);
+        else if (instance.Get() != this) Destroy(this);
+    }
+
+private:
+    static inline Handle<T> instance;
+};
+
+// Its object stays when its scene goes.
+class DontDestroyOnLoad : public Behaviour {
+    void OnWake() override { World::Get().KeepAcrossScenes(Owner()); }
+};
 
 // A behaviour that needs a scene object which it cannot know: the nearest handler above gives its own.
 class GameObjectRequester : public Behaviour {

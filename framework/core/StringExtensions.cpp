@@ -2,6 +2,9 @@
 
 #include <utility>
 
+#include "engine/base/Errors.h"
+#include "engine/text/Text.h"
+
 namespace dawn {
 
 std::string ConvertToUnderscore(std::string_view name) {
@@ -27,6 +30,37 @@ std::string ToRoman(int number) {
         for (; number >= value; number -= value) roman += symbol;
     }
     return roman;
+}
+
+const std::string& StringsFrom00To59(int index) {
+    static const std::vector<std::string> all = [] {
+        std::vector<std::string> texts;
+        for (int i = 0; i < 60; ++i) texts.push_back((i < 10 ? "0" : "") + std::to_string(i));
+        return texts;
+    }();
+    if (index < 0 || index >= 60) throw IndexError("no clock shows " + std::to_string(index));
+    return all[static_cast<size_t>(index)];
+}
+
+std::string ToBytesArrayUnicode(std::string_view text) {
+    std::string bytes;
+    for (char16_t unit : ToUtf16(text)) bytes += {static_cast<char>(unit & 255), static_cast<char>(unit >> 8)};
+    return bytes;
+}
+
+std::string ToStringUnicode(std::string_view bytes) {
+    const auto at = [bytes](size_t i) { return static_cast<uint8_t>(bytes[i]); };
+    std::u16string units;
+    for (size_t i = 0; i + 1 < bytes.size(); i += 2) units += static_cast<char16_t>(at(i) | at(i + 1) << 8);
+    if (bytes.size() % 2 != 0) units += u'\uFFFD';  // half a unit
+    return FromUtf16(units);
+}
+
+std::string ToStringASCII(std::string bytes) {
+    for (char& byte : bytes) {
+        if (static_cast<uint8_t>(byte) >= 0x80) byte = '?';
+    }
+    return bytes;
 }
 
 }  // namespace dawn

@@ -25,6 +25,8 @@ class Entity;
 class Component : public Object, public IBinarySerializable {
 public:
     virtual bool IsReadOnly() const { return false; }
+    // Whether it belongs to the JSON form of a blueprint: see EntityBuilder::ToJson.
+    virtual bool IsJsonComponent() const { return false; }
     // Without a saved form of its own, a component is saved as the JSON text of the fields it describes.
     void Save(SaveStream& s) override { s.Json(*this); }
 };

@@ -1,117 +1,169 @@
 #pragma once
 
-#include <algorithm>
+#include <array>
 #include <map>
 #include <memory>
 #include <typeindex>
 #include <unordered_map>
 #include <vector>
 
-#include "framework/entities/Component.h"
+#include "framework/entities/ComponentsStructure.h"
 
 // Other ways to keep the components of an entity, to be measured against the one in use: see ComponentsStructure.h and
 // ./bench. All answer alike; they differ in what is quick.
 namespace dawn {
 
+#define COMPONENT_STRUCTURE_TYPES(X)                                                                          \
+    X(DoubleArrayGenericList, 0) X(DoubleArrayList, 1) X(DoubleArray, 2) X(Array, 3) X(List, 4)               \
+    X(AliasDictionary, 5) X(AliasReflection, 6) X(TypeDictionary, 7) X(SortedList, 8) X(SortedCustom, 9)
+NAMED_ENUM(ComponentStructureType, int32_t, COMPONENT_STRUCTURE_TYPES)
+
+// A component stands under its own alias unless another is given. Those that keep no aliases always take its own.
 class IComponentStructure {
 public:
+    using Item = std::shared_ptr<Component>;
+    using Action = Callback<void(Component&)>;
+
     virtual ~IComponentStructure() = default;
+
     // None where there is none.
-    virtual Component* Get(TypeAlias alias) const = 0;
-    // Raises an error when there is one of its class.
-    Component& Add(std::shared_ptr<Component> component) {
-        const TypeAlias alias = TypeAliasOf(*component);
-        if (Get(alias)) throw ArgumentOutOfRange("alias", NameOf(alias) + " is there already");
-        return AddOrReplace(std::move(component));
+    Component* Get(TypeAlias alias) const { return Find(alias); }
+    template <class T>
+    T* Get(TypeAlias alias) const {
+        return As<T>(Find(alias));
     }
-    virtual Component& AddOrReplace(std::shared_ptr<Component> component) = 0;
     template <class T>
     T* Get() const {
-        return static_cast<T*>(Get(TypeAliasOf<T>()));
+        return static_cast<T*>(FindKind(&TypeAliasOf<T>, [](Component& one) { return As<T>(&one) != nullptr; }));
     }
+
+    // Raise an error when the alias is taken.
+    Component& Add(TypeAlias alias, Item component);
+    Component& Add(Item component);
+    Component& Add(TypeAlias alias);  // a new one of that class
+    template <class T>
+    T& Add(TypeAlias alias = TypeAliasOf<T>()) {
+        return static_cast<T&>(Add(alias, std::make_shared<T>()));
+    }
+    Component& AddOrReplace(TypeAlias alias, Item component) { return Put(alias, std::move(component)); }
+    Component& AddOrReplace(Item component);
+
+    virtual void PerformOnAllComponents(const Action& action) const = 0;
+
+protected:
+    using IsOfKind = bool (*)(Component&);
+    virtual Component* Find(TypeAlias alias) const = 0;
+    virtual Component* FindKind(TypeAlias (*aliasOf)(), IsOfKind) const { return Find(aliasOf()); }
+    virtual Component& Put(TypeAlias alias, Item component) = 0;
 };
 
-// Looks through the components, each of which knows its alias.
-class ListStructure : public IComponentStructure {
+// Looks through the components, each of which knows its alias. There is room for 20.
+class ArrayStructure : public IComponentStructure {
 public:
-    using IComponentStructure::Get;
-    Component* Get(TypeAlias alias) const override {
-        for (const auto& component : list) {
-            if (TypeAliasOf(*component) == alias) return component.get();
-        }
-        return nullptr;
-    }
-    Component& AddOrReplace(std::shared_ptr<Component> component) override {
-        for (auto& present : list) {
-            if (typeid(*present) == typeid(*component)) return *(present = std::move(component));
-        }
-        return *list.emplace_back(std::move(component));
-    }
+    void PerformOnAllComponents(const Action& action) const override;
 
 private:
-    std::vector<std::shared_ptr<Component>> list;
+    Component* Find(TypeAlias alias) const override;
+    Component& Put(TypeAlias alias, Item component) override;
+    std::array<Item, 20> array;
+    size_t length = 0;
+};
+
+// The same for any number.
+class ListStructure : public IComponentStructure {
+public:
+    void PerformOnAllComponents(const Action& action) const override;
+
+protected:
+    Component* Find(TypeAlias alias) const override;
+    Component& Put(TypeAlias alias, Item component) override;
+    std::vector<Item> list;
+};
+
+// Asked for a class, it also finds what is derived from that.
+class ListIsTypeStructure : public ListStructure {
+    Component* FindKind(TypeAlias (*)(), IsOfKind isOne) const override;
 };
 
 // Looks through the aliases, which lie beside each other.
 class DoubleArrayStructure : public IComponentStructure {
 public:
-    using IComponentStructure::Get;
-    Component* Get(TypeAlias alias) const override {
-        const size_t index = IndexOf(alias);
-        return index < components.size() ? components[index].get() : nullptr;
-    }
-    Component& AddOrReplace(std::shared_ptr<Component> component) override {
-        const TypeAlias alias = TypeAliasOf(*component);
-        const size_t index = IndexOf(alias);
-        if (index < components.size()) return *(components[index] = std::move(component));
-        typeAliases.push_back(alias);
-        return *components.emplace_back(std::move(component));
-    }
+    void PerformOnAllComponents(const Action& action) const override;
+
+protected:
+    Component* Find(TypeAlias alias) const override;
+    Component& Put(TypeAlias alias, Item component) override;
+    size_t PlaceOf(TypeAlias alias) const;  // the end for none
+    std::vector<TypeAlias> typeAliases;
+    std::vector<Item> components;
+};
+
+// The same as a list, in which a component is known by its alias. A place that it doesn't have raises IndexError.
+class DoubleArrayList : public DoubleArrayStructure {
+public:
+    int Count() const { return static_cast<int>(components.size()); }
+    Component& operator[](int index) const { return *components[Checked(index, Count())]; }
+    int IndexOf(const Component& component) const;  // -1 for none
+    bool Contains(const Component& component) const { return IndexOf(component) >= 0; }
+    auto begin() const { return components.begin(); }
+    auto end() const { return components.end(); }
+
+    void Set(int index, Item component);
+    void Insert(int index, Item component);  // nothing for none
+    bool Remove(const Component& component);
+    void RemoveAt(int index);
+    void Clear();
 
 private:
-    size_t IndexOf(TypeAlias alias) const {
-        return static_cast<size_t>(std::find(typeAliases.begin(), typeAliases.end(), alias) - typeAliases.begin());
+    Component* FindKind(TypeAlias (*)(), IsOfKind isOne) const override;
+    static size_t Checked(int index, int places);
+};
+
+// By halving, as the one in use does.
+class SortedCustomStructure : public IComponentStructure {
+public:
+    void PerformOnAllComponents(const Action& action) const override;
+
+private:
+    Component* Find(TypeAlias alias) const override { return sorted.Get(alias); }
+    Component& Put(TypeAlias alias, Item component) override {
+        return *sorted.AddOrReplace(alias, std::move(component));
     }
-    std::vector<TypeAlias> typeAliases;
-    std::vector<std::shared_ptr<Component>> components;
+    ComponentsStructure sorted;
 };
 
 // By alias in a tree or a hash table.
 template <class Map>
 class MapStructure : public IComponentStructure {
 public:
-    using IComponentStructure::Get;
-    Component* Get(TypeAlias alias) const override {
-        auto found = map.find(alias);
-        return found == map.end() ? nullptr : found->second.get();
-    }
-    Component& AddOrReplace(std::shared_ptr<Component> component) override {
-        const TypeAlias alias = TypeAliasOf(*component);
-        return *(map[alias] = std::move(component));
+    void PerformOnAllComponents(const Action& action) const override {
+        for (const auto& [key, component] : map) action(*component);
     }
 
 private:
+    using Key = typename Map::key_type;
+    Component* Find(TypeAlias alias) const override {
+        auto found = map.find(static_cast<Key>(alias));
+        return found == map.end() ? nullptr : found->second.get();
+    }
+    Component& Put(TypeAlias alias, Item component) override {
+        return *(map[static_cast<Key>(alias)] = std::move(component));
+    }
     Map map;
 };
 using SortedListStructure = MapStructure<std::map<TypeAlias, std::shared_ptr<Component>>>;
 using AliasDictionaryStructure = MapStructure<std::unordered_map<TypeAlias, std::shared_ptr<Component>>>;
+using UshortDictionaryStructure = MapStructure<std::unordered_map<uint16_t, std::shared_ptr<Component>>>;
 
 // By class.
 class TypeDictionaryStructure : public IComponentStructure {
 public:
-    using IComponentStructure::Get;
-    Component* Get(TypeAlias alias) const override {
-        const Type* type = TypeOf(alias);
-        auto found = type ? typedDictionary.find(type->info) : typedDictionary.end();
-        return found == typedDictionary.end() ? nullptr : found->second.get();
-    }
-    Component& AddOrReplace(std::shared_ptr<Component> component) override {
-        const std::type_index type = typeid(*component);
-        return *(typedDictionary[type] = std::move(component));
-    }
+    void PerformOnAllComponents(const Action& action) const override;
 
 private:
-    std::unordered_map<std::type_index, std::shared_ptr<Component>> typedDictionary;
+    Component* Find(TypeAlias alias) const override;
+    Component& Put(TypeAlias alias, Item component) override;
+    std::unordered_map<std::type_index, Item> typedDictionary;
 };
 
 }  // namespace dawn

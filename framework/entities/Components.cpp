@@ -49,6 +49,7 @@ void RegisterEntities(Types& types) {
     types.Add<GlobalGameConfigs>();
     types.Add<SceneObjectLinkBehaviour>();
     types.Add<SceneObjectId>();
+    types.Add<SceneObjectEntityCreator>();
 }
 
 }  // namespace dawn

@@ -15,6 +15,7 @@ namespace dawn {
 // What kind of thing the entity is. Its main controller has the same alias.
 struct TypeComponent : Component {
     explicit TypeComponent(TypeAlias alias = {}) : alias(alias) {}
+    bool IsJsonComponent() const override { return true; }
     void Describe(Fields& fields) override { FIELDS(alias); }
     void Save(SaveStream& s) override { s(alias); }
     TypeAlias alias;

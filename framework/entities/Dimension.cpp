@@ -69,7 +69,7 @@ void EntityManager::Save(SaveStream& s) {
 namespace {
 // Handles, for a game that ends takes its dimensions along.
 struct CurrentDimension {
-    Handle<Dimension> current;
+    Handle<Dimension> current, previous;
 };
 CurrentDimension& Currently() { return Frame::Get().Own<CurrentDimension>(); }
 }  // namespace
@@ -77,15 +77,26 @@ CurrentDimension& Currently() { return Frame::Get().Own<CurrentDimension>(); }
 Dimension* Dimension::Current() { return Currently().current.Get(); }
 void Dimension::SetCurrent(Dimension* dimension) { Currently().current = dimension; }
 
+void Dimension::SetTempDimension(Dimension* dimension) {
+    Currently().previous = std::exchange(Currently().current, dimension);
+}
+
+void Dimension::RestorePrevious() {
+    if (!Currently().previous) return LogError("Предыдущее измерение не задано");
+    Currently().current = std::exchange(Currently().previous, nullptr);
+}
+
 Dimension::~Dimension() = default;
 
 Entity* Dimension::CreateEntity(const IEntityCreator* creator) {
-    return creator ? &AddEntity(creator->CreateEntity()) : nullptr;
+    std::shared_ptr<Entity> made = creator ? creator->CreateEntity() : nullptr;
+    return made ? &AddEntity(std::move(made)) : nullptr;
 }
 
 Entity* Dimension::CreateEntity(int entityBuilderId) { return CreateEntity(EntityBuilder::Find(entityBuilderId)); }
 
 Entity& Dimension::AddEntity(std::shared_ptr<Entity> entity) {
+    if (entity->dimension && entity->dimension->GetEntityById(entity->Guid()) == entity.get()) return *entity;
     entity->id = {entities.NextGuid(), name};
     return AddExistingEntity(std::move(entity));
 }
@@ -149,6 +160,18 @@ Entity* DimensionsUtility::FindEntityByBlueprint(int blueprintId) {
         if (Entity* found = dimension->GetEntityByBlueprint(blueprintId)) return found;
     }
     return nullptr;
+}
+
+Entity* DimensionsUtility::CopyToDimension(const Entity& entity, DimensionName name) {
+    Dimension& target = GetDimension(name);
+    if (&target == &entity.GetDimension()) {
+        LogError(Format("Нельзя скопировать {0} в {1}, исходная сущность уже там", entity.ToString(), name));
+        return nullptr;
+    }
+    Entity& copy = target.CopyWithNewGuid(entity);
+    if (auto* initialized = copy.GetInstanceComponent<InitializedComponent>())
+        initialized->firstTimeInitialization = true;
+    return &copy;
 }
 
 }  // namespace dawn

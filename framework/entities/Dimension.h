@@ -53,14 +53,18 @@ public:
     // Where entities go when nobody says more. None at first.
     static Dimension* Current();
     static void SetCurrent(Dimension* dimension);
+    // For a while. Only one is remembered to go back to.
+    static void SetTempDimension(Dimension* dimension);
+    static void RestorePrevious();
 
     // None for no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
     Entity* CreateEntity(int entityBuilderId);
-    // Gives it a new id.
+    // Gives it a new id. One that lives in a dimension already stays where it is.
     Entity& AddEntity(std::shared_ptr<Entity> entity);
     // Keeps the id it has, which must be free here.
     Entity& AddExistingEntity(std::shared_ptr<Entity> entity);
+    Entity& CopyWithNewGuid(const Entity& entity) { return AddEntity(entity.Clone()); }
     // Its controllers are not told: see EntityDisableUtility.
     void DestroyEntity(Entity& entity) { entities.DestroyEntity(entity); }
 
@@ -99,6 +103,8 @@ public:
     static Dimension& GetDimension(DimensionName name);
     static MessageService* GetDimensionBroker(const Entity& entity);
     static Entity* FindEntityByBlueprint(int blueprintId);
+    // The copy is new to its controllers. None, with an error in the log, for the dimension that it is in.
+    static Entity* CopyToDimension(const Entity& entity, DimensionName name);
 };
 
 }  // namespace dawn

@@ -69,17 +69,9 @@ Component& Entity::GetOrAddComponent(TypeAlias alias) {
     return found ? *found : AddInstanceComponent(alias);
 }
 
-Component& Entity::AddInstanceComponent(TypeAlias alias) {
-    const dawn::Type* type = TypeOf(alias);
-    auto component = std::dynamic_pointer_cast<Component>(type ? type->make() : nullptr);
-    if (!component) throw InvalidOperation(NameOf(alias) + " is no component");
-    return AddInstanceComponent(std::move(component));
-}
+Component& Entity::AddInstanceComponent(TypeAlias alias) { return AddInstanceComponent(MakeComponent(alias)); }
 
-Component& Entity::AddInstanceComponent(std::shared_ptr<Component> component) {
-    TypeAlias alias = TypeAliasOf(*component);
-    return *components.Add(alias, std::move(component));
-}
+Component& Entity::AddInstanceComponent(std::shared_ptr<Component> component) { return components.Add(component); }
 
 Component& Entity::AddOrReplace(std::shared_ptr<Component> component) {
     TypeAlias alias = TypeAliasOf(*component);
@@ -201,6 +193,18 @@ IEntityController& Entity::GetOrInitController(TypeAlias alias) {
     return made;
 }
 
+EntityLogic& Entity::CreateController(const EntityLogic& source) {
+    const std::shared_ptr<EntityLogic> made = Assets::Copy(source, source.Name());
+    made->SetEntity(*this);
+    LinkController(made);
+    return *made;
+}
+
+void Entity::RegisterBehaviourController(EntityBehaviour& behaviour) {
+    behaviour.SetEntity(*this);
+    LinkController(behaviour.shared_from_this());
+}
+
 bool Entity::LinkController(std::shared_ptr<IEntityController> controller) {
     EntityBindings& bindings = GetDimension().bindings;
     if (auto main = std::dynamic_pointer_cast<dawn::MainController>(controller)) {
@@ -234,6 +238,11 @@ void Entity::UnlinkAllControllersExceptMain() {
     all.erase(found);
 }
 
+void Entity::UnlinkAllControllersIncludingMain() {
+    UnlinkAllControllersExceptMain();
+    UnlinkMainController();
+}
+
 // ---- scene object ----
 
 SceneObject* Entity::GameObject() const {
@@ -247,14 +256,14 @@ bool Entity::LinkGameObject(SceneObject& object) {
         LogError(Format("{0} – уже связан с {1}, пытаемся связать с {2}", ToString(), linked->Name(), object.Name()));
         return false;
     }
-    object.GetOrAdd<SceneObjectId>().eId = id;
+    object.GetOrAdd<SceneObjectId>().SetEntity(*this);
     GetDimension().bindings.gameObjects[Guid()] = &object;
     return true;
 }
 
 void Entity::UnlinkGameObject() {
     SceneObject* linked = GameObject();
-    if (auto* stamp = linked ? linked->Get<SceneObjectId>() : nullptr) stamp->eId = {};
+    if (auto* stamp = linked ? linked->Get<SceneObjectId>() : nullptr) stamp->ClearEntity();
     GetDimension().bindings.gameObjects.erase(Guid());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <memory>
 #include <source_location>
 #include <span>
@@ -15,7 +16,9 @@ namespace dawn {
 
 class Dimension;
 class Entity;
+class EntityBehaviour;
 class EntityBuilder;
+class EntityLogic;
 class IEntityController;
 class MainController;
 class SceneObject;
@@ -31,7 +34,7 @@ struct EntityFeature {
 class IEntityCreator {
 public:
     virtual ~IEntityCreator() = default;
-    // An entity that is in no dimension yet.
+    // An entity that is in no dimension yet, unless its maker had to put it into one.
     virtual std::shared_ptr<Entity> CreateEntity() const = 0;
 };
 
@@ -123,6 +126,9 @@ public:
     T* MainController();
     dawn::MainController* MainController();
     dawn::MainController* ExistingMainController() const;
+    // Raises InvalidCast when it is not a T.
+    template <class T>
+    T* ExistingMainController() const;
 
     // Another controller, of T or a class derived from it, or of exactly that alias.
     template <class T>
@@ -132,6 +138,12 @@ public:
     template <class T>
     T& GetOrCreateController();
     IEntityController& GetOrCreateController(TypeAlias alias);
+    // The same as a copy of an asset, and as a behaviour of its scene object, which it must have.
+    template <std::derived_from<EntityLogic> T>
+    T& GetOrCreateController(const T& source);
+    template <class T>
+    T& GetOrCreateBehaviourController();
+    void RegisterBehaviourController(EntityBehaviour& behaviour);
     // In their order, as later ones may need those before them.
     void CreateFeatures(std::span<const EntityFeature> features);
     // One that came up while the game ran: initialised here, and made again after each load.
@@ -149,6 +161,7 @@ public:
     bool LinkController(std::shared_ptr<IEntityController> controller);
     void UnlinkMainController();
     void UnlinkAllControllersExceptMain();
+    void UnlinkAllControllersIncludingMain();
 
     SceneObject* GameObject() const;
     // False, with an error in the log, when it has one already.
@@ -177,6 +190,7 @@ private:
     }
     [[noreturn]] static void RaiseInvalidCast(const Component& component, const std::type_info& wanted);
     void LogOtherMainController(const std::type_info& wanted) const;
+    EntityLogic& CreateController(const EntityLogic& source);
 
     EntityId id;
     Handle<Dimension> dimension;

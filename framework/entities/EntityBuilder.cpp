@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Assets.h"
+#include "engine/content/FieldsJson.h"
 #include "engine/text/Format.h"
 #include "framework/entities/Components.h"
 
@@ -40,6 +41,28 @@ const Component* EntityBuilder::GetComponent(TypeAlias alias) const {
         if (found) return found;
     }
     return nullptr;
+}
+
+std::string EntityBuilder::ToJson() const {
+    Json all = Json::List();
+    for (const auto& component : components) {
+        if (!component->IsJsonComponent()) continue;
+        const Json value = dawn::ToJson<Object>(*component);
+        all.Add(Json::Object().Add("component", NameOf(TypeAliasOf(*component))).Add("value", value));
+    }
+    return all.Write();
+}
+
+void EntityBuilder::FromJson(std::string_view json) {
+    for (const Json& one : Json::Parse(json)) {
+        const std::string& text = one["component"].AsText();
+        const std::optional<TypeAlias> alias = ParseEnum<TypeAlias>(text);
+        if (!alias) throw SerializationError(text + " – не удается десериализовать в TypeAlias");
+        const auto found = std::ranges::find(components, *alias, [](auto& own) { return TypeAliasOf(*own); });
+        if (found == components.end()) LogError(Format("{0} не содержит компонента {1}", Name(), *alias));
+        else if (!(*found)->IsJsonComponent()) LogError(Format("Компонент {0} не является json-сериализуемым", *alias));
+        else dawn::FromJson<Object>(one["value"], **found);
+    }
 }
 
 void EntityCreationInfo::Describe(Fields& fields) { FIELDS(config, dimensionName); }

@@ -32,6 +32,14 @@ public:
     }
     const Component* GetComponent(TypeAlias alias) const;
 
+    // For tools: those of its own components that have a JSON form, without its ancestors'.
+    //
+    //     [{"component":"TypeComponent","value":{"alias":21039}}]
+    std::string ToJson() const;
+    // Into the components that it has; others are left out, with an error in the log. Raises SerializationError at a
+    // name that no class has.
+    void FromJson(std::string_view json);
+
     void Describe(Fields& fields) override;
 
 private:

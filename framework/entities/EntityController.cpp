@@ -33,10 +33,8 @@ Task<bool> MainController::Initialize(CancellationToken cancel) {
         }
         if (object) {
             if (object != entity->GameObject()) entity->LinkGameObject(*object);
-            for (EntityBehaviour* behaviour : object->GetAll<EntityBehaviour>()) {
-                behaviour->SetEntity(*entity);
-                entity->LinkController(behaviour->shared_from_this());
-            }
+            for (EntityBehaviour* behaviour : object->GetAll<EntityBehaviour>())
+                entity->RegisterBehaviourController(*behaviour);
         }
     }
     PrimeInitialization();

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/content/Asset.h"
 #include "engine/scene/Behaviour.h"
 #include "engine/tasks/Task.h"
 #include "framework/core/InstantiationInfo.h"
@@ -64,6 +65,12 @@ class EntityBehaviour : public Behaviour, public IEntityController {
 public:
     int DisablePriority() const override { return 98; }
     SceneObject* GameObject() const override { return &Owner(); }
+};
+
+// A controller whose fields designers set. Each entity gets a copy of its own.
+class EntityLogic : public Asset, public IEntityController {
+public:
+    int DisablePriority() const override { return 99; }
 };
 
 // The controller by which an entity is known. It brings up the entity's scene object and its other controllers, and
@@ -155,6 +162,14 @@ T* Entity::MainController() {
 }
 
 template <class T>
+T* Entity::ExistingMainController() const {
+    dawn::MainController* main = ExistingMainController();
+    T* found = As<T>(main);
+    if (main && !found) throw InvalidCast("the main controller of " + ToString() + " is of another class");
+    return found;
+}
+
+template <class T>
 T* Entity::GetExistingController() const {
     for (const auto& controller : OtherControllers()) {
         if (T* found = As<T>(controller.get())) return found;
@@ -169,6 +184,22 @@ T& Entity::GetOrCreateController() {
     made->SetEntity(*this);
     LinkController(made);
     return *made;
+}
+
+template <std::derived_from<EntityLogic> T>
+T& Entity::GetOrCreateController(const T& source) {
+    if (T* found = GetExistingController<T>()) return *found;
+    return static_cast<T&>(CreateController(source));
+}
+
+template <class T>
+T& Entity::GetOrCreateBehaviourController() {
+    if (T* found = GetExistingController<T>()) return *found;
+    SceneObject* object = GameObject();
+    if (!object) throw InvalidOperation(ToString() + " has no scene object");
+    T& behaviour = object->GetOrAdd<T>();
+    RegisterBehaviourController(behaviour);
+    return behaviour;
 }
 
 template <class T>

@@ -26,6 +26,12 @@ void LogReplaced(RefContext context, const Entity& entity, const std::string& re
                context, entity.ToString(), reference));
 }
 
+std::string Called(const Value& reference) {
+    if (reference.Is<SceneObject>()) return reference.Get<SceneObject>()->Name();
+    const Object* object = reference.Is<Object>() ? reference.Get<Object>() : nullptr;
+    return object ? Types::NameFor(typeid(*object)) : "Value";
+}
+
 }  // namespace
 
 void AddRef(Entity& entity, const Entity* reference, RefContext context) {
@@ -55,6 +61,13 @@ Entity* GetRef(const Entity& entity, RefContext context) {
     return found ? found->entityId.Find() : nullptr;
 }
 
+void AddObjectRef(Entity& entity, Value reference, RefContext context) {
+    if (!reference) return;
+    if (entity.GetOrAddComponent<ObjectReferences>().refs.Contains(context))
+        LogReplaced(context, entity, Called(reference));
+    ReplaceObjectRef(entity, std::move(reference), context);
+}
+
 void ReplaceObjectRef(Entity& entity, Value reference, RefContext context) {
     entity.GetOrAddComponent<ObjectReferences>().refs.Set(context, std::move(reference));
 }
@@ -74,6 +87,16 @@ std::vector<EntityId>& GetContextReferences(Entity& entity, RefContext context) 
 
 void AddMultiRef(Entity& entity, const Entity* reference, RefContext context) {
     if (reference) GetContextReferences(entity, context).push_back(reference->Id());
+}
+
+void AddMultiRefs(Entity& entity, const std::vector<Entity*>& references, RefContext context) {
+    for (const Entity* reference : references) AddMultiRef(entity, reference, context);
+}
+
+void RemoveMultiRef(Entity& entity, const Entity* reference, RefContext context) {
+    if (!reference) return;
+    std::vector<EntityId>& ids = GetContextReferences(entity, context);
+    if (const auto found = std::ranges::find(ids, reference->Id()); found != ids.end()) ids.erase(found);
 }
 
 void Lock(Entity& entity, const Entity* lockSource) {

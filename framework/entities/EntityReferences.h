@@ -47,7 +47,14 @@ void AddRef(Entity& entity, const Entity* reference, RefContext context);
 void ReplaceRef(Entity& entity, const Entity* reference, RefContext context);
 void RemoveRef(Entity& entity, RefContext context);
 Entity* GetRef(const Entity& entity, RefContext context);
+// The main controller of that one.
+template <class T>
+T* GetRefMain(const Entity& entity, RefContext context) {
+    Entity* reference = GetRef(entity, context);
+    return reference ? reference->MainController<T>() : nullptr;
+}
 
+void AddObjectRef(Entity& entity, Value reference, RefContext context);
 void ReplaceObjectRef(Entity& entity, Value reference, RefContext context);
 void RemoveObjectRef(Entity& entity, RefContext context);
 // None where there is none.
@@ -56,6 +63,9 @@ Value GetObjectRef(const Entity& entity, RefContext context);
 // Any number for each context, the same one twice if you like.
 std::vector<EntityId>& GetContextReferences(Entity& entity, RefContext context);
 void AddMultiRef(Entity& entity, const Entity* reference, RefContext context);
+void AddMultiRefs(Entity& entity, const std::vector<Entity*>& references, RefContext context);
+// Once, where it is there twice.
+void RemoveMultiRef(Entity& entity, const Entity* reference, RefContext context);
 
 // One entity can hold another, as long as no third one does. Whoever follows its LockComponent is told.
 void Lock(Entity& entity, const Entity* lockSource);

@@ -1,6 +1,7 @@
 #include "framework/entities/SceneObjectLinks.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/entities/Dimension.h"
 
 namespace dawn {
 
@@ -20,5 +21,18 @@ SceneObjectLinkBehaviour* SceneObjectLinkBehaviour::Find(int sceneObjectId) {
     }
     return nullptr;
 }
+
+std::shared_ptr<Entity> SceneObjectEntityCreator::CreateEntity() const {
+    if (!Dimension::Current()) throw InvalidOperation("there is no current dimension");
+    Entity* entity = Dimension::Current()->CreateEntity(config.value);
+    if (!entity) return nullptr;
+    const auto* placed = Owner().Get<SceneObjectLinkBehaviour>();
+    entity->AddOrReplace(placed ? std::make_shared<SceneObjectLinkComponent>(placed->typeAlias, placed->number)
+                                : std::make_shared<SceneObjectLinkComponent>());
+    entity->LinkGameObject(Owner());
+    return entity->shared_from_this();
+}
+
+void SceneObjectEntityCreator::Describe(Fields& fields) { FIELDS(entityType, config, creationPriority); }
 
 }  // namespace dawn

@@ -2,9 +2,9 @@
 
 #include <vector>
 
+#include "engine/content/AssetReference.h"
 #include "engine/scene/Behaviour.h"
-#include "framework/entities/Component.h"
-#include "framework/entities/EntityId.h"
+#include "framework/entities/Entity.h"
 
 // Entities whose scene object was placed in the scene by designers: both sides carry the same kind and number.
 namespace dawn {
@@ -13,10 +13,12 @@ constexpr int CalculateSceneObjectId(TypeAlias alias, int number) { return numbe
 
 // In the entity's blueprint.
 struct SceneObjectLinkComponent : SettingsComponent {
+    explicit SceneObjectLinkComponent(TypeAlias typeAlias = {}, int number = 0)
+        : typeAlias(typeAlias), number(number) {}
     int SceneObjectId() const { return CalculateSceneObjectId(typeAlias, number); }
     void Describe(Fields& fields) override { FIELDS(typeAlias, number); }
-    TypeAlias typeAlias{};
-    int number = 0;
+    TypeAlias typeAlias;
+    int number;
 };
 
 // Older saves may hold one.
@@ -43,7 +45,22 @@ protected:
 // Every scene object of an entity carries it. The blank id stands for none.
 class SceneObjectId : public Behaviour {
 public:
+    void SetEntity(const Entity& entity) { eId = entity.Id(); }
+    void ClearEntity() { eId = {}; }
     EntityId eId;
+};
+
+// The other way round: a placed object brings its entity, into the current dimension. The entity gets the kind and
+// number of the SceneObjectLinkBehaviour beside it, where there is one.
+class SceneObjectEntityCreator : public Behaviour, public IEntityCreator {
+public:
+    AssetId config;  // its blueprint
+    // For whoever goes through a scene's creators.
+    TypeAlias entityType{};
+    int creationPriority = 0;
+
+    std::shared_ptr<Entity> CreateEntity() const override;
+    void Describe(Fields& fields) override;
 };
 
 }  // namespace dawn

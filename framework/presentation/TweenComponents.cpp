@@ -196,6 +196,7 @@ void AnchoredPositionTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);
     FIELDS(target, startPosition, targetPosition);
 }
+AnchorsInfo AnchorsInfo::Create(const RectTransform& rect) { return {rect.anchorMin, rect.anchorMax}; }
 void AnchorsInfo::Describe(Fields& fields) { FIELDS(anchorMin, anchorMax); }
 void AnchorsTweenComponent::Describe(Fields& fields) {
     TweenComponent::Describe(fields);

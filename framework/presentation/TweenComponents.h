@@ -21,6 +21,7 @@ public:
 
 struct AnchorsInfo {
     Vector2 anchorMin, anchorMax{1, 1};
+    static AnchorsInfo Create(const RectTransform& rect);
     void Describe(Fields& fields);
 };
 class AnchorsTweenComponent : public TweenComponent {

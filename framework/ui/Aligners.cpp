@@ -12,35 +12,45 @@ AlignSettings::AlignSettings(const Behaviour& control, AlignMode preferredMode)
 
 void AlignSettings::Describe(Fields& fields) { FIELDS(anchorFrame, masterFrame, margin, padding, preferredMode); }
 
-namespace {
+RectOffset RectOffset::Between(const Rect& from, const Rect& to) {
+    return {to.Top() - from.Top(), from.y - to.y, from.x - to.x, to.Right() - from.Right()};
+}
 
-constexpr Rect Everywhere{-250000, -250000, 500000, 500000};
-
-AlignMode ChooseSide(Vector2 size, const Rect& master, const Rect& anchor, AlignMode preferred) {
-    const float toTop = master.Top() - anchor.Top(), toBottom = anchor.y - master.y;
-    const float toLeft = anchor.x - master.x, toRight = master.Right() - anchor.Right();
-    switch (preferred) {
-        case AlignMode::Top:
-            if (size.y < toTop) return preferred;
-            break;
-        case AlignMode::Bottom:
-            if (size.y < toBottom) return preferred;
-            break;
-        case AlignMode::Left:
-            if (size.x < toLeft) return preferred;
-            break;
-        case AlignMode::Right:
-            if (size.x < toRight) return preferred;
-            break;
+AlignMode RectOffset::ValidateAlignMode(AlignMode desiredMode, Vector2 size) const {
+    const std::pair<AlignMode, float> sides[] = {
+        {AlignMode::Top, top}, {AlignMode::Bottom, bottom}, {AlignMode::Left, left}, {AlignMode::Right, right}};
+    const bool isBeside = desiredMode == AlignMode::Left || desiredMode == AlignMode::Right;
+    for (const auto& [side, room] : sides) {
+        if (side == desiredMode && (isBeside ? size.x : size.y) < room) return side;
     }
-    const float spaces[] = {toTop, toBottom, toLeft, toRight};
-    return static_cast<AlignMode>(std::max_element(std::begin(spaces), std::end(spaces)) - spaces);
+    const float most = std::max({top, bottom, left, right});
+    for (const auto& [side, room] : sides) {
+        if (most - room <= 1e-6f * std::abs(most)) return side;
+    }
+    return AlignMode::Top;
+}
+
+Vector2 AlignUtility::GetPivot(AlignMode side) {
+    switch (side) {
+        case AlignMode::Bottom: return {0.5f, 1};
+        case AlignMode::Left: return {1, 0.5f};
+        case AlignMode::Right: return {0, 0.5f};
+        default: return {0.5f, 0};
+    }
+}
+
+Vector3 AlignUtility::GetPosition(AlignMode side, const Rect& anchor, Vector2 middle) {
+    switch (side) {
+        case AlignMode::Top: return {middle.x, anchor.Top(), 0};
+        case AlignMode::Bottom: return {middle.x, anchor.y, 0};
+        case AlignMode::Left: return {anchor.x, middle.y, 0};
+        case AlignMode::Right: return {anchor.Right(), middle.y, 0};
+    }
+    return {};
 }
 
 // Where both bounds can't hold, the lower one does.
-float Within(float value, float low, float high) { return std::max(low, std::min(value, high)); }
-
-}  // namespace
+static float Within(float value, float low, float high) { return std::max(low, std::min(value, high)); }
 
 AlignMode AlignUtility::AlignElement(SceneObject& element, Rect master, Rect anchor, float margin, float padding,
                                      AlignMode preferred) {
@@ -48,29 +58,11 @@ AlignMode AlignUtility::AlignElement(SceneObject& element, Rect master, Rect anc
     master = Padding(master, padding);
     RectTransform& frame = element.MakeRect();
     const Vector2 size = frame.WorldRect().Size();
-    const AlignMode side = ChooseSide(size, master, anchor, preferred);
+    const AlignMode side = RectOffset::Between(anchor, master).ValidateAlignMode(preferred, size);
     const float x = Within(anchor.Center().x, master.x + size.x / 2, master.Right() - size.x / 2);
     const float y = Within(anchor.Center().y, master.y + size.y / 2, master.Top() - size.y / 2);
-    Vector2 place;
-    switch (side) {
-        case AlignMode::Top:
-            frame.pivot = {0.5f, 0};
-            place = {x, anchor.Top()};
-            break;
-        case AlignMode::Bottom:
-            frame.pivot = {0.5f, 1};
-            place = {x, anchor.y};
-            break;
-        case AlignMode::Left:
-            frame.pivot = {1, 0.5f};
-            place = {anchor.x, y};
-            break;
-        case AlignMode::Right:
-            frame.pivot = {0, 0.5f};
-            place = {anchor.Right(), y};
-            break;
-    }
-    element.SetPosition({place.x, place.y, 0});
+    frame.pivot = GetPivot(side);
+    element.SetPosition(GetPosition(side, anchor, {x, y}));
     return side;
 }
 

@@ -24,7 +24,24 @@ struct AlignSettings {
     void Describe(Fields& fields);
 };
 
+// The room on each side of one rectangle within another.
+struct RectOffset {
+    float top = 0, bottom = 0, left = 0, right = 0;
+
+    static RectOffset Between(const Rect& from, const Rect& to);
+    // That side where something of that size fits there, or else the first of those with most room.
+    AlignMode ValidateAlignMode(AlignMode desiredMode, Vector2 size) const;
+};
+
 namespace AlignUtility {
+
+// Where there is no frame to stay in.
+constexpr Rect Everywhere{-250000, -250000, 500000, 500000};
+
+// The point of an element that touches the control when it stands on that side...
+Vector2 GetPivot(AlignMode side);
+// ...and where it does so: on the control's edge, in line with `middle`.
+Vector3 GetPosition(AlignMode side, const Rect& anchor, Vector2 middle);
 
 // On the preferred side where it fits there, or else where most room is. Gives the side.
 AlignMode AlignElement(SceneObject& element, const AlignSettings& settings);

@@ -14,6 +14,13 @@ void AutoHide::OnElementShown(UIElementBase& element, TransitionMode) {
 }
 void AutoHide::Describe(Fields& fields) { FIELDS(delay); }
 
+// Never inside the call, for the screen has more to do in hiding. Nobody would make a part of a screen anew.
+void ReleaseHideHandler::OnElementHidden(UIElementBase& element, TransitionMode) {
+    releasing.Renew();
+    if (element.Info()) Frame::Get().After(releasing, delay, [this] { Destroy(&Owner()); });
+}
+void ReleaseHideHandler::Describe(Fields& fields) { FIELDS(delay); }
+
 void LinkedScreen::OnElementShown(UIElementBase&, TransitionMode mode) {
     UiManager::Get().ShowUiElement(screen, {}, {.mode = mode});
 }

@@ -20,6 +20,19 @@ private:
     Lifetime waiting;
 };
 
+// For a screen that is seldom seen: so many seconds after it was hidden its widgets go, and next time it is made anew.
+class ReleaseHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
+public:
+    float delay = 3;
+
+    void OnElementShown(UIElementBase&, TransitionMode) override { releasing.Renew(); }
+    void OnElementHidden(UIElementBase& element, TransitionMode mode) override;
+    void Describe(Fields& fields) override;
+
+private:
+    Lifetime releasing;
+};
+
 // Another screen that is open as long as this one is. It comes and goes in the same mode.
 class LinkedScreen : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:

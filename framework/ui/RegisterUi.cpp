@@ -15,6 +15,7 @@ void RegisterUi(Types& types) {
     types.Add<LinkedScreen>();
     types.Add<OnlyInside>();
     types.Add<PixelLine>();
+    types.Add<ReleaseHideHandler>();
     types.Add<SafeAreaExtender>();
     types.Add<SafeAreaFitter>();
 }

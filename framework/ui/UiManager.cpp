@@ -1,6 +1,7 @@
 #include "framework/ui/UiManager.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/base/Spent.h"
 #include "engine/binding/Layouts.h"
@@ -25,12 +26,19 @@ static std::map<UiElementType, std::shared_ptr<const UiElementInfo>>& Screens() 
     return screens;
 }
 
+// Also those whose place another has taken.
+static std::map<UiElementType, std::set<std::type_index>>& Claims() {
+    static std::map<UiElementType, std::set<std::type_index>> claims;
+    return claims;
+}
+
 void AddScreen(UiElementType id, UiElementInfo info) {
+    Claims()[id].insert(*info.type);
     info.elementType = id;
     Screens()[id] = std::make_shared<UiElementInfo>(std::move(info));
 }
 
-static std::shared_ptr<const UiElementInfo> FindScreen(UiElementType id) {
+std::shared_ptr<const UiElementInfo> UiManager::GetInfo(UiElementType id) {
     auto found = Screens().find(id);
     const bool isKnown = found != Screens().end() && Types::Get().Find(std::type_index(*found->second->type));
     return isKnown ? found->second : nullptr;
@@ -44,7 +52,18 @@ UiElementInfo UiElementInfo::Named(const std::string& element) {
     return {.type = &typeid(made), .make = type->make};
 }
 
-bool HasScreen(UiElementType id) { return FindScreen(id) != nullptr; }
+bool HasScreen(UiElementType id) { return UiManager::GetInfo(id) != nullptr; }
+
+void UiManager::WhatIsNotHere() {
+    std::string missing;
+    for (UiElementType id : ValuesOf<UiElementType>()) {
+        if (id == UiElementType::Unknown || id == UiElementType::All) continue;
+        if (std::ranges::count_if(Claims()[id], [](std::type_index type) { return Types::Get().Find(type); }) > 1)
+            LogError("UI Manager: больше одного объекта с типом " + NameOf(id));
+        if (!HasScreen(id)) missing += (missing.empty() ? "" : ", ") + NameOf(id);
+    }
+    LogMessage(missing.empty() ? "UI Manager: все на месте." : "UI Manager: отсутствуют " + missing);
+}
 
 // ---- requests ----
 
@@ -77,6 +96,11 @@ void UiManager::Initialize() {
     requests.Renew();
     running.Renew();
     Frame::Get().On(FrameStep::Screens).Subscribe(running, [this] { Pass(); });
+}
+
+void UiManager::Disable() {
+    isEnabled = false;
+    Purge();
 }
 
 SceneObject* UiManager::Root(ScalerType type) const {
@@ -121,7 +145,7 @@ void UiManager::Visit(const RequestPtr& request) {
     if (command.condition && !command.condition()) return command.persistent ? void() : refuse();
 
     if (!request->info) {
-        request->info = FindScreen(request->type);
+        request->info = GetInfo(request->type);
         if (!request->info) {
             LogWarning("nothing opens under the id " + std::string(NameOf(request->type)));
             return refuse();

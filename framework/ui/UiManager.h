@@ -93,6 +93,9 @@ public:
 
     // Until then all requests are refused.
     void Initialize();
+    // So they are in between, and those that wait, too. What is open stays.
+    void Disable();
+    void Enable() { isEnabled = true; }
 
     void ShowUiElement(UiElementType type, Value context = {}, UiCommand command = {});
     // A new one each time, which goes for good when it is hidden.
@@ -108,6 +111,7 @@ public:
     // ---- what is open, in the order in which it opened ----
 
     std::vector<Handle<UIElementBase>> ActiveElements() const;
+    int NumberOfActiveElements() const { return static_cast<int>(ActiveElements().size()); }
     UIElementBase* GetActiveUiElement(UiElementType type) const;
     template <class T>
     T* GetActiveUiElement() const {
@@ -126,6 +130,9 @@ public:
     bool IsLocked() const;
     // Something was being loaded in the last pass, or is since.
     bool IsPreparingElement() const { return isPreparing; }
+    // At this very moment.
+    int PreparingElements() const { return preparing; }
+    bool IsPreparingInner() const { return preparing > 0; }
     bool LockedOrPreparing() const { return IsLocked() || IsPreparingElement(); }
     int LastSortingOrder() const { return lastSortingOrder; }
 
@@ -137,6 +144,11 @@ public:
     Stream<Unit> OnNotLockedOrPreparing() const;
 
     SceneObject* Root(ScalerType type) const;
+
+    // How the screen of that id opens; none where there is no such screen.
+    static std::shared_ptr<const UiElementInfo> GetInfo(UiElementType type);
+    // For developers: logs the ids under which nothing opens, and those that several classes claim.
+    static void WhatIsNotHere();
 
 private:
     friend class UIElementBase;

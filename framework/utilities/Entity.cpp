@@ -3,7 +3,9 @@
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
+#include "framework/utilities/AddressablesManager.h"
 #include "framework/utilities/BattlePass.h"
+#include "framework/utilities/Bubbles.h"
 
 namespace dawn::utilities {
 
@@ -51,6 +53,8 @@ void RegisterUtilities(Types& types) {
     utilities::AddClass<utilities::BattlePassController>(types, utilities::ClassID::BattlePassController);
     utilities::AddClass<utilities::BattlePassStatus>(types, utilities::ClassID::BattlePassStatus);
     types.Add<utilities::BattlePassSettings>();
+    types.Add<utilities::AddressablesVariables>();
+    utilities::RegisterBubbles(types);
 }
 
 }  // namespace dawn

@@ -27,9 +27,9 @@ void ItemInstanceData::Grant() const {
     if (auto* known = As<IAnalyticsItem>(item)) GlobalMessenger<ItemAmountChangedMessage>::Send({known, granted});
 }
 
-AnalyticsItemTracker& AnalyticsItemTracker::Setup(const IAnalyticsItem& source) {
+AnalyticsItemTracker& AnalyticsItemTracker::Setup(const IAnalyticsItemSource& source) {
     listening.Renew();
-    GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(
+    sub = GlobalMessenger<ItemAmountChangedMessage>::Listen().Subscribe(
         listening, [this, &source](const ItemAmountChangedMessage& message) {
             SendMessage(source, *message.item, message.delta);
         });

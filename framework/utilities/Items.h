@@ -31,12 +31,18 @@ public:
     virtual ~IItem() = default;
     virtual void Grant(int amount) = 0;
 };
-// One that analytics hear of.
-class IAnalyticsItem {
+// What analytics are told of something.
+class IAnalyticsSubject {
 public:
-    virtual ~IAnalyticsItem() = default;
+    virtual ~IAnalyticsSubject() = default;
     virtual std::string ID() const = 0;
+    virtual std::vector<std::string> StringParams() const = 0;
+    virtual std::vector<int> IntParams() const = 0;
 };
+// An item that they hear of, and where it comes from.
+class IAnalyticsItem : public IAnalyticsSubject {};
+class IAnalyticsItemSource : public IAnalyticsSubject {};
+
 struct ItemAmountChangedMessage {
     const IAnalyticsItem* item;
     int delta;
@@ -57,13 +63,20 @@ private:
 class AnalyticsItemTracker {
 public:
     virtual ~AnalyticsItemTracker() = default;
-    AnalyticsItemTracker& Setup(const IAnalyticsItem& source);
+    // Until it is disposed, set up anew or gone. The source must last as long.
+    AnalyticsItemTracker& Setup(const IAnalyticsItemSource& source);
+    void Dispose() const { sub.End(); }
+    // A copy has the original's subscription, and can end it, until it is set up itself.
+    virtual std::unique_ptr<AnalyticsItemTracker> Clone() const = 0;
 
 protected:
-    virtual void SendMessage(const IAnalyticsItem& source, const IAnalyticsItem& item, int delta) = 0;
+    AnalyticsItemTracker() = default;
+    AnalyticsItemTracker(const AnalyticsItemTracker& original) : sub(original.sub) {}
+    virtual void SendMessage(const IAnalyticsItemSource& source, const IAnalyticsItem& item, int delta) = 0;
 
 private:
     Lifetime listening;
+    Subscription sub;
 };
 
 }  // namespace dawn::utilities

@@ -1,10 +1,28 @@
 #include "framework/utilities/Services.h"
 
 #include "engine/content/Assets.h"
+#include "engine/text/Format.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/utilities/AddressablesManager.h"
 #include "framework/utilities/DateTimer.h"
 
 namespace dawn::utilities {
+
+IAssetService* ServiceAttribute::Load() const {
+    switch (mode) {
+        case ServiceLoadingMode::Resources: return Assets::Get().Find<IAssetService>(loadPath);
+        case ServiceLoadingMode::Addressables: return AddressablesManager::Get().Load<IAssetService>(loadPath);
+    }
+    LogError(Format("неподдерживаемый режим загрузки сервиса {0}!", mode));
+    return nullptr;
+}
+
+static OrderedMap<std::type_index, ServiceAttribute>& MarkedClasses() {
+    static OrderedMap<std::type_index, ServiceAttribute> marked;
+    return marked;
+}
+
+void AddService(const std::type_info& type, ServiceAttribute where) { MarkedClasses().Set(type, std::move(where)); }
 
 void InitializeServices(Lifetime& life) {
     struct ServerTime : ITimeService {
@@ -12,7 +30,15 @@ void InitializeServices(Lifetime& life) {
     };
     static ServerTime time;
     ServicesRegistry::Register<ITimeService>(life, time);
-    for (IAssetService* service : Assets::Get().FindAll<IAssetService>()) service->Register(life);
+
+    LogMessage("[ServiceInitializer] loading services");
+    for (const auto& [marked, where] : MarkedClasses()) {
+        const Type* type = Types::Get().Find(marked);
+        if (!type) continue;
+        if (IAssetService* service = where.Load()) service->Register(life);
+        else LogWarning(Format("не удалось загрузить экземпляр сервиса {0}!", type->BareName()));
+    }
+    LogMessage("[ServiceInitializer] services loaded");
 }
 
 }  // namespace dawn::utilities

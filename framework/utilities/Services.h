@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Enums.h"
+#include "engine/base/Types.h"
 #include "engine/content/Asset.h"
 #include "engine/reactive/Stream.h"
 #include "framework/core/HierarchyMessage.h"
@@ -12,7 +14,8 @@ using ServicesRegistry = ServicesOf<struct OlderGeneration>;
 
 // An asset that serves everybody from the start of the program:
 //
-//     class BubbleSettings : public AssetService<BubbleSettings> { ... };
+//     class BubbleService : public AssetService<BubbleService> { ... };
+//     AddService<BubbleService>(types, {ServiceLoadingMode::Resources, "BubbleService"});
 class IAssetService : public Asset {
 public:
     virtual void Register(Lifetime& life) = 0;
@@ -22,7 +25,27 @@ class AssetService : public IAssetService {
 public:
     void Register(Lifetime& life) override { ServicesRegistry::Register(life, static_cast<T&>(*this)); }
 };
-// All of them, before the first scene is loaded.
+
+#define SERVICE_LOADING_MODES(X) X(Resources, 0) X(Addressables, 1)
+NAMED_ENUM(ServiceLoadingMode, int32_t, SERVICE_LOADING_MODES)
+
+// Where the asset of a service is.
+struct ServiceAttribute {
+    ServiceLoadingMode mode = ServiceLoadingMode::Resources;
+    std::string loadPath;
+
+    // None where there is no service. It stays loaded as long as the game runs.
+    IAssetService* Load() const;
+};
+
+void AddService(const std::type_info& type, ServiceAttribute where);
+template <std::derived_from<IAssetService> T>
+void AddService(Types& types, ServiceAttribute where) {
+    types.Add<T>();
+    AddService(typeid(T), std::move(where));
+}
+
+// All of them, before the first scene is loaded. One that isn't there is left out, with a warning.
 void InitializeServices(Lifetime& life);
 
 // One bus for each class of messages.

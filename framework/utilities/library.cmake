@@ -4,4 +4,5 @@ library(framework/utilities
     engine/random
     framework/core
     framework/time
+    framework/ui
   TEST_USES engine/host)

@@ -104,6 +104,25 @@ TEST_F(CanvasTest, AWideRoomHasColumnsSideBySide) {
     }
 }
 
+TEST_F(CanvasTest, AFrameFitsItsContentWithinItsLimits) {
+    SceneObject& window = Widgets::Box("window", root);
+    Widgets::Float(window, {0.5f, 0.5f}, {}, {600, 600});
+    window.Get<LayoutGroup>()->SetPadding(10);
+    auto& fitter = window.Add<SizeFitter>();
+    fitter.width = true;
+    fitter.most = {300, 300};
+    auto& content = Widgets::Box("content", window).Add<LayoutElement>();
+    struct Case {
+        float least, content, expected;
+    };
+    for (const Case& c : {Case{0, 50, 70}, {100, 50, 100}, {100, 200, 220}, {100, 500, 300}, {400, 500, 400}}) {
+        fitter.least = {c.least, c.least};
+        content.preferred = {c.content, c.content};
+        Pass();
+        EXPECT_EQ(window.Rect()->Size(), (Vector2{c.expected, c.expected})) << c.least << " " << c.content;
+    }
+}
+
 TEST_F(CanvasTest, AWindowFollowsTheShapeOfTheScreen) {
     SceneObject& window = Widgets::Box("window", root);
     Widgets::Float(window, {0.5f, 0.5f}, {}, {1036, 600});

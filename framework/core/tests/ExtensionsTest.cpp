@@ -58,6 +58,22 @@ TEST(Extensions, CutTexts) {
     }
 }
 
+TEST(Extensions, TextsTravelAsOtherBytes) {
+    const std::string bytes("a\0\x4F\x04\x3E\xD8\x94\xDD", 8);
+    EXPECT_EQ(ToBytesArrayUnicode("aя🦔"), bytes);
+    EXPECT_EQ(ToStringUnicode(bytes), "aя🦔");
+    EXPECT_EQ(ToStringUnicode(bytes.substr(0, 3)), "a\uFFFD");
+    EXPECT_EQ(ToStringASCII("aя"), "a??");
+    EXPECT_EQ(StringsFrom00To59(9) + StringsFrom00To59(10) + StringsFrom00To59(59), "091059");
+    EXPECT_THROW(StringsFrom00To59(60), IndexError);
+}
+
+TEST(Extensions, TurnAroundTheVertical) {
+    EXPECT_LT((RotatedVectorAroundYAxis({0, 5, 1}, 90) - Vector3{1, 5, 0}).Length(), 1e-4);
+    EXPECT_NEAR((RandomRotationAroundY() * Vector3{0, 1, 0}).y, 1, 1e-4);
+    EXPECT_NEAR((RandomRotationAroundYWithoutParentPrefabCorrect() * Vector3{0, 0, 1}).y, 1, 1e-4);
+}
+
 TEST(Extensions, CirclesOverlapWhenTheyDoMoreThanTouch) {
     EXPECT_FALSE(DistanceLessThanBothRadiuses(Vector3{0, 0, 0}, 1, {3, 7, 0}, 2));
     EXPECT_TRUE(DistanceLessThanBothRadiuses(Vector3{0, 0, 0}, 1, {3, 7, 0}, 2.1f));
@@ -82,6 +98,11 @@ TEST(Extensions, ArrangeRectangles) {
     };
     for (auto& [what, given, expected] : {Case{"SetXMin", SetXMin(page, 30), {30, 20, 80, 50}},
                                           {"SetMax", SetMax(page, {20, 40}), {10, 20, 10, 20}},
+                                          {"AddMin", AddMin(page, {5, 10}), {15, 30, 95, 40}},
+                                          {"SetCenter", SetCenter(page, {0, 0}), {-50, -25, 100, 50}},
+                                          {"MinWidth", MaxHeight(MinWidth(page, 120), 30), {10, 20, 120, 30}},
+                                          {"VerticalPadding", VerticalPadding(page, 5, 10), {10, 25, 100, 35}},
+                                          {"SplitVertical", SplitVertical(page, 1, 5), {10, 30, 100, 10}},
                                           {"Expand", Expand(page, 1, 2, 3, 4), {9, 17, 103, 57}},
                                           {"Padding", Padding(page, 10), {20, 30, 80, 30}},
                                           {"ExpandTo", ExpandTo(page, {0, 100}), {0, 20, 110, 80}},

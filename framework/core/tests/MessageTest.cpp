@@ -94,6 +94,17 @@ TEST_F(MessageTest, OthersCanWaitForAService) {
     EXPECT_EQ(calls, "ended");
 }
 
+TEST_F(MessageTest, OthersHearOnceThatAServiceGoes) {
+    std::vector<int> seen;
+    int a = 1, b = 2;
+    ServicesRegistry::Register(life, a);
+    OnUnregistered<int>().Subscribe(life, [&](int* number) { seen.push_back(*number); });
+    PublishRegistered(a);
+    PublishUnregistered(b);
+    PublishUnregistered(a);
+    EXPECT_EQ(seen, std::vector{2});
+}
+
 TEST(ContextValues, AreFoundByNameOrByType) {
     Context context = Context::FromArgs(std::string("first"), 7);
     context.Add(ContextProperty::Number, 1).Add(ContextProperty::Number, 2).Add(ContextProperty::Text, "text");

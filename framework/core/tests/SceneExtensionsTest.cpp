@@ -51,6 +51,47 @@ TEST_F(SceneExtensionsTest, SearchUpToWhatBlocks) {
     EXPECT_EQ(FindChildContaining(house, "room"), &room);
     EXPECT_EQ(FindChildContaining(house, "hair"), nullptr);
     EXPECT_EQ(FindGrandChildContaining(house, "hair"), &chair);
+    SceneObject& leg = SceneObject::Create("leg", &chair);
+    EXPECT_EQ(FindGrandChild(house, "chair/leg"), &leg);
+    EXPECT_EQ(FindGrandChild(house, "house"), &house);
+    EXPECT_EQ(FindGrandChild(house, "hair"), nullptr);
+}
+
+TEST_F(SceneExtensionsTest, TheFirstManagerStaysInCharge) {
+    struct Weather : SingletonBehaviour<Weather> {};
+    EXPECT_EQ(Weather::Instance(), nullptr);
+    auto& first = house.Add<Weather>();
+    room.Add<Weather>();
+    EXPECT_EQ(Weather::Instance(), &first);
+    EXPECT_EQ(room.Get<Weather>(), nullptr);
+    Destroy(&first);
+    EXPECT_EQ(Weather::Instance(), nullptr);
+    auto& next = chair.Add<Weather>();
+    EXPECT_EQ(Weather::Instance(), &next);
+}
+
+TEST_F(SceneExtensionsTest, AnObjectCanOutlastItsScene) {
+    Scene& scene = world.AddScene("street");
+    Scene& before = world.CurrentScene();
+    world.SetCurrentScene(scene);
+    const Handle<SceneObject> kept = &SceneObject::Create("kept"), lost = &SceneObject::Create("lost");
+    kept->Add<DontDestroyOnLoad>();
+    world.SetCurrentScene(before);
+    world.RemoveScene(&scene);
+    EXPECT_TRUE(kept);
+    EXPECT_FALSE(lost);
+}
+
+TEST_F(SceneExtensionsTest, ALaterCallEndsWithItsObject) {
+    std::string calls;
+    InvokeAfterFrames(house.Add<Mark>(), [&] { calls += "now "; }, 0);
+    InvokeAfterFrames(house.Add<Mark>(), [&] { calls += "later "; }, 2);
+    InvokeAfterFrames(room.Add<Mark>(), [&] { calls += "never "; }, 2);
+    room.SetActive(false);
+    frame.Run(0.02);
+    EXPECT_EQ(calls, "now ");
+    frame.Run(0.02);
+    EXPECT_EQ(calls, "now later ");
 }
 
 TEST_F(SceneExtensionsTest, TheNearestHandlerGivesItsObject) {

@@ -157,14 +157,14 @@ TEST_F(EntityTest, AnIdThatIsTakenIsLeftOut) {
 }
 
 TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
-    ListStructure list;
-    DoubleArrayStructure doubleArray;
-    SortedListStructure sorted;
-    AliasDictionaryStructure byAlias;
-    TypeDictionaryStructure byType;
-    for (IComponentStructure* structure :
-         std::initializer_list<IComponentStructure*>{&list, &doubleArray, &sorted, &byAlias, &byType}) {
-        SCOPED_TRACE(Types::NameFor(typeid(*structure)));
+    for (const auto& structure : std::vector<std::shared_ptr<IComponentStructure>>{
+             std::make_shared<ArrayStructure>(), std::make_shared<ListStructure>(),
+             std::make_shared<ListIsTypeStructure>(), std::make_shared<DoubleArrayStructure>(),
+             std::make_shared<DoubleArrayList>(), std::make_shared<SortedCustomStructure>(),
+             std::make_shared<SortedListStructure>(), std::make_shared<AliasDictionaryStructure>(),
+             std::make_shared<UshortDictionaryStructure>(), std::make_shared<TypeDictionaryStructure>()}) {
+        const IComponentStructure& kind = *structure;
+        SCOPED_TRACE(Types::NameFor(typeid(kind)));
         EXPECT_EQ(structure->Get<Dinners>(), nullptr);
         structure->Add(std::make_shared<TypeComponent>());
         Component& dinners = structure->Add(std::make_shared<Dinners>());
@@ -173,7 +173,131 @@ TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
         Component& others = structure->AddOrReplace(std::make_shared<Dinners>());
         EXPECT_EQ(structure->Get<Dinners>(), &others);
         EXPECT_EQ(structure->Get(TypeNamed("LockComponent")), nullptr);
+        Component& lock = structure->Add(TypeNamed("LockComponent"));
+        EXPECT_EQ(structure->Get<LockComponent>(), &lock);
+        int count = 0;
+        structure->PerformOnAllComponents([&](Component&) { ++count; });
+        EXPECT_EQ(count, 3);
     }
+}
+
+TEST_F(EntityTest, AListOfComponentsKeepsItsAliasesInStep) {
+    DoubleArrayList list;
+    auto& dinners = list.Add<Dinners>();
+    list.Insert(0, std::make_shared<LockComponent>());
+    list.Insert(2, std::make_shared<DinnerSettings>());
+    EXPECT_EQ(list.IndexOf(dinners), 1);
+    EXPECT_EQ(list.Get<SettingsComponent>(), &list[2]) << "by its base class";
+    EXPECT_TRUE(list.Remove(LockComponent()));
+    EXPECT_FALSE(list.Remove(LockComponent()));
+    list.Set(1, std::make_shared<TypeComponent>());
+    EXPECT_EQ(list.Get(TypeNamed("CanteenStatus")), &dinners);
+    EXPECT_EQ(list.Get(TypeNamed("TypeComponent")), &list[1]);
+    EXPECT_FALSE(list.Contains(DinnerSettings()));
+    EXPECT_THROW(list.RemoveAt(2), IndexError);
+    EXPECT_THROW(list.Insert(3, std::make_shared<LockComponent>()), IndexError);
+}
+
+TEST_F(EntityTest, ACopyInAnotherDimensionBeginsAnew) {
+    MakeCanteen();
+    Entity& canteen = MakeCanteen();
+    (void)canteen.MainController()->Initialize();
+    canteen.GetInstanceComponent<Dinners>()->ready = 9;
+    EXPECT_EQ(DimensionsUtility::CopyToDimension(canteen, general.Name()), nullptr);
+    EXPECT_EQ(errors.size(), 1u);
+
+    Entity& copy = *DimensionsUtility::CopyToDimension(canteen, city.Name());
+    EXPECT_EQ(copy.Id(), (EntityId{10000, city.Name()}));
+    EXPECT_EQ(copy.GetInstanceComponent<Dinners>()->ready, 9);
+    EXPECT_EQ(general.GetEntityById(10001), &canteen);
+    EXPECT_FALSE(canteen.GetInstanceComponent<InitializedComponent>()->firstTimeInitialization);
+    calls.clear();
+    (void)copy.MainController()->Initialize();
+    EXPECT_EQ(calls, "prime component-created created finish ");
+}
+
+TEST_F(EntityTest, ThereIsOneWayBackFromADimensionForAWhile) {
+    Dimension::SetTempDimension(&city);
+    EXPECT_EQ(Dimension::Current(), &city);
+    Dimension::RestorePrevious();
+    Dimension::RestorePrevious();
+    EXPECT_EQ(Dimension::Current(), &general);
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(EntityTest, ABlueprintTravelsAsJson) {
+    auto &canteen = *assets.Find<EntityBuilder>("Canteen"), &module = *assets.Find<EntityBuilder>("Module");
+    const std::string json = canteen.ToJson();
+    EXPECT_EQ(json, R"([{"component":"TypeComponent","value":{"alias":21039}}])");
+    canteen.FromJson(R"([{"component":"LockComponent","value":{}}, {"component":"CanteenStatus","value":{"ready":7}},
+                         {"component":"TypeComponent","value":{"alias":30031}}])");
+    EXPECT_EQ(errors.size(), 2u) << "one that it lacks, and one without a JSON form";
+    EXPECT_EQ(MakeCanteen().Type(), TypeNamed("AgentHydrationController"));
+    EXPECT_EQ(MakeCanteen().GetComponent<Dinners>()->ready, 3);
+    canteen.FromJson(json);
+    EXPECT_EQ(MakeCanteen().Type(), TypeNamed("CanteenModuleController"));
+    EXPECT_EQ(module.ToJson(), "[]");
+    EXPECT_THROW(module.FromJson(R"([{"component":"Nothing","value":{}}])"), SerializationError);
+}
+
+TEST_F(EntityTest, ReferencesAreReplacedAndTakenBack) {
+    Entity &entity = MakeCanteen(), &other = MakeCanteen(), &third = MakeCanteen();
+    EXPECT_EQ(GetRefMain<Canteen>(entity, Places::Module_Food), nullptr);
+    AddRef(entity, &other, Places::Module_Food);
+    const Canteen* main = GetRefMain<Canteen>(entity, Places::Module_Food);
+    EXPECT_TRUE(main && main == other.ExistingMainController<Canteen>());
+
+    AddMultiRefs(entity, {&other, &third, &other}, RefContext::None);
+    RemoveMultiRef(entity, &other, RefContext::None);
+    RemoveMultiRef(entity, &entity, RefContext::None);
+    EXPECT_EQ(GetContextReferences(entity, RefContext::None), (std::vector{third.Id(), other.Id()}));
+
+    SceneObject& door = SceneObject::Create("door");
+    AddObjectRef(entity, 5, RefContext::Object);
+    AddObjectRef(entity, {}, RefContext::Object);
+    EXPECT_TRUE(errors.empty());
+    AddObjectRef(entity, &door, RefContext::Object);
+    EXPECT_EQ(GetObjectRef(entity, RefContext::Object).Get<SceneObject>(), &door);
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(EntityTest, ControllersComeFromAssetsAndOntoTheSceneObject) {
+    struct Menu : EntityLogic {
+        void Describe(Fields& fields) override { FIELDS(dishes); }
+        int dishes = 0;
+    };
+    struct Chimney : EntityBehaviour {};
+    Types::Get().Add<Menu>();
+    Menu source;
+    source.dishes = 4;
+    Entity& entity = MakeCanteen();
+    Menu& menu = entity.GetOrCreateController(source);
+    EXPECT_NE(&menu, &source);
+    EXPECT_EQ(menu.dishes, 4);
+    EXPECT_EQ(&menu.GetEntity(), &entity);
+    EXPECT_EQ(&entity.GetOrCreateController(source), &menu);
+
+    EXPECT_THROW(entity.GetOrCreateBehaviourController<Chimney>(), InvalidOperation);
+    SceneObject& house = SceneObject::Create("house");
+    entity.LinkGameObject(house);
+    Chimney& chimney = entity.GetOrCreateBehaviourController<Chimney>();
+    EXPECT_EQ(house.Get<Chimney>(), &chimney);
+    EXPECT_EQ(&entity.GetOrCreateBehaviourController<Chimney>().GetEntity(), &entity);
+    EXPECT_EQ(entity.OtherControllers().size(), 2u);
+    EXPECT_TRUE(errors.empty());
+}
+
+TEST_F(EntityTest, APlacedObjectBringsItsEntityOnce) {
+    SceneObject& placed = SceneObject::Create("placed");
+    placed.Add<SceneObjectLinkBehaviour>().number = 3;
+    auto& creator = placed.Add<SceneObjectEntityCreator>();
+    EXPECT_EQ(general.CreateEntity(&creator), nullptr) << "it has no blueprint";
+    creator.config = AssetId(assets.Find<EntityBuilder>("Canteen")->Id());
+    Entity* entity = general.CreateEntity(&creator);
+    ASSERT_EQ(general.GetAllEntities(), std::vector{entity});
+    EXPECT_EQ(entity->GameObject(), &placed);
+    EXPECT_EQ(placed.Get<SceneObjectId>()->eId, entity->Id());
+    EXPECT_EQ(entity->Clone()->GetInstanceComponent<SceneObjectLinkComponent>()->number, 3);
 }
 
 TEST_F(EntityTest, StandardBytes) {

@@ -9,6 +9,7 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
+#include "framework/ui/buttons/ButtonActions.h"
 #include "framework/ui/buttons/MessageSenders.h"
 #include "framework/ui/buttons/WaysOfTaps.h"
 #include "framework/ui/skins/ControlSkins.h"
@@ -140,6 +141,7 @@ void RegisterButtons(Types& types) {
     types.Add<TapForwarder>();
     types.Add<RadioButton>();
     types.Add<RadioButtonsGroup>();
+    RegisterButtonActions(types);
 }
 
 }  // namespace dawn

@@ -29,4 +29,17 @@ public:
     void Describe(Fields& fields) override;
 };
 
+// Lets a switcher follow the control that its object is, or lies on. A number that is left out changes nothing.
+class SkinTransition : public Behaviour {
+public:
+    Handle<SkinSwitcher> target;  // left out: the one on its own object
+    int normalSkin = 0;
+    std::optional<int> pressedSkin, disabledSkin;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnStart() override;
+};
+
 }  // namespace dawn

@@ -76,6 +76,31 @@ TEST_F(ScreensTest, HighlightsLieAboveEverything) {
     EXPECT_FALSE(Screen::Get().Find(pixel)->IsBelow(button));
 }
 
+TEST_F(ScreensTest, AHighlightWithACanvasOfItsOwnGoesBackToItsPlace) {
+    SceneObject& popup = Open(Screens::HowToPopup, std::vector<std::string>{"Anna"})->Owner();
+    SceneObject& button = *Find("helpButton");
+    button.Add<Canvas>();
+    const Vector2 pixel = Screen::Get().ToPixel(button.MakeRect().WorldRect().Center());
+    const auto isOnTop = [&] { return Screen::Get().Find(pixel)->IsBelow(button); };
+    for (SceneObject* lifted : {&button, &popup}) {
+        SCOPED_TRACE(lifted->Name());
+        Open(Screens::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
+        PlaceOnTop(*lifted);
+        PlaceOnTop(*lifted, 500);
+        EXPECT_TRUE(isOnTop());
+        CancelPlaceOnTop(*lifted);
+        EXPECT_FALSE(isOnTop());
+        ui.HideUiElement(Screens::MessageBox);
+        Pass();
+        EXPECT_TRUE(isOnTop());
+    }
+    Open(Screens::MessageBox, MessageBoxInfo{"Over it", "", ""}, {.force = true});
+    PlaceOnTop(popup);
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    CancelPlaceOnTop(popup);
+    EXPECT_TRUE(isOnTop()) << "it was shown anew meanwhile";
+}
+
 TEST(AlignTest, ATipGoesWhereThereIsRoom) {
     Frame frame;
     World world;

@@ -7,6 +7,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/core/HierarchyMessage.h"
+#include "framework/ui/Companions.h"
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/Screens.h"
@@ -103,6 +104,48 @@ TEST_F(UiManagerTest, OpensByPriorityAndRefusesWhatIsLockedOut) {
     manager.HideAllElements();
     EXPECT_EQ(Diary(), "B- C- ");
     EXPECT_FALSE(manager.IsLocked());
+}
+
+TEST_F(UiManagerTest, RefusesAllWhileItIsDisabled) {
+    Ask(Quests);
+    Pass();
+    Ask(Store, {.persistent = true});
+    manager.Disable();
+    Ask(GameView);
+    EXPECT_EQ(Diary(), "A+ opened:Quests refused:Store refused:GameView ");
+    manager.Enable();
+    Ask(GameView);
+    Pass();
+    EXPECT_EQ(manager.NumberOfActiveElements(), 2);
+}
+
+TEST_F(UiManagerTest, AScreenThatIsReleasedIsMadeAnew) {
+    Ask(Quests);
+    Pass();
+    const Handle<UIElementBase> first = manager.GetActiveUiElement(Quests);
+    first->Owner().Add<ReleaseHideHandler>();
+    first->Hide();
+    Pass(20);
+    Ask(Quests);
+    Pass(40);
+    ASSERT_TRUE(first && first->IsShowing()) << "it was back in time";
+    first->Hide();
+    Pass(40);
+    EXPECT_FALSE(first);
+    Ask(Quests);
+    Pass();
+    EXPECT_TRUE(manager.IsShowing(Quests));
+}
+
+TEST_F(UiManagerTest, TellsWhichIdsHaveNoScreenOrTwo) {
+    AddScreen<ScreenA>(Types::Get(), Store);
+    std::string told;
+    const LogReader before = SetLogReader([&](LogLevel, const std::string& text) { told += text + "\n"; });
+    UiManager::WhatIsNotHere();
+    SetLogReader(before);
+    EXPECT_TRUE(told.starts_with("UI Manager: больше одного объекта с типом Store\nUI Manager: отсутствуют ")) << told;
+    EXPECT_NE(told.find(", Rate, "), told.npos);
+    for (const char* there : {"Quests", "Unknown", "All"}) EXPECT_EQ(told.find(there), told.npos) << there;
 }
 
 TEST_F(UiManagerTest, AWindowGivesWayToWhatIsTappedBesideIt) {

@@ -12,6 +12,8 @@ namespace dawn::utilities {
 struct Coins : EntityController, IItem, IAnalyticsItem {
     void Grant(int amount) override { total += amount; }
     std::string ID() const override { return "coins"; }
+    std::vector<std::string> StringParams() const override { return {"gold"}; }
+    std::vector<int> IntParams() const override { return {}; }
     static inline int total = 0;
 };
 
@@ -67,6 +69,35 @@ TEST_F(OldFeatures, ABattlePassPaysEachStepOnce) {
     EXPECT_EQ(told, Coins::total) << "one draw for both";
     pass->Reset();
     EXPECT_EQ(pass->GetReadyToClaimAmount(), 0);
+}
+
+TEST_F(OldFeatures, ACopyOfATrackerSharesItsSubscriptionUntilItHasItsOwn) {
+    static std::string told;
+    struct Shop : IAnalyticsItemSource {
+        std::string ID() const override { return "shop"; }
+        std::vector<std::string> StringParams() const override { return {}; }
+        std::vector<int> IntParams() const override { return {}; }
+    } shop;
+    struct Tracker : AnalyticsItemTracker {
+        std::unique_ptr<AnalyticsItemTracker> Clone() const override { return std::make_unique<Tracker>(*this); }
+        void SendMessage(const IAnalyticsItemSource& source, const IAnalyticsItem& item, int delta) override {
+            told += source.ID() + " " + item.StringParams()[0] + " " + std::to_string(delta) + " ";
+        }
+    } tracker;
+    const auto grant = [] {
+        const Coins coins;
+        GlobalMessenger<ItemAmountChangedMessage>::Send({&coins, 2});
+        return std::exchange(told, "");
+    };
+    const auto sharing = tracker.Setup(shop).Clone();
+    auto own = tracker.Clone();
+    EXPECT_EQ(grant(), "shop gold 2 ");
+    own->Setup(shop);
+    EXPECT_EQ(grant(), "shop gold 2 shop gold 2 ");
+    sharing->Dispose();
+    EXPECT_EQ(grant(), "shop gold 2 ");
+    own = nullptr;
+    EXPECT_EQ(grant(), "");
 }
 
 TEST_F(OldFeatures, ATimerCanBeMovedIntoThePast) {

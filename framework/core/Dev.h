@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/Log.h"
+
+// What developers tell themselves, beyond the log's own three levels.
+namespace dawn::Dev {
+
+// What doesn't hold is an error in the log, and the game goes on.
+inline void AssertIsTrue(bool condition, std::string_view message) {
+    if (!condition) LogError(message);
+}
+
+}  // namespace dawn::Dev

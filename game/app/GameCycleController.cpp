@@ -273,15 +273,23 @@ StackState GameCycleController::CloseGameState() {
     };
 }
 
+// What was answered before a sleep is wrong after it.
+StackState GameCycleController::AskForTheTimeState() {
+    return StackStates{
+        [this] { hasSlept = false; },
+        ServerTimeController::UpdateServerTimeIfRequired(),
+        ServerTimeController::EnsureServerTimeReceived(),
+        [this] { return hasSlept ? AskForTheTimeState() : StackStates{}; },
+    };
+}
+
 void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback) {
     const auto city = []() -> IGameMode* { return VirodaMode::Get(); };
     StackStates steps = {
         CloseGameState(),
         StartBackgroundMusic(!newGame || skipScenarios),
         SetLoadingState(LoadingStates::RemoteFinished),
-        [this] { hasSlept = false; },  // a time that is asked for before a sleep is wrong after it
-        ServerTimeController::UpdateServerTimeIfRequired(),
-        ServerTimeController::EnsureServerTimeReceived(),
+        AskForTheTimeState(),
         [] { RunningGame::Get().life.Renew(); },
         Game::Initialize,
         std::move(loadState),

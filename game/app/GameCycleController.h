@@ -56,6 +56,7 @@ private:
     void NewGame();
     void Load(const Save& save);
     StackState CloseGameState();
+    StackState AskForTheTimeState();
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
@@ -65,7 +66,7 @@ private:
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;  // a game is on its way
-    bool hasSlept = false;    // that one too, so it is loaded once more
+    bool hasSlept = false;    // the machine has, and the next game is yet to be loaded for it
     std::string failedOnce;   // the save whose game did not come up, nobody knows why
 
     // What the next save is for. The times are real ones.

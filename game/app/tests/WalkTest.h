@@ -127,6 +127,7 @@ protected:
 
     // It has gone before he was done with it: he takes all the doors to it again.
     void FindBackTo(std::string screen) {
+        place.clear();  // that was no way home
         for (std::set<std::string> passed; passed.insert(screen).second;) {
             const std::string door = doors.try_emplace(screen, last).first->second;
             tried.erase(door);
@@ -232,10 +233,7 @@ private:
         return false;
     }
 
-    static std::string Place() {
-        const ICenter* city = ICenter::Current();
-        return (Game::Mode() ? NameOf(*Game::Mode()) : "") + (city ? " " + std::to_string(city->Number()) : "");
-    }
+    static std::string Place() { return Game::Mode() ? NameOf(*Game::Mode()) : ""; }
     void RememberTheWay() {
         const std::string before = std::exchange(place, Place());
         if (IsHome() && before != place) waysHome.try_emplace(before, last);

@@ -7,10 +7,10 @@
 #include "engine/system/Files.h"
 #include "framework/saves/SaveMeta.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/AppTest.h"
 #include "game/app/tests/WalkTest.h"
 #include "player/paint/ScreenPainter.h"
-#include "framework/ui/Screens.h"
 
 namespace dawn {
 namespace {
@@ -146,11 +146,9 @@ private:
         Do("back", [] { Input::Get().KeyDown(Key::Escape); });
     }
     void Tap(const SceneObject& widget) {
-        const auto* panel = widget.GetHereOrAbove<UIElementBase>();
-        Do("tap " + (panel ? panel->Owner().Name() + " > " : "") + widget.Name(),
-           [&] { Input::Get().Tap(MiddleOf(widget)); });
+        Do("tap " + KindOf(widget), [&] { Input::Get().Tap(MiddleOf(widget)); });
     }
-    // He may keep his finger down for the next steps.
+    // The machine may sleep while his finger is down.
     void Drag() {
         const Vector2 from = Anywhere(), to = Lerp(from, Anywhere(), random.Float());
         Do("drag", [&] { Input::Get().PointerDown(from); });
@@ -166,6 +164,10 @@ private:
     static bool IsRestricted() { return Hands() && Hands()->RestrictedMode(); }
     static bool Answers(const SceneObject& object) { return !IsRestricted() || Hands()->IsAllowed(&object); }
 
+    static std::string KindOf(const SceneObject& widget) {
+        const auto* panel = widget.GetHereOrAbove<UIElementBase>();
+        return (panel ? Types::NameFor(typeid(*panel)) + " > " : "") + widget.Name();
+    }
     // What he has tapped less often draws him more.
     void TapSomething() {
         if (!UiManager::Get().IsLocked() && random.Int(0, 4) == 0 && TouchTheWorld()) return;
@@ -176,14 +178,14 @@ private:
                 const auto* control = As<Control>(&behaviour);
                 SceneObject& widget = behaviour.Owner();
                 if (!widget.Rect() || !Answers(widget) || (control && !control->IsInteractable())) continue;
-                widgets.emplace_back(random.Float() * static_cast<float>(1 + taps[widget.Name()]), &widget);
+                widgets.emplace_back(random.Float() * static_cast<float>(1 + taps[KindOf(widget)]), &widget);
             }
         }
         std::ranges::stable_sort(widgets, {}, [](const auto& one) { return one.first; });
         for (const auto& [dullness, widget] : widgets) {
             if (!CanBeHit(*widget)) ScrollTo(*widget);
             if (!CanBeHit(*widget)) continue;
-            taps[widget->Name()] = std::min(taps[widget->Name()] + 1, 10);
+            ++taps[KindOf(*widget)];
             return Tap(*widget);
         }
         if (!TouchTheWorld()) Do("tap anywhere", [&] { Input::Get().Tap(Anywhere()); });

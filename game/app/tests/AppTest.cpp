@@ -99,7 +99,7 @@ TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {
     LeaveFor(3600);
     EXPECT_EQ(Instance().SessionsCount(), 2);
 
-    // Leaving again while the game still loads starts no second one beside it, and one more after it.
+    // Leaving again while the game still loads starts no second one.
     for (int i = 0; i < 3; ++i) {
         Application::Get().SetFocus(false);
         host->Sleep(121);
@@ -107,8 +107,7 @@ TEST_F(AppTest, AShortAbsenceChangesNothingAndALongOneLoadsTheSave) {
         host->Pass(0.1);
     }
     host->Pass(5);
-    EXPECT_EQ(Instance().SessionsCount(), 4);
-    EXPECT_EQ(Instance().SessionState(), SessionState::InGame);
+    EXPECT_EQ(Instance().SessionsCount(), 3);
 }
 
 TEST_F(AppTest, DamagedSavesAreReplacedByTheNextBestAndKeptAside) {

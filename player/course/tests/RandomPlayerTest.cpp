@@ -67,17 +67,21 @@ protected:
         if (random.Int(0, 12) == 0) painter->Draw();
     }
 
-    // By what closes and by the back key. Where that doesn't do, he tries what else there is.
+    // By what closes and by the back key. On a screen that wants an answer he tries its buttons.
     void FindHome() {
         Do("find home", [] {});
         for (int tries = 0; tries < 200; ++tries) {
             if (hasQuit || IsInCity() || IsInALesson()) return;
             const auto open = Reachable();
             const SceneObject* cross = open.empty() ? nullptr : WayOutOf(*open.front());
-            const SceneObject* yes = IsHome() ? nullptr : FindOnScreen("confirmButton");
-            if (yes) Tap(*yes);
+            const bool isLocked = UiManager::Get().IsLocked();
+            const bool isAsked = !IsHome() && UiManager::Get().IsShowing(Screens::ConfirmationScreen);
+            const SceneObject* home = isAsked    ? FindOnScreen("confirmButton")
+                                      : isLocked ? nullptr
+                                                 : FindOnScreen("EventHomeButton");
+            if (home && CanBeHit(*home)) Tap(*home);
             else if (cross && tries % 2 == 0) Tap(*cross);
-            else if (tries < 10 || tries % 3 == 0) GoBack();
+            else if (!isLocked || tries < 10 || tries % 3 == 0) GoBack();
             else TapSomething();
             Pass(1);
         }

@@ -101,6 +101,23 @@ void AllSavesController::SetAside(const std::string& path, const char* reason) {
     LogWarning("a save that is not played on is kept as " + aside);
 }
 
+// It may have been played further than the cloud knows. Two machines that take turns have one at each start, so it
+// takes the place of the oldest.
+void AllSavesController::KeepOutdone(const Save& save) {
+    constexpr int Most = 5;
+    std::vector<std::string> paths;
+    for (int number = 1; number <= Most; ++number) paths.push_back(PathOf(Format("before-cloud-{0}", number)));
+    const std::string place = std::ranges::min(paths, {}, [this](const std::string& path) {
+        const Save kept = GetSave(path);
+        return kept ? kept->SaveDateTime() : DateTime();
+    });
+    std::error_code refused;
+    std::filesystem::rename(save->path, place, refused);
+    if (refused) return;
+    std::erase(saves, GetSave(place));
+    save->path = place;
+}
+
 // What one feature raises keeps no other from bringing its status up to date.
 static void TellFeatures(const BeforeSaveMessage& message) {
     const detail::Source subscribers = Message::Receive<BeforeSaveMessage>().Untyped();
@@ -126,10 +143,12 @@ bool AllSavesController::SaveRunningGame(const std::string& fileName, bool toClo
         const auto keep = [&](const std::string& name, FileWriter* file) {
             auto save = std::make_shared<SaveMeta>(description);
             save->path = PathOf(name.empty() ? save->SaveName() : name);
+            const Save old = GetSave(save->path);
+            const bool isOutdone = name == AutoSaveName && std::exchange(isFromCloud, false);
             // A later version may be able to read it again.
             if (unreadable.erase(save->path)) SetAside(save->path, "unreadable");
-            else if (const Save old = GetSave(save->path); old && old->Chosen() != chosen)
-                SetAside(save->path, "replaced");
+            else if (old && old->Chosen() != chosen) SetAside(save->path, "replaced");
+            else if (old && isOutdone) KeepOutdone(old);
             if (file) file->Write(bytes);
             else if (!ReplaceFile(save->path, bytes)) return false;
             std::erase_if(saves, [&](const Save& other) { return other->Path() == save->Path(); });
@@ -199,8 +218,11 @@ struct LoadingState : InstantState {
 }  // namespace
 
 StackState AllSavesController::LoadingGameState(Save save) {
-    return std::make_shared<LoadingState>(
-        save, [save] { ServicesRegistry::Get<AllSavesController>()->chosen = save->Chosen(); });
+    return std::make_shared<LoadingState>(save, [save] {
+        auto& all = *ServicesRegistry::Get<AllSavesController>();
+        all.chosen = save->Chosen();
+        all.isFromCloud = save->IsCloud();
+    });
 }
 
 }  // namespace dawn

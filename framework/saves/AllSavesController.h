@@ -65,6 +65,7 @@ private:
 
     Save Named(std::string_view fileName) const;
     void SetAside(const std::string& path, const char* reason);
+    void KeepOutdone(const Save& save);
     SaveMeta DescribeRunningGame() const;
     bool SaveRunningGame(const std::string& fileName, bool toCloudAtOnce);
 
@@ -74,6 +75,7 @@ private:
     DateTime chosen;  // when the running game was
     FileWriter autoSaveFile, backupFile;
     bool isBackupDue = false;
+    bool isFromCloud = false;  // the running game, until it has taken the autosave's place
 };
 
 }  // namespace dawn

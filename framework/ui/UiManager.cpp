@@ -172,14 +172,16 @@ bool UiManager::CanOpen(const Request& request) const {
 void UiManager::Prepare(RequestPtr request) {
     ++preparing;
     isPreparing = true;
-    Start(running, [this, request](CancellationToken) -> Task<> {
+    Start(running, [this, request, wanted = CancellationToken(requests)](CancellationToken) -> Task<> {
         Handle<UIElementBase> element;
         try {
             element = co_await GetInstance(request->info, *request->command.cancel);
-            if (element) ShowNow(*element, *request);
+            const bool isPurged = wanted.IsCancelled();
+            if (element && !isPurged) ShowNow(*element, *request);
             // Refused: nobody will hide it.
             if (element && !element->IsShowing() && element->Type() == UiElementType::Unknown)
                 DestroyWhenGone(*element);
+            if (isPurged) element = nullptr;
         } catch (...) {
             LogCurrentException("opening " + Types::NameFor(*request->info->type));
             element = nullptr;
@@ -277,7 +279,8 @@ bool UiManager::IsLocked() const {
 template <class Choose>
 static void HideWhere(const std::vector<Handle<UIElementBase>>& open, TransitionMode mode, Choose isMeant) {
     for (auto element = open.rbegin(); element != open.rend(); ++element) {
-        if (*element && (*element)->IsShowing() && isMeant((*element)->Type())) (*element)->Hide(mode);
+        if (*element && (*element)->IsShowing() && isMeant((*element)->Type()))
+            Guarded("hiding a screen", [&] { (*element)->Hide(mode); });
     }
 }
 

@@ -64,4 +64,17 @@ StackState HideUiState(UiElementType type) {
     };
 }
 
+StackState RemoveUiState() {
+    return [] {
+        UiManager& ui = UiManager::Get();
+        ui.HideAllElements();
+        SceneObject* root = ui.Root(ScalerType::ExpandedRaw);
+        if (!root) return;
+        const auto all = root->GetAllHereAndBelow<UIElementBase>();
+        for (const Handle<UIElementBase>& element : std::vector<Handle<UIElementBase>>(all.begin(), all.end())) {
+            if (element && element->Info() && !element->IsShowing()) element->Owner().SetActive(false);
+        }
+    };
+}
+
 }  // namespace dawn

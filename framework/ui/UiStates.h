@@ -15,5 +15,7 @@ StackState ShowUiElementInfo(UiElementInfo info, Value context = {});
 StackState WaitForUiManagerReady();
 // `All` refuses the requests that wait, too.
 StackState HideUiState(UiElementType type = UiElementType::All);
+// All of them, and none is left to fade away: what they show is about to go.
+StackState RemoveUiState();
 
 }  // namespace dawn

@@ -7,6 +7,7 @@
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/session/RunningGame.h"
 
 namespace dawn {
 
@@ -16,6 +17,11 @@ RewardedAdsController::RewardedAdsController(std::string unit, int retryAttempt)
     : adUnitId(std::move(unit)), retryAttempt(retryAttempt) {
     Ads().Events().Subscribe(life, [this](const AdEvent& event) {
         if (event.unit == adUnitId) On(event);
+    });
+    // What it is watched for won't be there at its end, and that is not the player's fault.
+    Message::Receive<BeforeLoadingMessage>().Subscribe(life, [this] {
+        if (isPlaying) OnWatched();
+        handler = nullptr;
     });
 }
 
@@ -37,6 +43,7 @@ void RewardedAdsController::ShowRewardedVideo(std::shared_ptr<IRewardedAdHandler
     Message::Publish(AdViewMessage(next->AdSource()));
     if (auto* cycle = ServicesRegistry::Get<IGameCycle>()) cycle->DontLoadOnFocus();
     handler = std::move(next);
+    isPlaying = true;
     Ads().Show(adUnitId);
 }
 
@@ -53,7 +60,9 @@ void RewardedAdsController::On(const AdEvent& event) {
             if (handler) Message::Publish(AdClickedMessage(handler->AdSource()));
             break;
         case AdEventKind::Rewarded: return OnWatched();
-        case AdEventKind::Hidden: return LoadAd();  // the reward may still come
+        case AdEventKind::Hidden:  // the reward may still come
+            isPlaying = false;
+            return LoadAd();
         case AdEventKind::RevenuePaid:
             Message::Publish(AdRevenueMessage{"AppLovin", event.unit, event.format, event.network, event.revenue});
     }
@@ -67,6 +76,7 @@ void RewardedAdsController::OnLoadFailed() {
 }
 
 void RewardedAdsController::OnWatched() {
+    isPlaying = false;
     LoadAd();
     const auto watched = std::exchange(handler, nullptr);
     if (!watched) return;
@@ -77,6 +87,7 @@ void RewardedAdsController::OnWatched() {
 }
 
 void RewardedAdsController::OnDisplayFailed() {
+    isPlaying = false;
     LoadAd();
     const auto failed = std::exchange(handler, nullptr);
     if (!failed) return;

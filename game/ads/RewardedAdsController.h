@@ -30,6 +30,7 @@ private:
     int retryAttempt;
     Property<bool> ready{false};
     std::shared_ptr<IRewardedAdHandler> handler;  // of the video shown last, until it has an answer
+    bool isPlaying = false;
     Lifetime life;
 };
 

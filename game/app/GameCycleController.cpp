@@ -11,9 +11,9 @@
 #include "framework/input/InputController.h"
 #include "framework/localization/LocalizableText.h"
 #include "framework/saves/SocialController.h"
+#include "framework/session/RunningGame.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/time/TimeSystem.h"
-#include "framework/ui/UiManager.h"
+#include "framework/ui/UiStates.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/popups/TechMessages.h"
 #include "game/account/GameInstanceController.h"
@@ -39,6 +39,7 @@ constexpr double LongestGap = 120;
 
 GameCycleController::GameCycleController(bool skipScenarios)
     : skipScenarios(skipScenarios), lastFrame(RealTime::Now()) {
+    GiveUpGame();  // there is none yet
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
         applicationDisable.Emit();
@@ -97,6 +98,9 @@ void GameCycleController::ForbidSave() {
     isSaveForbidden = true;
 }
 
+// A game that was left may still come to the end of its loading.
+void GameCycleController::AllowSave() { isSaveForbidden = RunningGame::Get().life.HasEnded(); }
+
 bool GameCycleController::TrySaveNow() {
     TryCreateAutoSave(true);
     const bool isSaved = SaveNow();
@@ -107,13 +111,21 @@ void GameCycleController::CreateManualSave() {
     if (ShouldSave()) Saves().CreateManualSave();
 }
 
-// The running game is given up for one that is loaded. Open screens pay what they still owe.
+// The running game is given up for one that is loaded. Its sequences stop, no answer from outside reaches it any more,
+// and its screens pay what they still owe and are gone. Then it is saved for the last time. One that can't be saved
+// now, because it loads, goes on from the save before that.
 void GameCycleController::LeaveGame() {
-    if (!ShouldSave()) return;
-    UiManager::Get().HideAllElements();
-    SaveNow();
+    Lifetime& game = RunningGame::Get().life;
+    if (game.HasEnded()) return;
+    game.End();
+    TryCreateAutoSave();
+    SequenceSSM::CreateAndRun({Game::StartLoadingState()});
+}
+
+// Nothing of it is worth saving.
+void GameCycleController::GiveUpGame() {
     isSaveForbidden = true;
-    TimeSystem::Get().PauseTime();
+    RunningGame::Get().life.End();
 }
 
 // ---- leaving and coming back ----
@@ -134,23 +146,21 @@ void GameCycleController::OnFocus(bool isInFront) {
     if (wasSentOut) lastFrame = RealTime::Now();
     else NoticeAbsence();
     if (std::exchange(lostFocusInGame, false) && !wasSentOut && !isStarting) applicationReturn.Emit();
-    // Whoever comes from the same game in another window has just left a copy there. Everybody else notices nothing.
-    constexpr double untilItIsWritten = 1;
-    Frame::Get().After(
-        life, untilItIsWritten, [this] { LookIntoCloud({AllSavesController::ResolveCloudSave()}); },
-        TimeKind::Unscaled);
 }
 
 // A game that goes on behind another window is played. One that stands still, because the machine sleeps for instance,
 // is left: it is saved as it was then, and what the time since has brought comes with the loading.
 void GameCycleController::NoticeAbsence() {
     const double now = RealTime::Now(), away = now - std::exchange(lastFrame, now);
-    if (away <= LongestGap || isStarting || !ShouldSave()) return;
-    const TimeSpan slept = TimeSpan::FromSeconds(away);
-    GameInstanceController::Get()->LeaveOut(slept);
-    auto& time = *ServicesRegistry::Get<ServerTimeController>();
-    time.PretendItIs(time.ApproximateServerTime() - slept, [this] { LeaveGame(); });
-    Continue();
+    if (away > LongestGap && !RunningGame::Get().life.HasEnded()) {
+        const TimeSpan slept = TimeSpan::FromSeconds(away);
+        if (auto* account = GameInstanceController::Get()) account->LeaveOut(slept);
+        auto& time = *ServicesRegistry::Get<ServerTimeController>();
+        time.PretendItIs(time.ApproximateServerTime() - slept, [this] { LeaveGame(); });
+        hasSlept = true;
+    }
+    hasSlept |= away > LongestGap && isStarting;
+    if (!isStarting && std::exchange(hasSlept, false)) Continue();
 }
 
 // The game has begun by the device's clock, and now there is a better time. One that is far off counts as time away.
@@ -164,21 +174,14 @@ void GameCycleController::CorrectTime() {
     Continue();
 }
 
-void GameCycleController::OnSignedIn() {
-    const auto goOn = [this]() -> StackState {
-        return isStarting ? StackStates{} : StackStates{EnableInput(), dawn::AllowSave()};
-    };
-    LookIntoCloud({dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(), goOn});
-}
-
 // The player's game may have gone on elsewhere.
-void GameCycleController::LookIntoCloud(StackStates steps) {
-    if (!ShouldSave() || isStarting) return;
-    SequenceSSM::CreateAndRun(std::move(steps), [this](IStackStateMachine&) {
-        auto* instance = ServicesRegistry::Get<IGameInstance>();
-        if (state != dawn::GameCycleState::SessionActive || !instance) return;
-        if (instance->SessionState() == SessionState::Loading) return;  // he is on his way
-        if (Saves().IsCloudAhead()) Continue();
+void GameCycleController::OnSignedIn() {
+    if (isStarting || !TryCreateAutoSave()) return;
+    const StackStates steps = {dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(),
+                               EnableInput(), dawn::AllowSave()};
+    RunningGame::Get().Run(steps, [this](IStackStateMachine&) {
+        const bool isOnHisWay = ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading;
+        if (!isOnHisWay && Saves().IsCloudAhead()) Continue();
     });
 }
 
@@ -189,6 +192,7 @@ void GameCycleController::Continue() {
     LeaveGame();
     const StackStates steps = {
         SetLoadingState(LoadingStates::JustStarted, true, true),
+        CloseGameState(),
         SocialWaitForAuthFinished(),
         AllSavesController::ResolveCloudSave(),
     };
@@ -201,6 +205,7 @@ void GameCycleController::Continue() {
 
 void GameCycleController::NewGame(bool startWithTutorial) {
     if (std::exchange(isStarting, true)) return;
+    LeaveGame();
     skipScenarios = !startWithTutorial;
     Saves().PutAside();
     NewGame();
@@ -209,6 +214,7 @@ void GameCycleController::NewGame(bool startWithTutorial) {
 void GameCycleController::HotLoadGame(const std::string& savePath) {
     const Save save = Saves().GetSave(savePath);
     if (!save || std::exchange(isStarting, true)) return;
+    LeaveGame();
     save->Choose(Saves().TimeOfChoice());
     Load(save);
 }
@@ -246,6 +252,7 @@ StackState CloseSessionState() {
     return []() -> StackState {
         if (!GameState::Get()) return StackStates{};
         return Game::InAnyCase({
+            RemoveUiState(),  // what it has asked for since it was left
             std::make_shared<DisableAllControllersInDimension>(DimensionName::GameTemp),
             std::make_shared<DisableAllControllersInDimension>(DimensionName::General),
             Game::Disable,
@@ -255,17 +262,35 @@ StackState CloseSessionState() {
 
 }  // namespace
 
-void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback) {
-    const auto city = []() -> IGameMode* { return VirodaMode::Get(); };
-    StackStates steps = {
+// Takes down whatever there is of a game that was left.
+StackState GameCycleController::CloseGameState() {
+    return StackStates{
+        []() -> Task<> { co_await Until([] { return !RunningGame::Get().isMoving; }); },
         Game::StartLoadingState(),
-        StartBackgroundMusic(!newGame || skipScenarios),
         Game::UnloadGameModeState(Game::Mode),
         CloseSessionState(),
         [this] { SetState(dawn::GameCycleState::SessionClosed); },
-        SetLoadingState(LoadingStates::RemoteFinished),
+    };
+}
+
+// What was answered before a sleep is wrong after it.
+StackState GameCycleController::AskForTheTimeState() {
+    return StackStates{
+        [this] { hasSlept = false; },
         ServerTimeController::UpdateServerTimeIfRequired(),
         ServerTimeController::EnsureServerTimeReceived(),
+        [this] { return hasSlept ? AskForTheTimeState() : StackStates{}; },
+    };
+}
+
+void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback) {
+    const auto city = []() -> IGameMode* { return VirodaMode::Get(); };
+    StackStates steps = {
+        CloseGameState(),
+        StartBackgroundMusic(!newGame || skipScenarios),
+        SetLoadingState(LoadingStates::RemoteFinished),
+        AskForTheTimeState(),
+        [] { RunningGame::Get().life.Renew(); },
         Game::Initialize,
         std::move(loadState),
         SetLoadingState(LoadingStates::SceneLoaded),
@@ -292,6 +317,7 @@ void GameCycleController::InitGame(bool newGame, StackState loadState, SequenceS
     };
     SequenceSSM::CreateAndRun(std::move(steps), [this, callback = std::move(callback)](IStackStateMachine& machine) {
         isStarting = false;
+        if (machine.IsFailed()) GiveUpGame();
         callback(machine);
     });
 }

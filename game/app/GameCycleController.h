@@ -20,7 +20,7 @@ public:
     dawn::GameCycleState GameCycleState() const override { return state; }
     bool IsSaveForbidden() const override { return isSaveForbidden; }
     void ForbidSave() override;
-    void AllowSave() override { isSaveForbidden = false; }
+    void AllowSave() override;
     bool ShouldSave() const;
 
     bool TryCreateAutoSave(bool toCloudAtOnce = false) override;
@@ -47,14 +47,16 @@ private:
     bool SaveNow();
     void SaveIfDue();
     void LeaveGame();
+    void GiveUpGame();
     void OnFocus(bool isInFront);
     void NoticeAbsence();
     void CorrectTime();
     void OnSignedIn();
-    void LookIntoCloud(StackStates steps);
 
     void NewGame();
     void Load(const Save& save);
+    StackState CloseGameState();
+    StackState AskForTheTimeState();
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
@@ -64,6 +66,7 @@ private:
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;  // a game is on its way
+    bool hasSlept = false;    // the machine has, and the next game is yet to be loaded for it
     std::string failedOnce;   // the save whose game did not come up, nobody knows why
 
     // What the next save is for. The times are real ones.

@@ -12,6 +12,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/session/RunningGame.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
@@ -99,11 +100,15 @@ StackState Game::StartLoadingState() {
         [] {
             if (auto* previews = ServicesRegistry::Get<DecorPreviewController>()) previews->StopRender();
         },
-        HideUiState(),
+        [] { Guarded("leaving", [] { Message::Publish(BeforeLoadingMessage{}); }); },
+        RemoveUiState(),
+        [] { Guarded("leaving", [] { RunningGame::Get().isLoading = true; }); },
         ForbidSave(),
     };
 }
-StackState Game::FinishLoadingState() { return StackStates{EnableInput(), AllowSave()}; }
+StackState Game::FinishLoadingState() {
+    return StackStates{[] { RunningGame::Get().isLoading = false; }, EnableInput(), AllowSave()};
+}
 
 StackState Game::UnloadGameModeState(GetMode mode) {
     return [mode = std::move(mode)]() -> StackState {
@@ -162,22 +167,34 @@ StackState Game::UnloadTutorialState(DimensionName dimension) {
 
 namespace {
 
-void Move(IGameMode& target, std::function<void()> before, std::function<void()> prepare,
-          std::function<void()> arrived) {
-    auto* instance = ServicesRegistry::Get<IGameInstance>();
-    if (instance->SessionState() == SessionState::Loading) return;
+void ContinueIfFailed(IStackStateMachine& machine) {
+    if (machine.IsCompleted()) return;
+    LogError("the player cannot get there: " + machine.Error().value_or(ProjectError()).message);
+    ServicesRegistry::Get<IGameCycle>()->Continue();
+}
+
+// Where the game is left on the way, the place is built to its end, and never shown.
+void Move(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived) {
+    RunningGame& game = RunningGame::Get();
+    if (game.life.HasEnded() || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading) return;
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     const auto toTarget = [target = Handle<IGameMode>(&target)] { return target.Get(); };
-    StackStates steps = {
-        std::move(before),          SetSessionState(SessionState::Loading),
-        Game::StartLoadingState(),  Game::UnloadGameModeState(Game::Mode),
-        std::move(prepare),         Game::LoadGameModeState(toTarget),
-        Game::FinishLoadingState(), Game::SwitchToGameModeState(toTarget),
-        HideLoadingScreen(),        std::move(arrived),
+    const StackStates building = {
+        SetSessionState(SessionState::Loading), Game::StartLoadingState(),
+        Game::UnloadGameModeState(Game::Mode),  std::move(prepare),
+        Game::LoadGameModeState(toTarget),
     };
-    SequenceSSM::CreateAndRun(std::move(steps), [](IStackStateMachine& machine) {
-        if (machine.IsCompleted()) return;
-        LogError("the player cannot get there: " + machine.Error().value_or(ProjectError()).message);
-        ServicesRegistry::Get<IGameCycle>()->Continue();
+    const StackStates showing = {
+        Game::FinishLoadingState(),
+        Game::SwitchToGameModeState(toTarget),
+        HideLoadingScreen(),
+        std::move(arrived),
+    };
+    game.isMoving = true;
+    SequenceSSM::CreateAndRun(building, [&game, showing](IStackStateMachine& machine) {
+        game.isMoving = false;
+        if (machine.IsCompleted()) game.Run(showing, ContinueIfFailed);
+        else ContinueIfFailed(machine);
     });
 }
 
@@ -185,13 +202,11 @@ void Move(IGameMode& target, std::function<void()> before, std::function<void()>
 
 void Game::LoadGameMode(IGameMode& target) {
     IGameMode* previous = Mode();
-    Move(
-        target, [] { ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave(); }, [] {},
-        [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
+    Move(target, [] {}, [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
 }
 
 void Game::Relocate(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived) {
-    Move(target, [] {}, std::move(prepare), std::move(arrived));
+    Move(target, std::move(prepare), std::move(arrived));
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/session/RunningGame.h"
 #include "framework/time/TimeSystem.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
@@ -197,7 +198,10 @@ void ModuleController::OnConstructionFinished() {
     status->level = status->level + 1;
     const bool isBuild = status->level == 1;
     if (isBuild) Message::Publish(ModuleBuiltMessage{this});
-    Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, true, isBuild));
+    // One that ended while the player was away ends before the quests and races are there that count it.
+    RunningGame::Get().isLoading.Stream().First(std::logical_not()).Subscribe(UntilDisabled(), [this, isBuild] {
+        Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, true, isBuild));
+    });
 }
 
 float ModuleController::Scaffolding() const { return isConstructing ? 1 - 0.8f * ConstructionTimer()->Progress() : 0; }

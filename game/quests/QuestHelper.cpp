@@ -2,6 +2,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/ScenarioStep.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleTap.h"
@@ -31,7 +32,7 @@ Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> poin
 
 Callback<void()> WayByScenario(const std::vector<std::shared_ptr<ScenarioStep>>& steps) {
     if (steps.empty()) return {};
-    return [steps] { SequenceSSM::CreateAndRun(CopiesOf(steps)); };
+    return [steps] { RunningGame::Get().Run(CopiesOf(steps)); };
 }
 
 }  // namespace dawn

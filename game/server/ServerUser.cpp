@@ -7,6 +7,7 @@
 #include "engine/system/Hash.h"
 #include "engine/text/Format.h"
 #include "framework/core/StringExtensions.h"
+#include "framework/session/RunningGame.h"
 
 namespace dawn {
 
@@ -54,12 +55,16 @@ ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request
 }
 
 Task<ResponseData<Json>> ServerUser::ProcessRequest(std::string action, CancellationToken cancel) {
+    // A game that was left saves nothing any more, so it neither asks nor hears.
+    const CancellationToken game(RunningGame::Get().life);
+    game.ThrowIfCancelled();
     ServerRequestData request = RequestData(action);
     HttpResponse response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
-    if (asker.Learn(response)) {
+    if (asker.Learn(response) && !game.IsCancelled()) {
         request = RequestData(action);
         response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
     }
+    game.ThrowIfCancelled();
     if (response.outcome == HttpOutcome::NoConnection) co_return ResponseData<Json>::Error(ERROR_CODE_NO_INTERNET);
     if (response.outcome != HttpOutcome::Success) co_return ResponseData<Json>{};
     co_return GenerateResponse(request, response.body);

@@ -2,4 +2,5 @@ library(player/course
   USES
     game/app
   TEST_USES
-    player/paint)
+    player/paint
+  TEST_SHARDS 3)

@@ -123,7 +123,7 @@ TEST_F(LossTest, WhoLeavesGoesOnElsewhereWithAllThatHeHad) {
 }
 
 // The game has stayed open here, behind another window.
-TEST_F(LossTest, WhatWasPlayedElsewhereMeanwhileGoesOn) {
+TEST_F(LossTest, WhatWasPlayedElsewhereWaitsForTheNextStartAndWhatWasPlayedHereIsKept) {
     const auto copy = [](const std::string& from, const std::string& to) {
         std::filesystem::remove_all(to);
         std::filesystem::copy(from, to, std::filesystem::copy_options::recursive);
@@ -142,13 +142,41 @@ TEST_F(LossTest, WhatWasPlayedElsewhereMeanwhileGoesOn) {
     copy(folder + "/here", Saves());
     std::filesystem::remove(cloud + "/PGSAutosave");
     Restart();
-    EXPECT_EQ(Gems(), 50);
+    Data(Currency::Gems)->Add(1);
     Application::Get().SetFocus(false);
-    host->Pass(600);
+    host->Pass(5);
+    std::ignore = host->outside.gameServices.Read("PGSAutosave");
     copy(folder + "/elsewhere", cloud);
     Application::Get().SetFocus(true);
     host->Pass(15);
+    EXPECT_EQ(Gems(), 51);
+
+    Leave();
+    Restart();
     EXPECT_EQ(Gems(), 57);
+    Restart();
+    const auto kept = ServicesRegistry::Get<AllSavesController>()->ManualSaves();
+    ASSERT_EQ(kept.size(), 1u);
+    Cycle().HotLoadGame(kept[0]->Path());
+    host->Pass(10);
+    EXPECT_EQ(Gems(), 51);
+}
+
+TEST_F(LossTest, MachinesThatTakeTurnsKeepOnlyTheLastGamesThatTheCloudHasReplaced) {
+    Restart();
+    for (int turn = 1; turn <= 7; ++turn) {
+        Data(Currency::Gems)->Add(1);
+        Leave();
+        const std::string here = *ReadFile(Saves() + "autosave.sve");
+        host->Pass(5);
+        Cycle().TrySaveNow();  // the other one has played on
+        host.reset();
+        ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", here));
+        Restart(turn * 100);
+        const auto kept = ServicesRegistry::Get<AllSavesController>()->ManualSaves();
+        ASSERT_EQ(std::ssize(kept), std::min(turn, 5));
+        EXPECT_EQ(ReadFile(kept.front()->Path()), here);
+    }
 }
 
 TEST_F(LossTest, WhatIsOwedForAnAbsenceIsKeptUntilItIsPaid) {

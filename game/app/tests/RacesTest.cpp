@@ -1,6 +1,8 @@
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/Places.h"
 #include "game/offers/OfferScreens.h"
 #include "game/quests/Quest.h"
 #include "game/racing/RacingEvent.h"
@@ -100,6 +102,18 @@ TEST_F(RacesTest, ARaceGoesOnWhileThePlayerIsAway) {
     ASSERT_TRUE(Race());
     EXPECT_EQ(Race()->State(), RacingEventState::WaitingForFinish);
     EXPECT_GT(Race()->Player().place, 1);
+}
+
+TEST_F(RacesTest, AConstructionThatEndsWhileThePlayerIsAwayEarnsItsPoints) {
+    constexpr int Scaffolds = 0;
+    ConstructionController::Get().StartConstruction(Module(Places::Module_Main));
+    ConstructionController::Get().FastForward(
+        Module(Places::Module_Main),
+        Module(Places::Module_Main).ConstructionTimer()->TimeLeft() - TimeSpan::FromMinutes(1));
+    Races().ForceStart(Scaffolds);
+    ComeBackAt(Now() + TimeSpan::FromMinutes(5));
+    ASSERT_TRUE(Race());
+    EXPECT_EQ(Race()->Player().points->AsInt(), 12);
 }
 
 // He climbs the season's pass and does the seven days' quests besides.

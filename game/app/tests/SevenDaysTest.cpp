@@ -1,5 +1,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/Places.h"
 #include "game/sevendays/Event7D.h"
 #include "game/sevendays/SevenDaysScreens.h"
 
@@ -65,6 +67,20 @@ TEST_F(SevenDaysTest, QuestsPayAllTheyPromiseOnce) {
     Restart();
     EXPECT_EQ(Event().Milestones()->UnclaimedRewards(), 1);
     EXPECT_EQ(Amount(Currency::Event7dLike), 55);
+}
+
+TEST_F(SevenDaysTest, AConstructionThatEndsWhileThePlayerIsAwayCountsOnce) {
+    const auto counted = [] {
+        const auto& quests = Event().Quests().OfDay(1);
+        const auto found =
+            std::ranges::find(quests, "Day2_Builders", [](auto& one) { return one.quest->Info().Name(); });
+        return found->quest->CurrentValue()->AsInt();
+    };
+    ConstructionController::Get().StartConstruction(Module(Places::Module_Main));
+    for (int visit = 0; visit < 2; ++visit) {
+        ComeBackAt(Now() + TimeSpan::FromHours(12));
+        EXPECT_EQ(counted(), 1);
+    }
 }
 
 TEST_F(SevenDaysTest, WhoHasTakenEverythingIsDone) {

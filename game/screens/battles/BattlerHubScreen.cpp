@@ -9,6 +9,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
@@ -140,7 +141,7 @@ void BattlerHubScreen::ShowBattles() {
 
 void BattlerHubScreen::Enter(BattleMode& mode) {
     if (!std::exchange(mode.isTutorial, false)) return Game::LoadGameMode(mode);
-    Frame::Get().After(Lifetime::Forever(), 0.1, [&mode] { Game::LoadGameMode(mode); });
+    Frame::Get().After(RunningGame::Get().life, 0.1, [&mode] { Game::LoadGameMode(mode); });
 }
 
 // ---- the arena ----

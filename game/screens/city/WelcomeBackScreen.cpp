@@ -9,6 +9,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
@@ -184,7 +185,7 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
     Message::Publish(BackOnlineAnalyticMessage(offline.AwayTime(), offline.OfflineLimit()));
     offline.Collect();
     Hide();
-    SequenceSSM::CreateAndRun({
+    RunningGame::Get().Run({
         center->Open(),
         [flying, then, news = std::exchange(news, {})] {
             Message::Publish(RewardsClaimedMessage(nullptr, flying));

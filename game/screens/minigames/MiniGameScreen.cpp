@@ -9,6 +9,7 @@
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
 #include "framework/daynight/DayNight.h"
+#include "framework/session/RunningGame.h"
 
 namespace dawn {
 
@@ -91,10 +92,16 @@ void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
         Owner().SetActive(false);
         Leave();
     });
+    // A loading doesn't wait for that.
+    RunningGame::Get().isLoading.Stream().First(std::identity()).Subscribe(leaving, [this] {
+        curtain.Open();
+        Leave();
+    });
 }
 
 void MiniGameScreen::Leave() {
     if (!std::exchange(isLeaving, false)) return;
+    leaving.Renew();
     if (auto* city = ServicesRegistry::Get<ICameraController>()) city->TurnOn();
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
     if (light && IntradayTimeController::Current()) light->Activate();

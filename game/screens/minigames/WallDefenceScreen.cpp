@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterController.h"
@@ -152,6 +153,7 @@ void WallDefenceScreen::OnHide() {
 
 void WallDefenceScreen::OnLeft() {
     const WallDefenceScreenContext ended = std::exchange(context, {});
+    if (!isWon && RunningGame::Get().life.HasEnded()) return;  // it was put away, not lost
     const auto& tell = std::exchange(isWon, false) ? ended.onGameWon : ended.onGameLost;
     if (tell) tell();
 }

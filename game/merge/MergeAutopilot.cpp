@@ -30,7 +30,7 @@ class Hand {
 public:
     explicit Hand(MergeTwoService& service) : service(service), level(service.Level()), board(service.Board()) {}
 
-    bool Move() { return GiveToClients() || TakeWhatCame() || Merge() || Open() || MakeRoom(); }
+    bool Move() { return GiveToClients() || TakeWhatCame() || Merge() || Open(true) || Open(false) || MakeRoom(); }
 
 private:
     bool GiveToClients() {
@@ -62,8 +62,16 @@ private:
         }
         return false;
     }
-    bool Open() {
+    // A building waits for something that grows from what it gives.
+    bool IsAwaited(const ElementModel& spawner) const {
+        return std::ranges::any_of(tools, [&spawner](const ElementModel* tool) {
+            return tool && tool->CountAvailable() == 0 &&
+                   std::ranges::count(tool->Sources(), &spawner, &Handle<ElementModel>::Get) > 0;
+        });
+    }
+    bool Open(bool onlyAwaited) {
         for (const TileModel& tile : level.Tiles()) {
+            if (onlyAwaited && !(tile.Element() && IsAwaited(tile.Element()->Model()))) continue;
             using enum MergeBoard::UseResult;
             const auto result = board.Use(tile.Position(), *service.Energy());
             if (result == Spawned || result == SpawnedRare || result == Consumed) return true;

@@ -9,7 +9,6 @@
 #include "framework/scenarios/ScenarioTags.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "game/scenarios/GameScenarios.h"
-#include "game/scenarios/Gifts.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hospital.h"
@@ -81,10 +80,7 @@ struct SpawnAgentsStep : ScenarioStep {
     std::vector<AssetId> configs;
 
     void Describe(Fields& fields) override { FIELDS(configs); }
-    void PerformState(IStackStateMachine& machine) override {
-        if (TakeGift(machine)) (void)Spawn(machine);
-        else machine.StateCompleted(*this);
-    }
+    void PerformState(IStackStateMachine& machine) override { (void)Spawn(machine); }
     Task<> Spawn(IStackStateMachine& machine) {
         const CancellationToken here(running);
         for (const AssetId& config : configs) {

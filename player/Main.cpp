@@ -104,7 +104,8 @@ int PlayAlone(const Options& options) {
     const SingleCopy copy(folder);
     if (!copy.IsFirst()) return LeaveToTheFirst(copy, false);
     const uint64_t seed = options.seed.value_or(1);
-    if (options.days > 0) return PlayDays(options.days, folder, seed, options.after, options.events) ? 0 : 1;
+    if (options.days > 0)
+        return PlayDays(options.days, Habit::Named(options.habit), folder, seed, options.after, options.events) ? 0 : 1;
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 

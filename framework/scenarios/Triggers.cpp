@@ -104,10 +104,12 @@ struct LullTrigger : ScenarioTrigger {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
             const auto* tutorial = ServicesRegistry::Get<Tutorial>();
             if (OnGameViewScreenTrigger::IsGameViewFree() && tutorial && tutorial->Lull() >= seconds &&
-                !(onlyFirst && tutorial->HasTold()) && tutorial->Silence().TotalHours() >= hours)
+                (!onlyFirst || WouldBeFirst(*tutorial)) && tutorial->Silence().TotalHours() >= hours)
                 InvokeOnTrigger();
         });
     }
+    // For somebody who never leaves, a quiet hour is as good as a new visit.
+    static bool WouldBeFirst(const Tutorial& tutorial) { return !tutorial.HasTold() || tutorial.Lull() >= 3600; }
 };
 
 struct WaitForUiElementHideTrigger : ScenarioTrigger {

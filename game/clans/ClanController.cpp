@@ -335,7 +335,7 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard
 // When the player comes to where clans are, he is told of them, once.
 void ClanController::IntroduceClans() {
     auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (!tutorial || InClan() || !AreClansOpen() || !settings->introduction || ICenter::Current()->EventId()) return;
+    if (!tutorial || !AreClansOpen() || !settings->introduction || ICenter::Current()->EventId()) return;
     if (ServicesRegistry::Get<IGameCycle>()->SkipScenarios()) return;
     Entity* scenario = tutorial->CreateScenarioEntity(DimensionsUtility::GetDimension(DimensionName::GameTemp),
                                                       settings->introduction->Id());

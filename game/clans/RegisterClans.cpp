@@ -1,4 +1,5 @@
 #include "framework/core/TypeAlias.h"
+#include "framework/scenarios/ScenarioStep.h"
 #include "game/clans/ClanAutopilot.h"
 #include "game/clans/ClanChat.h"
 #include "game/clans/ClanController.h"
@@ -7,7 +8,19 @@
 
 namespace dawn {
 
+// For scenarios: the player is a member of one.
+struct InClanTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        const ClanController* clan = ClanController::Get();
+        if (!clan) return;
+        clan->Role().Subscribe(enabled, [this](EClanRole role) {
+            if (role != EClanRole::None) InvokeOnTrigger();
+        });
+    }
+};
+
 void RegisterClans(Types& types) {
+    types.Add<InClanTrigger>();
     types.Add<ClanController>(45005);
     types.Add<ClanSettings>(45006);
     types.Add<ClanStatus>(45007);

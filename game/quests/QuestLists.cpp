@@ -3,6 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/scenarios/ScenarioData.h"
 
 namespace dawn {
 
@@ -13,7 +14,7 @@ void QuestList::Describe(Fields& fields) { FIELDS(endless, hidden, quests); }
 void FiniteQuestProvider::Load() {
     for (const auto& info : infos) {
         if (!info || !info->CreationConditionMet()) {
-            if (info) TakeIndex(*info);
+            if (info) AddAfterLesson(info, TakeIndex(*info));
             ++skippedQuests;
             continue;
         }
@@ -25,9 +26,24 @@ void FiniteQuestProvider::Load() {
     }
 }
 
+// One that was left out may only wait for a scenario. It takes its place in the list as soon as that is over.
+void FiniteQuestProvider::AddAfterLesson(const Handle<const QuestInfo>& entry, int index) {
+    const auto isDue = [&entry](const ScenarioCompletedMessage&) { return entry->CreationConditionMet(); };
+    Message::Receive<ScenarioCompletedMessage>().First(isDue).Subscribe(loaded, [this, &entry, index] {
+        --skippedQuests;
+        if (status.IsCompleted({entry->Id(), index})) return;
+        const auto later = std::ranges::find_if(quests, [&](const auto& quest) {
+            return std::none_of(infos.data(), &entry, [&](const auto& info) { return info.Get() == &quest->Info(); });
+        });
+        const auto added = *quests.insert(later, Make(*entry, index));
+        if (ActivationConditionMet(*entry) && BeginsAtLoad(*entry)) added->Activate();
+    });
+}
+
 void FiniteQuestProvider::Add(const QuestInfo& info, int index) { quests.push_back(Make(info, index)); }
 
 void FiniteQuestProvider::Unload() {
+    loaded.Renew();
     for (const auto& quest : std::exchange(quests, {})) quest->Deactivate();
     awaitingForClaim.Clear();
     questIDsLoaded.Clear();

@@ -34,8 +34,11 @@ protected:
     Quests quests;  // not claimed yet
 
 private:
+    void AddAfterLesson(const Handle<const QuestInfo>& entry, int index);
+
     OrderedMap<int32_t, int> questIDsLoaded;  // how many were made of each description
     int skippedQuests = 0;
+    Lifetime loaded;
 };
 
 // One list for the whole screen. Those that count events wait until they are among the first three. When fewer than

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "framework/scenarios/Tutorial.h"
 #include "game/clans/ClanSupport.h"
 #include "game/modules/MainModule.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
+#include "game/raids/RaidTutorials.h"
 
 namespace dawn {
 
@@ -85,6 +87,12 @@ bool AskTheClan() {
     });
 }
 
+// Before that, the bar has none to offer.
+bool KnowsTroops() {
+    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+    return ICenter::Current()->Index() >= 3 || (tutorial && tutorial->IsCompleted(Tutorials::C3_RaidTroops));
+}
+
 bool Train(TroopsProduction& production) {
     if (production.TryClaim() || production.TryUpgrade()) return true;
     production.SetTroopsSelected(production.CurrentLevelStats().trainCapacity);
@@ -101,6 +109,7 @@ AutopilotActionResult GoRaidingState::Perform() {
     const RaidMechanic* raids = RaidMechanic::Get();
     if (!raids || !raids->IsActive()) return AutopilotActionResult::Fail();
     if (GoWithTheClan() || Raid() || AskTheClan()) return AutopilotActionResult::Success();
+    if (!KnowsTroops()) return AutopilotActionResult::Fail();
     // Those who lag behind have the first word on the beer.
     std::vector<TroopsProduction*> productions;
     for (TroopsType type : AllTroopsTypes) {

@@ -2,6 +2,7 @@
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
 #include "framework/scenarios/InputObjects.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/ServerTimeController.h"
@@ -18,6 +19,7 @@
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/RewardInfo.h"
 #include "game/scenarios/GameScenarios.h"
+#include "game/scenarios/Gifts.h"
 #include "game/truck/TravelTruck.h"
 
 // Show something to the player, give him something, begin an offer. Only content names them.
@@ -137,6 +139,13 @@ struct GenerateAdOfferStep : InstantStep {
     }
 };
 
+// Of a scenario. Its gifts are numbered as its steps come to them.
+struct ScenarioGiftsStatus : Component {
+    void Save(SaveStream& s) override { s(given); }
+    std::vector<int> given;
+    int next = 0;  // in this run
+};
+
 struct GrantRewardStep : InstantStep {
     RewardInfo rewardInfo;
     bool silent = false;  // chests don't open
@@ -145,7 +154,8 @@ struct GrantRewardStep : InstantStep {
         FIELD(rewardInfo, Required());
         FIELDS(silent);
     }
-    void Do(IStackStateMachine&) override {
+    void Do(IStackStateMachine& machine) override {
+        if (!TakeGift(machine)) return;
         const auto reward = rewardInfo.CreateReward(silent);
         reward->Claim();
         reward->OnAfterClaimed();
@@ -159,9 +169,9 @@ struct ValidateResourceAmountStep : InstantStep {
     bool showAnimation = false;
 
     void Describe(Fields& fields) override { FIELDS(currency, amount, showAnimation); }
-    void Do(IStackStateMachine&) override {
+    void Do(IStackStateMachine& machine) override {
         ICurrencyData& store = *Data(currency);
-        if (store.CanSpend(amount)) return;
+        if (!TakeGift(machine, !store.CanSpend(amount))) return;
         const BigNumber missing = amount - store.Amount();
         if (!showAnimation) return (void)store.Add(missing);
         const auto reward = RewardInfo::AbsoluteResource(currency, missing, false).CreateReward();
@@ -216,7 +226,21 @@ struct DevToDevTutorialStep : InstantStep {
 
 }  // namespace
 
+bool TakeGift(IStackStateMachine& machine, bool isNeeded) {
+    Entity* entity = machine.GetContext<Entity>();
+    auto* scenario = entity ? entity->MainController<Scenario>() : nullptr;
+    if (!scenario) return isNeeded;
+    auto& gifts = entity->GetOrAddComponent<ScenarioGiftsStatus>();
+    scenario->WhenCutShort([&gifts] { gifts.next = 0; });
+    const int gift = gifts.next++;
+    if (!isNeeded || std::ranges::count(gifts.given, gift)) return false;
+    gifts.given.push_back(gift);
+    Message::Publish(ScenarioGiftMessage{entity->BlueprintId(), gift});
+    return true;
+}
+
 void RegisterFeatureSteps(Types& types) {
+    types.Add<ScenarioGiftsStatus>(20012);
     types.Add<ShowModuleHintStep>();
     types.Add<HideModuleHintStep>();
     types.Add<ShowMessageStep>();

@@ -59,6 +59,8 @@ struct GuideStep : ScenarioStep {
             if (here.IsCancelled()) return;  // it was done already
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
+            // What was found there has gone with its screen.
+            if (found && screen && !UiManager::Get().IsShowing(*screen)) return machine.StateCompleted(*this);
             if (LetOthersSpeak()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             Show();

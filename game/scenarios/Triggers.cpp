@@ -5,6 +5,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/CenterOfflineController.h"
@@ -211,16 +212,20 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
     IntradayTime startTime, finishTime;
 };
 
-// The player comes back after a longer absence. What has happened since then waits for the next one. If he goes to a
-// battle first, he has still just come back.
+// The next morning: the player comes back after a longer absence, or a day has passed without one. What has happened
+// since then waits for the next one. If he goes to a battle first, it is still that morning.
 struct WaitOfflineTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(offlineSeconds); }
     void OnEnable(Entity* scenario) override {
+        const TimeSpan morning = TimeSpan::FromHours(1), day = TimeSpan::FromHours(24);
         const auto* absence = ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
         const DateTime now = ServerTimeController::Now();
-        auto& back = scenario->GetOrAddComponent<DateTimeComponent>().dateTime;
-        if (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds) back = now;
-        if (back <= now && now < back + TimeSpan::FromHours(1)) InvokeOnTrigger();
+        const bool hasWaited = scenario->GetComponent<DateTimeComponent>() != nullptr;
+        DateTime& dawn = scenario->GetOrAddComponent<DateTimeComponent>().dateTime;
+        if (!hasWaited || dawn > now) dawn = now - morning;  // one is just over
+        if (now >= dawn + day || (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds)) dawn = now;
+        if (now < dawn + morning) return InvokeOnTrigger();
+        TimeSystem::Get().AddTimer(enabled, dawn + day, [this] { InvokeOnTrigger(); });
     }
     float offlineSeconds = 0;
 };

@@ -7,7 +7,6 @@
 #include "engine/system/Hash.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/AnimationCommands.h"
-#include "framework/scenarios/Scenario.h"
 #include "framework/time/WaitStates.h"
 #include "game/modules/LivingModule.h"
 #include "game/survivors/AgentSkins.h"
@@ -116,7 +115,7 @@ void AgentHeatstrokeController::DecreaseCurePoints(float points) {
 
 void AgentHeatstrokeController::RollForCure() {
     const float chance = HospitalModuleController::Current()->CureChance();
-    if (Random::Engine().Float() < chance || IAutoPilot::IsActive()) ForceCure();
+    if (Random::Engine().Float() < chance) ForceCure();
 }
 
 void AgentHeatstrokeController::ForceCure() {

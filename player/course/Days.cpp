@@ -36,40 +36,34 @@ namespace {
 constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 constexpr int DaysWithoutProgress = 6;  // so long nobody goes on playing
 
-// When he comes, from the morning on, and for how long. At weekends he has other plans.
-struct Visit {
-    double hour, minutes;
-};
-constexpr Visit Weekday[] = {{7.8, 6}, {12.5, 5}, {17.6, 8}, {20.2, 14}, {22.6, 4}};
-constexpr Visit Weekend[] = {{10.5, 10}, {21, 12}};
-
 constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3};
 
 class Days {
 public:
-    Days(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after, const std::string& events)
-        : lived(static_cast<int>(after / Day)),
+    Days(int days, const Habit& habit, const std::string& dataFolder, std::optional<uint64_t> seed, double after,
+         const std::string& events)
+        : habit(habit),
+          lived(static_cast<int>(after / Day)),
           days(lived + days),
           player(dataFolder, seed, events),
-          lastProgress(lived) {}
+          lastProgress(lived) {
+        if (habit.quitsInLessons) player.QuitInLessons();
+    }
 
     bool Play() {
         std::puts(
             "day  played  city quests people levels bought  heroes  battles events    gems  savings         tanks, min "
             "  short of        longest at        had to choose                            goods an hour");
-        // The first evening is long, for the game is new.
         if (lived == 0) {
-            Come(0, 75);
+            for (const auto& [hour, minutes] : habit.firstDay) Come(hour * Hour, minutes);
             PrintNews(1);
         }
         for (int day = lived + 1; day <= days && !isStuck; ++day) {
             const bool isWeekend = day % 7 >= 5;
             // Never at the same minute, or it would be the same hour in the city each time.
             const double today = day * Day + day * 5 % 12 * Minute;
-            if (isWeekend)
-                for (const Visit& visit : Weekend) Come(today + visit.hour * Hour, visit.minutes);
-            else
-                for (const Visit& visit : Weekday) Come(today + visit.hour * Hour, visit.minutes);
+            for (const auto& [hour, minutes] : isWeekend ? habit.weekend : habit.weekday)
+                Come(today + hour * Hour, minutes);
             PrintNews(day + 1);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day % 7 == 0) EndTheWeekOfRaids();
@@ -209,7 +203,9 @@ private:
             arrivals += Format(" {0:0.0}", player.Now() / Day);
         }
         const int progress = city * 1000 + list.Completed();
-        if (progress > lastQuests || levels > lastLevels) lastProgress = static_cast<int>(player.Now() / Day);
+        // In the first cities there is always something to buy, also for somebody who will never get out.
+        if (progress > lastQuests || (city > 3 && levels > lastLevels))
+            lastProgress = static_cast<int>(player.Now() / Day);
         lastQuests = std::max(lastQuests, progress);
         const int fresh = std::max(0, levels - std::exchange(lastLevels, levels));
         bought += fresh, boughtToday += fresh;
@@ -423,6 +419,7 @@ private:
     struct Raided {
         int tier = 0, raids = 0, sent = 0, met = 0, atHome = 0;
     };
+    const Habit& habit;
     const int lived, days;  // before he came, and in all
     Visitor player;
     Raided raided;
@@ -451,9 +448,9 @@ private:
 
 }  // namespace
 
-bool PlayDays(int days, const std::string& dataFolder, std::optional<uint64_t> seed, double after,
+bool PlayDays(int days, const Habit& habit, const std::string& dataFolder, std::optional<uint64_t> seed, double after,
               const std::string& events) {
-    return Days(days, dataFolder, seed, after, events).Play();
+    return Days(days, habit, dataFolder, seed, after, events).Play();
 }
 
 }  // namespace dawn

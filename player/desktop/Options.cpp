@@ -88,6 +88,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--automated") options.isAutomated = true;
         else if (name == "--course") options.isCourse = true;
         else if (name == "--days") options.days = static_cast<int>(ReadNumber(value(), name) % 10'000);
+        else if (name == "--habit") options.habit = value();
         else if (name == "--listen") options.listensTo = value();
         else if (name == "--battles") options.listsBattles = true;
         else if (name == "--rivals") options.listsRivals = true;
@@ -101,6 +102,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
     if (!options.server.empty() && (isAlone || options.invitesOthers)) {
         throw ArgumentError("--server", "what is asked for beside it goes without another server");
     }
+    if (!options.habit.empty() && options.days == 0) throw ArgumentError("--habit", "it goes with --days");
     if (options.invitesOthers && isAlone) throw ArgumentError("--invite", "nobody can join that");
     while (options.dataFolder.size() > 1 && options.dataFolder.back() == '/') options.dataFolder.pop_back();
     return options;
@@ -131,6 +133,7 @@ std::string Options::Help() {
   --automated               the game plays itself, quickly in a window and as a person would without one
   --course                  it does so unseen until it has finished the first city, and prints how it went
   --days 90                 it lives so many days with the game, unseen, and prints how each week went
+  --habit never-away        with --days: how it lives. The others are usual, short-visits and quits-lessons
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
   --rivals                  prints how those whom the game makes up get on in its events, for a spreadsheet
   --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is

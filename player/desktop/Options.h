@@ -34,6 +34,7 @@ struct Options {
     bool isDeveloper = false;  // shortcuts lie over the city
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
+    std::string habit;         // in which he does; "" for the usual one
     bool listsBattles = false, listsRivals = false;
     std::string listensTo;  // writes those sounds
     bool playsRuns = false;

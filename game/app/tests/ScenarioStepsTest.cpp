@@ -100,6 +100,26 @@ TEST_F(ScenarioStepsTest, AMorningHasRoomForOneStoryAndForABattleBeforeIt) {
     EXPECT_EQ(gems(), before + 7) << "the city was loaded anew, but it is the same morning, and has one story";
 }
 
+TEST_F(ScenarioStepsTest, ADayWithoutANightHasAMorningToo) {
+    const auto gems = [] { return Data(Currency::Gems)->Amount().Get().AsInt(); };
+    const int before = gems();
+    const auto await = [this] {
+        return Begin(R"({ class: "WaitOfflineTrigger", offlineSeconds: 25200 })",
+                     R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7], silent: true })");
+    };
+    await();
+    for (int hours = 6; hours <= 30; hours += 6) {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        host.Sleep(6 * 3600);
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+        EXPECT_EQ(gems(), before + (hours < 24 ? 0 : 7)) << hours;
+    }
+    await()->GetEntity().GetOrAddComponent<DateTimeComponent>().dateTime = DateTime();
+    Restart();
+    EXPECT_EQ(gems(), before + 14) << "an older save doesn't say how long it has waited";
+}
+
 TEST_F(ScenarioStepsTest, WhatFillsQuietDaysWaitsForOne) {
     const auto gems = [] { return Data(Currency::Gems)->Amount().Get().AsInt(); };
     const int before = gems();
@@ -232,6 +252,24 @@ TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
     EXPECT_EQ(Data(Currency::Gems)->Amount(), BigNumber(57));
     Pass(1);
     EXPECT_TRUE(IsTold("tutorial_step"));
+}
+
+TEST_F(ScenarioStepsTest, EachGiftComesOnceHoweverOftenItsScenarioBegins) {
+    const auto amount = [](Currency currency) { return Data(currency)->Amount().Get().AsInt(); };
+    const int gems = amount(Currency::Gems);
+    Play(
+        R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] }, { class: "WaitInRealTimeScenarioStep", realSeconds: 30 },
+            { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 },
+            { class: "GrantRewardStep", rewardInfo: ["Gems", 20] }, "NeverTrigger")");
+    Restart();
+    EXPECT_EQ(amount(Currency::Gems), gems + 7);
+    Pass(20);
+    EXPECT_EQ(amount(Currency::Gems), gems + 27) << "what he hadn't got yet still comes";
+    Data(Currency::CenterResource2)->Spend(100, CurrencySpendContext::Ignore());
+    Restart();
+    Pass(20);
+    EXPECT_EQ(amount(Currency::Gems), gems + 27);
+    EXPECT_EQ(amount(Currency::CenterResource2), 0);
 }
 
 // Each leaves something else than it found.

@@ -4,6 +4,7 @@
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/scenarios/Tutorial.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaQuests.h"
 #include "game/battles/arena/ArenaStoreController.h"
@@ -18,6 +19,9 @@
 // The automated player fights. What he does there is up to the screens of battles: they choose and confirm by
 // themselves while he plays.
 namespace dawn {
+
+#define BATTLE_AUTOPILOT_TUTORIALS(X) X(C2_BeforeFirstBattle, 67)
+MORE_NAMES(AuxiliaryTutorialType, Tutorials, BATTLE_AUTOPILOT_TUTORIALS)
 
 namespace {
 
@@ -35,7 +39,7 @@ public:
     AutopilotActionResult Perform() override {
         BattlerMode& campaign = *BattlerMode::Get();
         const ICenter* center = ICenter::Current();
-        if (!center || center->EventId() || center->Number() < FirstCity) return {};
+        if (!center || center->EventId() || !IsTabOpen(*center)) return {};
         TrainFighters();
         if (!campaign.HasUnfinishedBattle()) return {};
         const bool hasLost = campaign.LastBattleResult() == BattlerMode::BattleResult::Lose;
@@ -50,7 +54,12 @@ public:
     }
 
 private:
-    static constexpr int FirstCity = 2;
+    static bool IsTabOpen(const ICenter& city) {
+        constexpr int FirstCity = 2;
+        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
+        if (city.Number() != FirstCity || !tutorial) return city.Number() >= FirstCity;
+        return tutorial->IsCompleted(Tutorials::C2_BeforeFirstBattle);
+    }
     static std::vector<CharacterCard*> Fighters() {
         auto fighters = ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards();
         if (fighters.size() > BattlerController::BATTLE_MAX_UNITS_SIDE)
@@ -97,7 +106,7 @@ class BuyFromArenaStoreState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {
         auto* store = ArenaStoreController::Get();
-        if (!store || !store->CanExchangeSomething()) return {};
+        if (!store || !AdventureController::IsUnlocked() || !store->CanExchangeSomething()) return {};
         const auto& entries = store->ExchangeEntries();
         std::vector<int> order(entries.size());
         std::iota(order.begin(), order.end(), 0);

@@ -34,6 +34,22 @@ struct HideRaidRelatedUIStep : InstantStep {
     }
 };
 
+// The player has sent troops out, now or in an earlier visit, and they may be back or lost by now.
+struct RaidSentTrigger : ScenarioTrigger {
+    void OnEnable(Entity*) override {
+        Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
+            const RaidMechanic* raids = RaidMechanic::Get();
+            if (raids && raids->IsActive() && HasSent(*raids)) InvokeOnTrigger();
+        });
+    }
+    static bool HasSent(const RaidMechanic& raids) {
+        const auto isAttacked = [](const auto& raid) { return raid->Status() != RaidStatus::Available; };
+        return std::ranges::any_of(raids.ActiveRaids(), isAttacked) || raids.TierInfo()->completed > 0 ||
+               raids.TierInfo()->currentTierIndex > 0 ||
+               std::ranges::none_of(AllTroopsTypes, [](TroopsType type) { return AvailableTroops(type) > 0; });
+    }
+};
+
 // ---- the one that it is about ----
 
 // A raid has got that far.
@@ -98,6 +114,7 @@ struct FindMaxPriorityMapRaid : FindUiElementAndSetAsContext<RaidsScreen> {
 void RegisterRaidScenarios(Types& types) {
     types.Add<ActivateRaidsStep>();
     types.Add<HideRaidRelatedUIStep>();
+    types.Add<RaidSentTrigger>();
     types.Add<RaidStatusTrigger>();
     types.Add<HighlightFinishedRaid>();
     types.Add<EvaluateRaidStillActive>();

@@ -62,10 +62,28 @@ struct WaitForMergeElementStep : MergeElementTrigger {
 };
 // It came of a merge.
 struct WaitForMergeStep : MergeElementTrigger {
+    bool onlyIfPossible = false;  // nobody waits where no two lie that make one
+    void Describe(Fields& fields) override {
+        MergeElementTrigger::Describe(fields);
+        FIELDS(onlyIfPossible);
+    }
     void OnEnable(Entity*) override {
-        if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
+        if (!MergeTwoScreen::Current() || (onlyIfPossible && !CanBeMade())) return InvokeOnTrigger();
         Message::Receive<MergeTwoElementMergedMessage>().Subscribe(
             enabled, [this](const auto& merged) { Test(*merged.resultElement); });
+    }
+    bool CanBeMade() const {
+        MergeTwoService& service = *MergeTwoService::Get();
+        const auto& tiles = service.Level().Tiles();
+        return std::ranges::any_of(tiles, [&](const TileModel& from) {
+            const ElementPtr& part = from.Element();
+            if (from.State() != TileState::Open || !part || part->Type() != type || part->Model().Grade() != grade - 1)
+                return false;
+            return std::ranges::any_of(tiles, [&](const TileModel& to) {
+                return &to != &from && to.State() != TileState::Closed &&
+                       service.Board().CanMerge(from.Position(), to.Position());
+            });
+        });
     }
 };
 // Somebody got what he wanted.

@@ -178,6 +178,27 @@ TEST_F(MergeScreenTest, TheShelfTakesAThingOnce) {
     EXPECT_EQ(Model(MechanicTools, 0).CountAvailable(), 2);
 }
 
+TEST_F(MergeScreenTest, TheLessonGoesOnWhereNoTwoBoltsAreLeft) {
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    const auto asksForAMerge = [&] {
+        std::erase(tutorial.GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
+                   *ParseEnum<AuxiliaryTutorialType>("C1_MergeLesson"));
+        Entity* lesson = tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(),
+                                                       Assets::Get().Find<EntityBuilder>("MergeLesson")->Id());
+        (void)lesson->MainController()->Initialize();
+        Pass(1);
+        const bool asksToMerge = CanRead(LocalizableText{"{mergeGuide.merge}"}.Localize());
+        EXPECT_NE(asksToMerge, CanRead(LocalizableText{"{mergeGuide.open}"}.Localize()));
+        lesson->MainController()->Disable();
+        Pass(1);
+        return asksToMerge;
+    };
+    EXPECT_TRUE(asksForAMerge());
+    Drag("tile 2,4", "tile 2,2");
+    Drag("tile 4,4", "tile 4,2");
+    EXPECT_FALSE(asksForAMerge());
+}
+
 // Whoever is taught the shelf gets back what he put there, and then the game.
 TEST_F(MergeScreenTest, TheShelfIsTaught) {
     auto& tutorial = *ServicesRegistry::Get<Tutorial>();

@@ -142,8 +142,7 @@ MainController* Entity::MainController() {
     }
     auto made = std::dynamic_pointer_cast<dawn::MainController>(known->make());
     if (!made) throw InvalidCast(known->name + " is no MainController");
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return made.get();
 }
 
@@ -171,8 +170,7 @@ IEntityController& Entity::GetOrCreateController(TypeAlias alias) {
     const dawn::Type* type = TypeOf(alias);
     auto made = std::dynamic_pointer_cast<IEntityController>(type ? type->make() : nullptr);
     if (!made) throw InvalidCast(NameOf(alias) + " is no controller");
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return *made;
 }
 
@@ -199,6 +197,19 @@ IEntityController& Entity::GetOrInitController(TypeAlias alias) {
     auto& required = GetOrAddComponent<InitializedComponent>().initializedControllers;
     if (std::find(required.begin(), required.end(), alias) == required.end()) required.push_back(alias);
     return made;
+}
+
+// One that raises half way is not linked, but must outlive what it has subscribed to by then.
+void Entity::Attach(const std::shared_ptr<IEntityController>& controller) {
+    try {
+        controller->SetEntity(*this);
+    } catch (...) {
+        UntilDisabled(*this).Add(Subscription([controller] { Frame::Get().Bury(controller); }));
+        // Without a main controller, nobody else would end that.
+        if (As<dawn::MainController>(controller.get())) EntityDisableUtility::DisableControllersExceptMain(*this);
+        throw;
+    }
+    LinkController(controller);
 }
 
 bool Entity::LinkController(std::shared_ptr<IEntityController> controller) {

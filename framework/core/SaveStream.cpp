@@ -1,5 +1,7 @@
 #include "framework/core/SaveStream.h"
 
+#include <algorithm>
+
 #include "engine/content/FieldsJson.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/core/TypeAlias.h"
@@ -23,6 +25,11 @@ int SaveStream::CheckedCount(int64_t count, int64_t most) const {
     if (count < 0 || count > most) throw SerializationError("a list of " + std::to_string(count) + " cannot be saved");
     if (loading && static_cast<size_t>(count) > data.size() - at) RaiseEndOfData();
     return static_cast<int>(count);
+}
+
+void SaveStream::CheckNamed(std::span<const EnumName> names, int64_t value, const std::type_info& type) const {
+    if (!loading || std::ranges::find(names, value, &EnumName::value) != names.end()) return;
+    throw SerializationError(std::to_string(value) + " is no " + Types::NameFor(type));
 }
 
 // The length stands in front, seven bits a byte, the lowest first.

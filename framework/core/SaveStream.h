@@ -14,6 +14,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/base/Enums.h"
 #include "engine/base/Errors.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/reactive/Property.h"
@@ -32,10 +33,17 @@
 // There are no names, lengths or marks in the data: what is read must be exactly what was written. The newest form is
 // always written; Since() tells what the data at hand holds.
 //
-// Nothing in the data is trusted: what does not fit raises an error before memory is taken for it.
+// Nothing in the data is trusted: what does not fit raises an error before memory is taken for it. So does a value
+// that a closed enumeration has no name for.
 namespace dawn {
 
 class SaveStream;
+
+// One whose names are all that it can be. Flags and ranges of numbers have more values, and say so beside their names:
+//
+//     void HasUnnamedValues(DimensionName);
+template <class E>
+concept ClosedEnum = NamedEnum<E> && !requires(E e) { OpenNamesOf(e); } && !requires(E e) { HasUnnamedValues(e); };
 
 // An object that is saved under its number: see TypeAlias.h. It is read into a blank one.
 class IBinarySerializable {
@@ -180,6 +188,7 @@ private:
             Narrow<uint8_t>(value);
         } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
             Raw(value);
+            CheckNamed(value);
         } else if constexpr (requires { value.Save(*this); }) {
             value.Save(*this);
         } else if constexpr (requires { T(value.Ticks()); }) {  // DateTime, TimeSpan
@@ -217,6 +226,7 @@ private:
         auto stored = static_cast<Stored>(value);
         Raw(stored);
         if (loading) value = std::is_same_v<T, bool> ? static_cast<T>(stored != 0) : static_cast<T>(stored);
+        CheckNamed(value);
     }
     template <class Stored, class T>
     void Narrow(Property<T>& property) {
@@ -228,6 +238,12 @@ private:
         each(value);
         if (loading) property = std::move(value);
     }
+
+    template <class T>
+    void CheckNamed(T value) const {
+        if constexpr (ClosedEnum<T>) CheckNamed(EnumNamesOf(value), static_cast<int64_t>(value), typeid(T));
+    }
+    void CheckNamed(std::span<const EnumName> names, int64_t value, const std::type_info& type) const;
 
     bool Exists(bool exists) {
         Value(exists);

@@ -134,8 +134,7 @@ MainController* Entity::MainController() {
     }
     auto made = std::dynamic_pointer_cast<dawn::MainController>(known->make());
     if (!made) throw InvalidCast(known->name + " is no MainController");
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return made.get();
 }
 
@@ -163,8 +162,7 @@ IEntityController& Entity::GetOrCreateController(TypeAlias alias) {
     const dawn::Type* type = TypeOf(alias);
     auto made = std::dynamic_pointer_cast<IEntityController>(type ? type->make() : nullptr);
     if (!made) throw InvalidCast(NameOf(alias) + " is no controller");
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return *made;
 }
 
@@ -195,14 +193,26 @@ IEntityController& Entity::GetOrInitController(TypeAlias alias) {
 
 EntityLogic& Entity::CreateController(const EntityLogic& source) {
     const std::shared_ptr<EntityLogic> made = Assets::Copy(source, source.Name());
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return *made;
 }
 
 void Entity::RegisterBehaviourController(EntityBehaviour& behaviour) {
     behaviour.SetEntity(*this);
     LinkController(behaviour.shared_from_this());
+}
+
+// One that raises half way is not linked, but must outlive what it has subscribed to by then.
+void Entity::Attach(const std::shared_ptr<IEntityController>& controller) {
+    try {
+        controller->SetEntity(*this);
+    } catch (...) {
+        UntilDisabled(*this).Add(Subscription([controller] { Frame::Get().Bury(controller); }));
+        // Without a main controller, nobody else would end that.
+        if (As<dawn::MainController>(controller.get())) EntityDisableUtility::DisableControllersExceptMain(*this);
+        throw;
+    }
+    LinkController(controller);
 }
 
 bool Entity::LinkController(std::shared_ptr<IEntityController> controller) {

@@ -182,6 +182,9 @@ public:
 
 private:
     friend class Dimension;
+    friend class ECF;
+    // Gives a new controller its entity, and links it.
+    void Attach(const std::shared_ptr<IEntityController>& controller);
     template <class T>
     static T* Cast(Component* component) {
         if (!component || typeid(*component) == typeid(T)) return static_cast<T*>(component);

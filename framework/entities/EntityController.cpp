@@ -160,9 +160,7 @@ Dimension& Or(Dimension* dimension) {
 MainController& ECF::Create(std::shared_ptr<MainController> controller, Dimension* dimension) {
     auto entity = std::make_shared<Entity>();
     entity->AddInstanceComponent(std::make_shared<TypeComponent>(TypeAliasOf(*controller)));
-    Entity& added = Or(dimension).AddEntity(std::move(entity));
-    controller->SetEntity(added);
-    added.LinkController(controller);
+    Or(dimension).AddEntity(std::move(entity)).Attach(controller);
     return *controller;
 }
 

@@ -181,8 +181,7 @@ template <class T>
 T& Entity::GetOrCreateController() {
     if (T* found = GetExistingController<T>()) return *found;
     auto made = std::make_shared<T>();
-    made->SetEntity(*this);
-    LinkController(made);
+    Attach(made);
     return *made;
 }
 

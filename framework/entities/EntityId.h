@@ -21,6 +21,7 @@ class SaveStream;
     X(Realm_First, 40) X(Realm_Last, 139)  /* one for each city: see RealmDimension */                           \
     X(Event_First, 140) X(Event_Last, 239) /* one for each timed event: see EventDimension */
 NAMED_ENUM(DimensionName, int32_t, DIMENSION_NAMES)
+void HasUnnamedValues(DimensionName);
 
 constexpr DimensionName RealmDimension(int cityIndex) {
     return static_cast<DimensionName>(static_cast<int>(DimensionName::Realm_First) + cityIndex);

@@ -9,6 +9,7 @@ namespace dawn {
 // What the player is doing, from the first frame of a loaded game on.
 #define SESSION_STATES(X) X(None, 0) X(WelcomeBack, 1) X(InGame, 2) X(Loading, 4)
 NAMED_ENUM(SessionState, int32_t, SESSION_STATES)
+void HasUnnamedValues(SessionState);
 // For those who ask for one of several.
 constexpr SessionState operator|(SessionState a, SessionState b) {
     return static_cast<SessionState>(static_cast<int>(a) | static_cast<int>(b));

@@ -1,11 +1,20 @@
 #include "framework/ui/UIElement.h"
 
+#include "engine/base/Log.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
 namespace dawn {
 
 UiElementType UIElementBase::Type() const { return info ? info->elementType : UiElementType::Unknown; }
+
+// Whatever it has shown must not go on behind its back.
+static void HideParts(UIElementBase& whole, TransitionMode mode) {
+    const auto below = whole.Owner().GetAllHereAndBelow<UIElementBase>(true);
+    for (const Handle<UIElementBase>& part : std::vector<Handle<UIElementBase>>(below.begin(), below.end())) {
+        if (part && part != &whole && part->IsShowing()) part->Hide(mode);
+    }
+}
 
 void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     if (!CanShow(shown)) return;
@@ -23,7 +32,11 @@ void UIElementBase::Show(const Value& shown, TransitionMode mode) {
             if (child) child->Show(next, mode);
         }
     } catch (...) {
-        if (!isShowing) Owner().SetActive(false);
+        if (isShowing) throw;
+        // Nobody will hide what has never come up.
+        showing.Renew();
+        Guarded("a part of what could not be shown", [&] { HideParts(*this, mode); });
+        Owner().SetActive(false);
         throw;
     }
     if (isShowing || thisTime.IsCancelled()) return;  // it was showing already, or has hidden itself
@@ -46,11 +59,7 @@ void UIElementBase::Hide(TransitionMode mode) {
         if (child) child->Hide(mode);
     }
     OnHide();
-    // What else it has shown must not go on behind its back.
-    const auto below = Owner().GetAllHereAndBelow<UIElementBase>(true);
-    for (const Handle<UIElementBase>& part : std::vector<Handle<UIElementBase>>(below.begin(), below.end())) {
-        if (part && part != this && part->isShowing) part->Hide(mode);
-    }
+    HideParts(*this, mode);
 }
 
 // A part of something that fades away goes together with that.

@@ -43,6 +43,12 @@ void GameInstanceComponent::Save(SaveStream& s) {
     lastLoadTime = now;
 }
 
+void GameTimeComponent::Save(SaveStream& s) {
+    s(shift);
+    if (s.IsLoading() && std::abs(shift.TotalDays()) > 100 * 365)
+        throw SerializationError("the game was moved on by more than a lifetime");
+}
+
 void GameStartTimeSettings::Describe(Fields& fields) { FIELDS(year, month, timeInterval); }
 
 // ---- sessions ----

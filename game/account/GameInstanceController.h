@@ -29,7 +29,7 @@ struct GameInstanceComponent : Component {
 
 // How far developers have moved this game on.
 struct GameTimeComponent : Component {
-    void Save(SaveStream& s) override { s(shift); }
+    void Save(SaveStream& s) override;
     TimeSpan shift;
 };
 

@@ -383,6 +383,7 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
     }
     const ProjectError error = ErrorOf(machine);
     Report(error.code, error.message);
+    ServicesRegistry::Get<ServerTimeController>()->SetCheatTimeShift({});  // the next one has its own
     switch (error.code) {
         case ProjectErrors::NoSaveAtPath:
         case ProjectErrors::SaveDeserializationException:

@@ -74,10 +74,12 @@ std::vector<ActionData> TakeActions(const Call& call, Account& me) {
 
 Json Sync(Call& call) {
     const int32_t merges = std::max(call.Whole("collItemsGot"), 0), level = std::max(call.Whole("level"), 1);
+    const int32_t earlier = call.Has("collItemsBefore") ? call.Whole("collItemsBefore") : 0;
     SyncResponse response{.uid = call.me.uid};
-    if (merges != call.me.merges || level != call.me.level || !call.me.actions.empty()) {
+    if (merges != call.me.merges || earlier > call.me.mergesBefore || level != call.me.level ||
+        !call.me.actions.empty()) {
         Account& me = call.community.accounts.Change(call.me);
-        call.community.CountMerges(me, merges, call.now);
+        call.community.CountMerges(me, merges, earlier, call.now);
         me.level = level;
         response.actions = TakeActions(call, me);
     }

@@ -213,11 +213,12 @@ bool Community::HasName(const std::string& name, const std::string& exceptOf) co
     return neighbours::HaveName(look) || (owner != names.end() && owner->second != exceptOf);
 }
 
-void Community::CountMerges(Account& account, int32_t count, UnixTime now) {
+void Community::CountMerges(Account& account, int32_t count, int32_t earlier, UnixTime now) {
     constexpr int64_t inBestHour = 10'000;
     merges.Remove(account.uid, account.WeeklyPoints());
     // The first time, or after the player went back to an older game: counted from here.
     if (account.merges == 0 || count < account.mergesBefore) account.mergesBefore = count;
+    account.mergesBefore = std::max(account.mergesBefore, std::min(earlier, count));
     const UnixTime since = std::max(account.since, StartOfWeek(Now().week));
     account.merges = std::min(count, Limited(int64_t{account.mergesBefore} + Possible(inBestHour, since, now)));
     merges.Add(account.uid, account.WeeklyPoints());
@@ -233,9 +234,33 @@ Person Community::Who(const std::string& uid) const {
     return {.uid = uid};
 }
 
+// What a clock has told that was ahead has happened by now.
+void Community::LimitMoments(UnixTime now) {
+    for (const auto& [uid, account] : accounts) {
+        if (account.since > now) accounts.Change(account).since = now;
+    }
+    for (const auto& [id, message] : messages) {
+        if (message.time > now) messages.Change(message).time = now;
+    }
+    for (const auto& [id, seen] : clans) {
+        const auto isAhead = [now](UnixTime time) { return time > now; };
+        if (std::ranges::none_of(seen.members, isAhead, &Member::joined) &&
+            std::ranges::none_of(seen.requests, isAhead, &HelpRequest::time))
+            continue;
+        Clan& clan = clans.Change(seen);
+        for (Member& member : clan.members) member.joined = std::min(member.joined, now);
+        for (HelpRequest& request : clan.requests) {
+            if (request.time > now) request.end -= std::exchange(request.time, now) - now;
+        }
+    }
+}
+
 void Community::TurnWeek(UnixTime now) {
     const int32_t week = WeekOf(now);
     if (week == Now().week) return;
+    // A week that has begun is not taken back for some hours: the one before would end twice.
+    if (week < Now().week && StartOfWeek(Now().week) - now <= Day) return;
+    LimitMoments(now);
     // Or else the device's clock was ahead, or has been set back since.
     const bool isOver = week > Now().week && Now().week > Now().paid;
     if (isOver) ChangeState().paid = Now().week;

@@ -162,7 +162,8 @@ public:
     // Whether anybody but that player is called so.
     bool HasName(const std::string& name, const std::string& exceptOf) const;
     // His place in the week follows.
-    void CountMerges(Account& account, int32_t merges, UnixTime now);
+    // `earlier`: so many of them are of other weeks, says his game. He may have made them on another server.
+    void CountMerges(Account& account, int32_t merges, int32_t earlier, UnixTime now);
     // For his game to do, at its next sync.
     void Send(const Account& to, const char* action, const Json& data);
     Person Who(const std::string& uid) const;
@@ -199,6 +200,7 @@ private:
     using ByText = std::unordered_map<std::string, T>;
     void Index(const Account& account);
     void Index(const Clan& clan);
+    void LimitMoments(UnixTime now);
 
     const Database& database;
     Table<State, &State::id> states;

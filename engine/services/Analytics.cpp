@@ -14,7 +14,7 @@ void EventLog::WriteTo(std::string path, bool goesOn) {
 }
 
 void EventLog::Add(std::string_view service, std::string_view event, const EventValues& values) {
-    static constexpr std::array<std::string_view, 3> personal{"email", "discord", "user"};
+    static constexpr std::array<std::string_view, 4> personal{"email", "discord", "user", "custom_device_id"};
     char time[32];
     std::snprintf(time, sizeof time, "%.2f ", RealTime::Now() - start);
     std::string line = std::string(time).append(service).append(" ").append(event);

@@ -44,6 +44,24 @@ bool Write(const std::string& path, int flags, std::string_view bytes) {
     return done;
 }
 
+// Games that were ended while they wrote that file have left "path.123.new". One that is young may still be written,
+// also on another machine: its age is taken by the clock of the folder, which has just dated the file itself.
+void RemoveLeftovers(const std::filesystem::path& path) {
+    namespace fs = std::filesystem;
+    std::error_code error, ignored;
+    const auto now = fs::last_write_time(path, error);
+    if (error) return;
+    const std::string stem = path.filename().string() + ".";
+    fs::directory_iterator walk(path.has_parent_path() ? path.parent_path() : ".", error), end;
+    for (; !error && walk != end; walk.increment(error)) {
+        const std::string name = walk->path().filename().string();
+        const size_t ending = name.find_first_not_of("0123456789", stem.size());
+        if (!name.starts_with(stem) || ending == name.npos || name.substr(ending) != ".new") continue;
+        const auto written = walk->last_write_time(ignored);
+        if (!ignored && std::chrono::abs(now - written) > std::chrono::minutes(1)) fs::remove(walk->path(), ignored);
+    }
+}
+
 }  // namespace
 
 bool FileExists(const std::string& path) {
@@ -88,7 +106,10 @@ bool ReplaceFile(const std::string& path, std::string_view bytes) {
 std::string TryReplaceFile(const std::string& path, std::string_view bytes) {
     // Two games may share a folder, and write the same file at the same time.
     const std::string fresh = Format("{0}.{1}.new", path, getpid());
-    if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) return "";
+    if (Write(fresh, O_TRUNC, bytes) && rename(fresh.c_str(), path.c_str()) == 0) {
+        RemoveLeftovers(path);
+        return "";
+    }
     std::string error = WhyRefused("write", path);
     unlink(fresh.c_str());
     return error;

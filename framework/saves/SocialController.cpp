@@ -7,6 +7,7 @@
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
 
 namespace dawn {
@@ -31,6 +32,7 @@ void SocialController::SignInAndEnableCloudSaves() {
 }
 
 void SocialController::CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval) {
+    LimitPast(lastCloudSave);
     const bool isTime = !isWriting && ServerTimeController::Now() - lastCloudSave >= cloudSavesInterval;
     if (!signedIn || !(ignoreInterval || isTime || next)) return;
     next = Copy{std::move(data), totalPlaytime};

@@ -12,6 +12,7 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
 
@@ -21,6 +22,7 @@ void Tutorial::SetEntity(Entity& e) {
     MainController::SetEntity(e);
     status = &e.GetOrAddComponent<TutorialStatusComponent>();
     lastTold = &e.GetOrAddComponent<DateTimeComponent>();
+    LimitPast(lastTold->dateTime);
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 

@@ -47,6 +47,8 @@ void ServerTimeController::PretendItIs(DateTime moment, const std::function<void
 void ServerTimeController::NotBefore(DateTime known) {
     const TimeSpan behind = known - ApproximateServerTime();
     if (fetchResult.syncSource != TimeSyncSource::Local || behind <= TimeSpan()) return;
+    // So far behind, it is more likely right at last. Otherwise no absence would count until it has caught up.
+    if (behind > TimeSpan::FromDays(1)) return;
     const TimeSpan before = movedOn;
     SetTime(known - skipped);
     movedOn = before + behind;

@@ -6,6 +6,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/time/SavedMoments.h"
 #include "game/clans/ClanRaid.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
@@ -29,6 +30,8 @@ void ClanController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<ClanSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no ClanSettings");
     status = &e.GetOrAddComponent<ClanStatus>();
+    LimitPast(status->LastClanUpdate);
+    LimitPast(status->LastJoinOrCreateClan);
     Lifetime& untilDisabled = UntilDisabled(e);
     ServicesRegistry::Register(untilDisabled, *this);
     ServicesRegistry::Register<IClanBannerProvider>(untilDisabled, *this);
@@ -161,7 +164,7 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateMyClanInfo() {
     points = std::max(clan.points, 0);
     const auto me = std::ranges::find_if(clan.users, [this](const auto& member) { return IsMe(member.uid); });
     if (me != clan.users.end()) allPoints = std::max(me->allClanPoints, 0);
-    raiting = clan.rating;
+    raiting = LimitedPlace(clan.rating);
     news = clan.news;
     membersCount = static_cast<int>(clan.users.size());
     co_await UpdateClanMemberLeaderboard(ClanEventType::ClashEvent);

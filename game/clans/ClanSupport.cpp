@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/frame/Frame.h"
+#include "framework/entities/EntityBuilder.h"
 #include "framework/entities/EntityRx.h"
-#include "framework/localization/Localization.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterSettings.h"
@@ -52,9 +53,19 @@ int CurrentCityId() {
     return city ? city->UniqueID() : -1;
 }
 
-// Only names that this game has are shown: others may write anything.
-std::string TextOf(const std::string& key) {
-    if (!Localization::Get().Knows(key)) throw FormatError("there is no text " + key);
+// Only what this game calls such a thing is shown: others may write anything.
+template <class Settings>
+std::string NameAmong(const std::string& key) {
+    for (const EntityBuilder* blueprint : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = blueprint->GetComponent<Settings>();
+        if (settings && !key.empty() && settings->name.key == key) return settings->name.Localize();
+    }
+    throw FormatError("nothing is called " + key);
+}
+
+std::string NameOfRaid(const std::string& key) {
+    const auto* raids = ServicesRegistry::Get<IRaidsForClans>();
+    if (!raids || !raids->IsTitle(key)) throw FormatError("no raid is called " + key);
     return LocalizableText{key}.Localize();
 }
 
@@ -73,8 +84,9 @@ TokenList TokensOf(const SupportRequest& request) {
     switch (static_cast<TypeSupport>(request.Type)) {
         case TypeSupport::BoostConstruction: {
             const auto construction = FromJson<BoostConstructionInfo>(info);
-            return {Tokens::Module(TextOf(construction.name)), Tokens::Level(int64_t{construction.level} + 1),
-                    Tokens::Center(TextOf(construction.center))};
+            return {Tokens::Module(NameAmong<ModuleCommonSettings>(construction.name)),
+                    Tokens::Level(int64_t{construction.level} + 1),
+                    Tokens::Center(NameAmong<CenterCommonSettings>(construction.center))};
         }
         case TypeSupport::BoostCreateRaidArmy: {
             const auto army = FromJson<BoostCreateRaidArmy>(info);
@@ -85,7 +97,7 @@ TokenList TokensOf(const SupportRequest& request) {
             const auto raid = FromJson<BoostRaid>(info);
             return {Tokens::Level(raid.difficlty),
                     Tokens::Rarity(std::string(NameOf(static_cast<RaidRarity>(raid.rarity)))),
-                    Tokens::Name(TextOf(raid.name))};
+                    Tokens::Name(NameOfRaid(raid.name))};
         }
         default: throw FormatError("nobody knows how to help with that");
     }

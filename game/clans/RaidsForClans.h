@@ -33,6 +33,8 @@ public:
     virtual HelpTarget TroopsInProduction(int troops) const = 0;
     // A raid under way, by its place on the map.
     virtual HelpTarget RaidInProgress(int mapRaidIndex) const = 0;
+    // Whether that is the key of what some raid is called.
+    virtual bool IsTitle(const std::string& key) const = 0;
 
     // Lets the player choose heroes and troops, whom ClanRaidController::TrySendOnRaid then takes.
     virtual void GatherArmyForClan() = 0;

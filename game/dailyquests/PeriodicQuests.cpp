@@ -120,7 +120,8 @@ void PeriodicQuestsService::Activate() {
     special = std::make_unique<PeriodicQuestSource>(now.specialQuestsList.Get(), *status, ParentId(), *this);
     SetupQuests(false);
     const DateTime seen = offline->LastSeen();
-    if (seen != DateTime() && PeriodOf(seen) != PeriodOf(ServerTimeController::Now())) ResetQuests();
+    // A clock that goes back brings no new ones.
+    if (seen != DateTime() && PeriodOf(seen) < PeriodOf(ServerTimeController::Now())) ResetQuests();
     status->coins.Amount().Subscribe(active, [this] { CountUnclaimed(); });
 }
 

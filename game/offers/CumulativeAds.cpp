@@ -3,6 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "game/ads/RewardedAds.h"
 
@@ -24,6 +25,7 @@ Task<bool> CumulativeAdsController::Initialize(CancellationToken) {
     Lifetime& life = UntilDisabled(GetEntity());
     waiting.EndWith(life);
     ServicesRegistry::Register(life, *this);
+    LimitDue(status->periodFinish, settings->period.ToTimeSpan());
     if (TimeSystem::Get().DateTimeNow() < status->periodFinish) Wait();
     else Restart();
     Message::Receive<AdRewardMessage>().Subscribe(life, [this] { OnAdRewardReceived(); });

@@ -9,6 +9,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 
 namespace dawn {
@@ -39,6 +40,7 @@ Task<bool> GemsBonusOfferController::Initialize(CancellationToken) {
         if (config && config->Id() == status->currentOfferId) currentOffer = config;
     }
     if (const auto timer = status->timer; timer && timer->IsActive()) timer->Restart(life, [this] { Finish(); });
+    for (auto& [id, completed] : status->completedOffers) LimitPast(completed.finishTime);
     // Most triggers belong to the city where the player is.
     Message::Receive<LoadGameModeMessage>().Subscribe(life, [this] {
         inCity.Renew();

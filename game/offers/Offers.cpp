@@ -9,6 +9,7 @@
 #include "framework/purchases/InAppStore.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
@@ -167,6 +168,7 @@ bool LimitedOfferInstance::Resume(DateTime) {
     // It may have been given while the player was in a battle, or given back to him.
     const auto& account = GameInstanceController::Get()->GetEntity().GetOrAddComponent<InAppsStatusComponent>();
     if (!status.purchased && account.IsPurchased(ID())) Finish(false);
+    LimitDue(status.finishTime, Duration());
     if (status.finished) return false;
     if (status.started) {
         const auto timer = status.timer;
@@ -234,6 +236,7 @@ protected:
     bool CanStart() const override { return !status.triggered; }
 
     bool Resume(DateTime now) override {
+        LimitDue(status.periodFinish, Period());
         if (status.triggered && now >= status.periodFinish) NextPeriod(now);
         if (status.triggered) StartTimer();
         if (IsRunning()) controller.OnOfferStarted(shared_from_this());

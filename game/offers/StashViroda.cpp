@@ -6,6 +6,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modes/EventsMode.h"
 #include "game/quests/Quest.h"
@@ -66,6 +67,7 @@ Task<bool> StashVirodaController::Initialize(CancellationToken) {
         if (timer->IsExpired()) OnDeath(timer->FinishTime());
         else timer->Restart(dying, [this](ITimer& ended) { OnDeath(ended.FinishTime()); });
     }
+    for (auto& [id, completed] : status->completedOffers) LimitPast(completed.finishTime);
     return Task<bool>::From(true);
 }
 

@@ -7,6 +7,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/purchases/InAppStore.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "game/account/GameInstanceController.h"
 #include "game/purchases/PurchaseConfigs.h"
@@ -52,6 +53,7 @@ void GlobalInAppStatus::Save(SaveStream& s) {
 void GlobalInAppController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     auto& status = e.GetOrAddComponent<GlobalInAppStatus>();
+    for (auto& purchase : status.purchaseInfos) LimitPast(purchase.dateTime);
     Message::Receive<InAppPurchasedMessage>().Subscribe(
         UntilDisabled(e), [&status](const InAppPurchasedMessage& purchased) {
             const auto* config = InAppStore::Get() ? InAppStore::Get()->FindProduct(purchased.id) : nullptr;

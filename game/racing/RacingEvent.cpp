@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"
@@ -126,6 +127,7 @@ void RacingEventInstance::OnAfterLoaded() {
         for (const auto& bot : data->bots) Player().finishTime = std::max(Player().finishTime, bot->finishTime);
         Player().finishTime += TimeSpan(1);  // right behind those who were faster
     } else if (data->timer->IsActive()) {
+        for (const auto& bot : data->bots) LimitPast(bot->finishTime);
         data->timer->Restart(timing, [this] { MarkForFinish(); });
     } else {
         MarkForFinish();

@@ -8,6 +8,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/AbsenceNews.h"
@@ -71,6 +72,7 @@ void RaidMechanic::Activate(bool firstTime) {
     Message::Receive<WelcomeBackMessage>().Subscribe(
         life, [this](const WelcomeBackMessage& message) { TellNews(message.news); });
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { CallHome(); });
+    LimitDue(status->resetTime, TimeSpan::FromHours(settings->rollSackHours));
     if (TimeSystem::Get().DateTimeNow() >= status->resetTime) OnResetTimer();
     else refreshTimer = TimeSystem::Get().AddTimer(life, status->resetTime, [this] { OnResetTimer(); });
     RollRaids();
@@ -326,6 +328,9 @@ HelpTarget RaidMechanic::RaidInProgress(int mapRaidIndex) const {
         std::ranges::find_if(raids, [&](const auto& each) { return each->Data().mapRaidIndex == mapRaidIndex; });
     const bool isRunning = raid != raids.end() && (*raid)->Status() == RaidStatus::InProgress && (*raid)->FinishTimer();
     return isRunning ? TargetOf(*raid) : HelpTarget{HelpTarget::Gone};
+}
+bool RaidMechanic::IsTitle(const std::string& key) const {
+    return settings && std::ranges::any_of(settings->views, [&](const auto& view) { return view->title.key == key; });
 }
 
 MySupportRequest SupportFor(const TroopsProduction& production) {

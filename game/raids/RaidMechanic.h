@@ -103,6 +103,7 @@ public:
 
     HelpTarget TroopsInProduction(int troops) const override;
     HelpTarget RaidInProgress(int mapRaidIndex) const override;
+    bool IsTitle(const std::string& key) const override;
     void GatherArmyForClan() override;
     Stream<TimeSpan> RaidClaimed() const override;
     Stream<Troops> TroopsReceived() const override;

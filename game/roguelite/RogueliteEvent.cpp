@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/ui/UiManager.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/CanteenModule.h"
@@ -116,6 +117,8 @@ void RogueliteEventController::PrimeInitialization() {
     technologies = &GetEntity().GetOrCreateController<RogueliteTechnologyController>();
     equipment = &GetEntity().GetOrCreateController<RogueliteStoreEquipmentController>();
     skillStore = &GetEntity().GetOrCreateController<RogueliteSkillStore>();
+    LimitPast(instance->activatedTime);
+    LimitPast(status->lastFinishedTime);
     if (std::exchange(status->needMigrateTime, false)) {
         if (instance->activatedTime + TimeSpan::FromMinutes(settings->durationInMinutes) > Now())
             instance->activatedTime = Now();

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/services/Outside.h"
 #include "engine/system/Device.h"
+#include "framework/time/ServerTimeController.h"
 
 namespace dawn {
 
@@ -12,7 +13,8 @@ HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& setti
     GameServer::Settings home{.folder = Device::Get().dataFolder + "/server",
                               .salt = salt,
                               .clashes = settings.clashes,
-                              .rules = options.rules};
+                              .rules = options.rules,
+                              .clock = [] { return ServerTimeController::Now().UnixSeconds(); }};
     home.pleas.clear();
     for (const HelpIdea& idea : settings.neighboursNeed) {
         home.pleas.push_back({.type = static_cast<int32_t>(idea.type), .description = idea.info.Write()});

@@ -1,6 +1,7 @@
 #include "game/server/Leaderboards.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
@@ -54,7 +55,7 @@ Task<bool> ServerLeaderboardController::Sync() {
     if (!response.isValid || life.HasEnded()) co_return false;
     // A week may be over before we hear of it; asked at once, the server would say the same.
     constexpr int64_t shortest = 10, week = 7 * 24 * 60 * 60;
-    player.place = std::max(response.data.pos, 0);
+    player.place = LimitedPlace(response.data.pos);
     SyncResetTimer(TimeSystem::Get().DateTimeNow() +
                    TimeSpan::FromSeconds(std::clamp(response.data.resetTime, shortest, week)));
     SyncPoints(std::max(response.data.value, 0));
@@ -96,6 +97,8 @@ bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActio
 void MergeLeaderboardStatus::Save(SaveStream& s) {
     s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset);
     if (s.Since(3300)) s(settledMerges);
+    if (s.Since(3400)) s(earlierMerges, toldMerges);
+    else toldMerges = -1;
 }
 
 void MergePointsReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward); }
@@ -120,7 +123,18 @@ void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>&
     merging.EndWith(UntilDisabled(*entity));
     if (auto* board = ServicesRegistry::Get<IMergeCounter>()) {
         board->Merged().Subscribe(merging, [this] { AddLocalPoints(1); });
+        if (status->toldMerges < 0) GuessEarlierMerges(board->MergesCount());
     }
+}
+
+// An older save only knows which reward its week has reached: it has no more points than go with that.
+void MergeLeaderboardController::GuessEarlierMerges(int merges) {
+    status->toldMerges = merges = std::max(merges, 0);
+    if (status->finishTime == DateTime() || status->shouldReset || status->settledMerges > 0) return;
+    const auto points = std::views::iota(0, merges);
+    const auto tooMany = std::ranges::partition_point(
+        points, [this](int each) { return ReachedReward(each + 1) <= status->lastReceivedRewardIndex; });
+    status->settledMerges = status->earlierMerges = static_cast<int>(points.end() - tooMany);
 }
 
 void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
@@ -132,13 +146,14 @@ void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
     const bool isOver = left <= slack && finishTime - status->finishTime > slack;
     // One that has brought nothing needs no end. So it has one end, too, when the clock goes back and forth.
     if (isOver && status->lastReceivedRewardIndex >= 0) status->shouldReset = true;
-    if (isOver) status->settledMerges = 0;
+    if (isOver) status->settledMerges = status->earlierMerges = std::max(status->toldMerges, 0);
     if (isOver || left > TimeSpan::FromDays(7) + slack) status->finishTime = finishTime;
 }
 
 void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
-    // Nobody merges more in a week than in all his time, and no merge pays twice.
+    // Nobody has merged more in a week than since it began, and no merge pays twice.
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
+    if (board) status->toldMerges = board->MergesCount();
     if (board) pointsOnServer = std::min(pointsOnServer, std::max(board->MergesCount() - status->settledMerges, 0));
     ServerLeaderboardController::SyncPoints(pointsOnServer);
     if (status->shouldReset) return;  // what the last week earned is still to be granted

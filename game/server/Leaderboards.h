@@ -92,6 +92,8 @@ struct MergeLeaderboardStatus : Component {
     Property<int> lastReceivedRewardIndex{-1}, lastCollectedRewardIndex{-1};
     Property<bool> shouldReset{false};
     int settledMerges = 0;  // of all time: they have earned rewards on another server
+    int earlierMerges = 0;  // of all time, when the week began: each server knows only what it has seen
+    int toldMerges = 0;     // of all time, when a server last told of the week; -1 in an older save
     void Save(SaveStream& s) override;
 };
 
@@ -105,6 +107,8 @@ public:
 
     std::string LeaderboardID() const override { return LEADERBOARD_ID; }
     std::vector<RewardInfo> GetPlaceRewards(int place) const override;
+
+    int MergesOfEarlierWeeks() const { return status->earlierMerges; }
 
     // -1 for none. The player may claim while the collected one is below the received one.
     const Property<int>& LastReceivedRewardIndex() const { return status->lastReceivedRewardIndex; }
@@ -128,6 +132,7 @@ private:
     // Who has been away hears how the week ended together with all else.
     void TellNews(std::vector<AbsenceNews>& news);
     void SettleWeek();
+    void GuessEarlierMerges(int merges);
     std::vector<LeaderboardRewardActionData> OpenPlaces() const;
     int ReachedReward(int points) const;
     const RewardContainerConfig* RewardAt(int index) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <utility>
 
@@ -23,5 +24,8 @@ struct ResponseData {
     static ResponseData Valid(T data) { return {true, 0, std::move(data)}; }
     static ResponseData Error(int32_t code) { return {false, code, {}}; }
 };
+
+// A place in a table as a server has told it, fit to count with. 0 for none.
+constexpr int LimitedPlace(int place) { return std::clamp(place, 0, 1'000'000'000); }
 
 }  // namespace dawn

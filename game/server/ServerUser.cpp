@@ -114,7 +114,8 @@ Task<ResponseData<RegisterResponse>> QuillonServerUser::Register(const std::stri
 }
 
 Task<ResponseData<SyncResponse>> QuillonServerUser::Sync(int virodaCenterNumber, int points, int gems,
-                                                         int spentOnInApps, const std::vector<std::string>& done) {
+                                                         int spentOnInApps, const std::vector<std::string>& done,
+                                                         int pointsOfEarlierWeeks) {
     std::string ids;
     for (const std::string& id : done) ids += (ids.empty() ? "" : ",") + id;
     return ProcessAction<SyncResponse>(Action("sync")
@@ -123,7 +124,8 @@ Task<ResponseData<SyncResponse>> QuillonServerUser::Sync(int virodaCenterNumber,
                                            .With("collItemsGot", int64_t{points} + 1)
                                            .With("money", gems)
                                            .With("payments", spentOnInApps)
-                                           .With("done", ids));
+                                           .With("done", ids)
+                                           .With("collItemsBefore", int64_t{pointsOfEarlierWeeks} + 1));
 }
 
 Task<ResponseData<LeaderboardStatusResponse>> QuillonServerUser::LeaderboardPlace(const std::string& leaderboardID) {

@@ -74,7 +74,7 @@ public:
     Response<RegisterResponse> Register(const std::string& userName, int avatarIndex);
     // `done`: the ids of all actions that the server may forget.
     Response<SyncResponse> Sync(int virodaCenterNumber, int points, int gems, int spentOnInApps,
-                                const std::vector<std::string>& done = {});
+                                const std::vector<std::string>& done = {}, int pointsOfEarlierWeeks = 0);
     Response<LeaderboardStatusResponse> LeaderboardPlace(const std::string& leaderboardID);
     Response<std::vector<LeaderboardUserData>> LeaderboardUsers(const std::string& leaderboardID, int fromPlace,
                                                                 int usersAmount, CancellationToken cancel = {});

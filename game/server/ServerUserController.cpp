@@ -27,6 +27,9 @@ std::string ServerErrorDescriptionSettings::GetErrorDescription(int code, const 
 
 void ServerUserSettings::Describe(Fields& fields) { FIELDS(serverSettings, syncIntervalInSeconds, errorDescriptions); }
 
+// The ids of what is done go along with each sync, which must stay short enough to be heard.
+constexpr size_t LongestActionId = 64, MostActions = 30;
+
 void ServerUserStatus::Save(SaveStream& s) {
     s(isRegistered, uid);
     if (!s.Since(2700)) return;
@@ -34,6 +37,9 @@ void ServerUserStatus::Save(SaveStream& s) {
     s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
     unresolvedLeaderboardRewards = std::move(rewards);
     if (s.Since(3300)) s(doneActions);
+    if (!s.IsLoading()) return;
+    std::erase_if(doneActions, [](const std::string& id) { return id.size() > LongestActionId; });
+    if (doneActions.size() > MostActions) doneActions.erase(doneActions.begin(), doneActions.end() - MostActions);
 }
 
 void ServerUserController::SetEntity(Entity& e) {
@@ -113,7 +119,8 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     const auto ask = [&] {
         return user->Sync(cities->LastUnlockedCenterNumber(), board ? board->MergesCount() : 0,
                           gems >= BigNumber::MaxInt ? INT32_MAX : gems.AsInt(),
-                          GlobalInAppStatus::Get().totalSpentOnInApps, status->doneActions);
+                          GlobalInAppStatus::Get().totalSpentOnInApps, status->doneActions,
+                          mergeLeaderboard->MergesOfEarlierWeeks());
     };
     Response response = co_await ask();
     if (Get() != this) co_return response;
@@ -133,7 +140,13 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
 }
 
 // Each is done once, however often the server tells it. One that cannot be read is done with, too, and costs no others.
-void ServerUserController::ProcessActions(const std::vector<ActionData>& actions) {
+void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
+    // Those that are too many are told again.
+    std::vector<ActionData> actions;
+    for (const ActionData& action : told) {
+        if (action.id.empty() || (action.id.size() <= LongestActionId && actions.size() < MostActions))
+            actions.push_back(action);
+    }
     if (actions.empty()) return;
     auto& done = status->doneActions;
     for (const ActionData& action : actions) {

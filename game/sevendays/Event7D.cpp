@@ -4,6 +4,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
@@ -128,6 +129,11 @@ void Event7DService::SetEntity(Entity& e) {
     const auto* settings = e.GetStaticComponent<Event7DSettings>();
     if (!settings) return;
     config = settings->config.Get();
+    for (DateTime* day : {&status->startDate, &status->lastShowDate, &status->lastDayOpenGameDate}) {
+        LimitPast(*day);
+        *day = day->Date();
+    }
+    status->endDate = std::min(status->endDate, Today() + TimeSpan(config->eventDurationInDays, 0, 0, 0));
     quests = std::make_unique<MultiRewardsQuestsAggregator>(config->questLists, status->quests);
     milestones = std::make_shared<MilestoneRewardsController>(*config->rewardsConfig, status->milestones);
     packs = std::make_unique<PackController>(status->packs, config->packsConfig);

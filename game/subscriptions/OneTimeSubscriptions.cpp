@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameInstance.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/ads/AdsController.h"
@@ -121,9 +122,16 @@ OneTimeSubscriptionService::Bought OneTimeSubscriptionService::LastBought() cons
 
 void OneTimeSubscriptionService::Activate() {
     const DateTime now = TimeSystem::Get().DateTimeNow();
-    // The clock was set back. What is left is not more than a whole term.
-    for (auto& [id, info] : status->subscriptions) info.purchaseTime = std::min(info.purchaseTime, now);
+    // Where the clock was set back, the term begins now. The days that were taken of it stay taken.
+    const Bought saved = LastBought();
+    const DateTime boughtOn = saved.start.Date();
+    for (auto& [id, info] : status->subscriptions) {
+        // Earlier ones stay earlier.
+        LimitDue(info.purchaseTime, TimeSpan::FromSeconds(info.purchaseTime < saved.start ? -1 : 0));
+    }
     const Bought last = LastBought();
+    if (status->dailyClaimedTime >= boughtOn) status->dailyClaimedTime -= boughtOn - last.start.Date();
+    LimitDue(status->currentEndTime, TimeSpan::FromDays(settings->rerollEveryXDays));
     if (last.config && last.End() > now) return SetConfigAsAvailable(last.config, last.End(), true);
     if (const int days = DaysOwed(); days > 0) {
         status->dailyClaimedTime = now;

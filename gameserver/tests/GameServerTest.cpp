@@ -300,6 +300,25 @@ TEST_F(GameServerTest, AWeekIsPaidOnceHoweverTheClockIsSet) {
     }
 }
 
+TEST_F(GameServerTest, SomeHoursBackAcrossAMondayBringNoWeekBack) {
+    const auto left = [&] {
+        return Get<LeaderboardStatusResponse>("action=leaderboardWeeklyUserRank&leaderboardId=coll_items").resetTime;
+    };
+    EXPECT_EQ(left(), Week - 8 * Hour);
+    now -= 10 * Hour;
+    EXPECT_EQ(left(), Week + 2 * Hour);
+}
+
+TEST_F(GameServerTest, WhatWasWrittenWhileTheClockWasAheadSilencesNobody) {
+    now += 52 * Week;
+    const std::string say = "action=wallMessageAdd&clanId=" + Found("Wolves") + "&text=simple%3bhello";
+    for (int i = 0; i < 20; ++i) Ask(say);
+    now -= 52 * Week;
+    Ask("action=clanStatus");
+    now += 2 * Minute;
+    EXPECT_EQ(ErrorOf(say), 0);
+}
+
 TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
     auto sync = [&](int merges) {
         return Get<SyncResponse>("action=sync&exp=0&level=2&collItemsGot=" + std::to_string(merges) +

@@ -8,6 +8,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/drifters/Drifters.h"
 #include "game/events/BaseEventController.h"
+#include "game/merge/MergeTwoService.h"
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeModule.h"
@@ -51,6 +52,19 @@ void News::Look() {
     for (const CharacterCard* card :
          ServicesRegistry::Get<CharacterCardCollectionController>()->GetSortedUnlockedCards())
         Tell(card->Config().name.Localize());
+    if (auto* merging = MergeTwoService::Get(); merging && merging->IsUnlocked() && merging->ClientOrders()) {
+        for (const auto& client : merging->ClientOrders()->Chains()) {
+            if (client->IsActive()) Tell(Format("{0} at the merge board", client->Uid()));
+            if (client->IsActive())
+                Tell(Format(
+                    "@{0}:{1}", client->Uid(),
+                    int(client->CurrentOrder() ? &client->CurrentOrder()->Config() -
+                                                     Assets::Get()
+                                                         .Find<ClientOrdersConfig>(Format("Merge{0}", client->Uid()))
+                                                         ->orders.data()
+                                               : -1)));  // TEMP
+        }
+    }
     for (const BaseEventController* event : BaseEventController::All()) {
         if (event->IsVisible() && event->IsActive() && !event->IsLocked()) Tell(event->Name());
     }

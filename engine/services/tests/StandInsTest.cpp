@@ -199,6 +199,7 @@ TEST_F(StandInsTest, EventsCanBeReadButNotWhoThePlayerIs) {
     outside->events.WriteTo(folder + "/events.txt");
     outside->firstAnalytics.Send("level_up", {{"level", 3}, {"hero", "Anna B"}, {"email", "a@b.c"}});
     outside->secondAnalytics.SetUserId("5f1");
+    outside->secondAnalytics.SetUserProperty("custom_device_id", "5f1");
     std::string text = ReadFile(folder + "/events.txt").value();
     EXPECT_NE(text.find(" first level_up level=3 hero=\"Anna B\" email=***\n"), text.npos) << text;
     EXPECT_EQ(text.find("5f1"), text.npos);

@@ -72,6 +72,24 @@ TEST_F(Files, AreReplacedListedAndDeleted) {
     EXPECT_TRUE(ListFiles(folder + "/none").empty());
 }
 
+TEST_F(Files, WhatAKilledGameLeftHalfWrittenGoesWithTheNextWrite) {
+    const struct {
+        const char* name;
+        int secondsOld;
+        bool stays;
+    } cases[] = {
+        {"/save.77.new", 3600, false},  {"/save.78.new", 5, true},  // another game is writing
+        {"/save.mine.new", 3600, true}, {"/save.79", 3600, true},  {"/notes.77.new", 3600, true},
+    };
+    for (const auto& each : cases) {
+        ASSERT_TRUE(AppendLine(folder + each.name, "half"));
+        const auto written = std::filesystem::last_write_time(folder + each.name);
+        std::filesystem::last_write_time(folder + each.name, written - std::chrono::seconds(each.secondsOld));
+    }
+    ASSERT_TRUE(ReplaceFile(folder + "/save", "whole"));
+    for (const auto& each : cases) EXPECT_EQ(FileExists(folder + each.name), each.stays) << each.name;
+}
+
 TEST_F(Files, AFailedWriteSaysSoAndKeepsTheOldFile) {
     std::string path = folder + "/full";
     std::filesystem::create_directories(path + "/folder");

@@ -332,7 +332,7 @@ TEST_F(LossTest, AClockThatWasAheadMakesNoTimerLonger) {
     EXPECT_TRUE(Module(Places::Module_Food).IsBuilt());
 }
 
-TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
+TEST_F(LossTest, WithoutANetworkTimeGoesBackOnlyFromFarAhead) {
     const auto restart = [this](double clockIsAhead) {
         Prepare();
         host->device.isTimeSource = true;
@@ -349,6 +349,8 @@ TEST_F(LossTest, WithoutANetworkTimeNeverGoesBack) {
     const DateTime before = restart(10 * Hour);
     EXPECT_GT(restart(0), before);
     EXPECT_GT(restart(20 * Hour), before + TimeSpan::FromHours(9));
+    restart(365 * 24 * Hour);
+    EXPECT_LT(restart(30 * Hour), before + TimeSpan::FromDays(1)) << "a clock that is right again counts";
 }
 
 TEST_F(LossTest, ATimeThatComesLateStillPaysForTheAbsence) {

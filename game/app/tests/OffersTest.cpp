@@ -680,6 +680,25 @@ TEST_F(OffersTest, AClockSetBackMakesNoSubscriptionLonger) {
     EXPECT_LE(OneTimeSubscriptionService::Get()->ExpirationTimer()->TimeLeft().TotalDays(), 15);
 }
 
+TEST_F(OffersTest, ASubscriptionPaysEachOfItsDaysOnceHoweverTheClockIsSet) {
+    const DateTime today = Now(), ahead = today + TimeSpan::FromDays(365);
+    const auto takenAt = [this](DateTime time) {
+        SetTime(time);
+        Restart();
+        const int days = OneTimeSubscriptionService::Get()->DaysOwed();
+        OneTimeSubscriptionService::Get()->TryClaimDailyReward();
+        return days;
+    };
+    takenAt(ahead);
+    Buy("night_shift");
+    takenAt(ahead);
+    EXPECT_EQ(takenAt(today), 0);
+    EXPECT_EQ(takenAt(today + TimeSpan::FromDays(3)), 3);
+    takenAt(ahead);  // it is over, and pays the rest
+    EXPECT_EQ(takenAt(today + TimeSpan::FromDays(4)), 0);
+    EXPECT_EQ(takenAt(today + TimeSpan::FromDays(6)), 0);
+}
+
 TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     const auto& ads = *ServicesRegistry::Get<IAdsController>();
     Buy("no_ads_week");

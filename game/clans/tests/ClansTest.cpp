@@ -1,3 +1,4 @@
+#include "engine/content/Assets.h"
 #include "game/clans/tests/ClanTest.h"
 
 #include "game/cards/CharacterCardCollection.h"
@@ -176,6 +177,7 @@ TEST_F(ClanHelpTest, HelpWaitsUntilItCanBeUsed) {
             return {HelpTarget::InProgress, TimeSpan::FromHours(2), [this](int seconds) { saved += seconds; }};
         }
         HelpTarget RaidInProgress(int) const override { return {HelpTarget::Gone}; }
+        bool IsTitle(const std::string&) const override { return false; }
         void GatherArmyForClan() override {}
         Stream<TimeSpan> RaidClaimed() const override { return {}; }
         Stream<Troops> TroopsReceived() const override { return {}; }
@@ -196,11 +198,18 @@ TEST_F(ClanHelpTest, WhatOthersAskForIsReadWithCare) {
         {2, R"({"resourceType":1,"level":3,"amount":12})", "Motorcycles: 12, level 3"},
         {2, R"({"resourceType":77,"level":3,"amount":12})", "Needs a hand"},
         {1, R"({"level":1,"center":"<size=900>x","name":"y","centerUniqueID":1})", "Needs a hand"},
+        {1, R"({"level":1,"center":"{city1.name}","name":"{saves.notWritten}"})", "Needs a hand"},
+        {1, R"({"level":1,"center":"{canteen.name}","name":"{canteen.name}"})", "Needs a hand"},
+        {3, R"({"difficlty":1,"name":"{saves.notWritten}"})", "Needs a hand"},
         {1, "{\"level\":", "Needs a hand"},
         {99, "{}", "Needs a hand"},
     };
     for (const auto& each : cases)
         EXPECT_EQ(Support().GetLocalizedDescription({each.type, 1, each.info}), each.text) << each.info;
+    for (const HelpIdea& idea : Assets::Get().FindUnique<ServerSettingsConfig>()->neighboursNeed) {
+        const std::string info = idea.info.Write();
+        EXPECT_NE(Support().GetLocalizedDescription({static_cast<int>(idea.type), 1, info}), "Needs a hand") << info;
+    }
 }
 
 TEST_F(ClanHelpTest, HelpsComeBackAtTheirHour) {

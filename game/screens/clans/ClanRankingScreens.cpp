@@ -192,7 +192,9 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
         const auto& users = clash->Users();
         const auto me =
             std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
-        if (me != users.end()) mePanel->Show(*me);
+        // Once more at the top, only for somebody who would have to scroll to find himself.
+        constexpr int inSight = 10;
+        if (me != users.end() && me - users.begin() >= inSight) mePanel->Show(*me);
         membersLayout->ShowAll(users);
     }
     loadIndicator->SetState(ELoadIndicatorState::None);

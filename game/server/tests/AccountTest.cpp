@@ -87,6 +87,21 @@ TEST_F(AccountTest, DoesWhatTheServerWantsAndSkipsWhatItCannotRead) {
     EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
 }
 
+TEST_F(AccountTest, NoAnswerMakesLaterQuestionsTooLong) {
+    Play();
+    std::vector<ActionData> actions{{"dance", "{}", std::string(40'000, 'x')}};
+    for (int i = 0; i < 2000; ++i) actions.push_back({"dance", "{}", "a long number " + std::to_string(i)});
+    Account().ProcessActions(actions);
+    size_t longest = 0;
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+        longest = std::max(longest, request.url.size());
+        return server.Serving()(request);
+    });
+    Pass(65);
+    EXPECT_GT(longest, 0u);
+    EXPECT_LT(longest, 8000u);
+}
+
 TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     Play();
     EXPECT_TRUE(Table().IsReady());
@@ -153,6 +168,31 @@ TEST_F(AccountTest, WhoGoesToAnotherServerIsPaidForTheMergesSoFar) {
     Merge(25);
     Pass(65);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 0) << "for these alone";
+}
+
+TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
+    Play();
+    Merge(10);
+    Pass(65);
+    GameServer desktop{{.folder = host.device.dataFolder + "/desktop", .salt = "a cup of water at noon"}};
+    host.outside.http.Serve("http://test/", desktop.Serving());
+    Pass(65);
+    Merge(900);
+    Pass(65);
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(5);
+    Rewards rewards;
+    ASSERT_TRUE(Table().TryReset(rewards));
+    Merge(25);
+    Pass(65);
+    const int place = Table().Player().place;
+
+    host.outside.http.Serve("http://test/", server.Serving());
+    Pass(65);
+    EXPECT_EQ(Table().LocalPoints().Get(), 25);
+    EXPECT_EQ(Table().LastReceivedRewardIndex(), 0);
+    EXPECT_FALSE(Table().ShouldReset());
+    EXPECT_NEAR(Table().Player().place.Get(), place, 2) << "the server knows it, too";
 }
 
 TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {

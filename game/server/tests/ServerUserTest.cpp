@@ -95,7 +95,8 @@ TEST_F(ServerUserTest, WhatOthersWroteChangesNoQuestion) {
         asked.npos)
         << asked;
     (void)Wait(user->Sync(2, 0, INT32_MAX, 0));
-    EXPECT_TRUE(asked.ends_with("&action=sync&exp=0&level=2&collItemsGot=1&money=2147483647&payments=0&done="))
+    EXPECT_TRUE(asked.ends_with(
+        "&action=sync&exp=0&level=2&collItemsGot=1&money=2147483647&payments=0&done=&collItemsBefore=1"))
         << asked;
 }
 

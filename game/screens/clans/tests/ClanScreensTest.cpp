@@ -227,9 +227,9 @@ TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
     Data(Currency::Gems)->Spend(30, CurrencySpendContext::Ignore());
     Wait(Clan().Sync());
     auto& screen = Open<MembersLeaderboardScreen>(Screens::MembersLeaderboardScreen);
-    EXPECT_EQ(screen.membersLayout->Panels().size(), 2u);
-    ASSERT_TRUE(screen.mePanel->IsShowing());
-    EXPECT_EQ(screen.mePanel->points->Text(), "30");
+    ASSERT_EQ(screen.membersLayout->Panels().size(), 2u);
+    EXPECT_EQ(screen.membersLayout->Panels()[0]->points->Text(), "30");
+    EXPECT_FALSE(screen.mePanel->IsShowing()) << "he stands in the list, and in sight";
 }
 
 TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {

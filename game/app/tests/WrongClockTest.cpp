@@ -1,0 +1,76 @@
+#include "framework/scenarios/Tutorial.h"
+#include "game/app/tests/CalendarTest.h"
+#include "game/clans/ClanController.h"
+#include "game/dailyquests/PeriodicQuests.h"
+#include "game/offers/CumulativeAds.h"
+#include "game/raids/RaidMechanic.h"
+#include "game/server/Leaderboards.h"
+#include "game/sevendays/Event7D.h"
+
+namespace dawn {
+namespace {
+
+struct WrongClockTest : CalendarTest {
+    void StartAt(DateTime time) {
+        SetTime(time);
+        Restart();
+    }
+    const DateTime today = Now(), ahead = today + TimeSpan::FromDays(364);
+};
+
+TEST_F(WrongClockTest, NothingWaitsForTheYearThatItWasAhead) {
+    StartAt(ahead);
+    Visit(3);
+    StartAt(ahead);
+    const auto founded = ClanController::Get()->CreateClan("Wolves", "Fox|Red", "Come in.", 1);
+    Pass(6);
+    ASSERT_TRUE(founded.Result().isValid);
+    ServicesRegistry::Get<Tutorial>()->GetEntity().GetOrAddComponent<DateTimeComponent>().dateTime = Now();
+    Event7DService::Get()->SetShow();
+    StartAt(ahead);
+    ASSERT_TRUE(Event7DService::Get()->IsEventRunning());
+
+    StartAt(today);
+    const struct {
+        const char* what;
+        TimeSpan left;
+        double mostDays;
+    } waits[] = {
+        {"new camps", ServicesRegistry::Get<RaidMechanic>()->RefreshTimer().Get()->TimeLeft(), 1},
+        {"another clan", ClanController::Get()->CanCreateOrJoinClanIn(), 2},
+        {"the videos of a day", CumulativeAdsController::Get()->Data()->timer->TimeLeft(), 7},
+        {"small talk", -ServicesRegistry::Get<Tutorial>()->Silence(), 0},
+        {"the end of the seven days", Event7DService::Get()->GetTimeLeft(), 10},
+    };
+    for (const auto& wait : waits) EXPECT_LE(wait.left.TotalDays(), wait.mostDays) << wait.what;
+    StartAt(today + TimeSpan::FromDays(1));
+    EXPECT_EQ(Event7DService::Get()->GetEventDayIndex(), 1);
+    EXPECT_FALSE(Event7DService::Get()->IsShowToday());
+}
+
+TEST_F(WrongClockTest, GoingBackBringsNoNewQuestsButTheNextDayDoes) {
+    const auto done = [] { return ServicesRegistry::Get<DailyQuestsService>()->Completed(); };
+    Visit(2);
+    StartAt(ahead);
+    auto& daily = *ServicesRegistry::Get<DailyQuestsService>();
+    daily.All()[0]->ForceComplete();
+    daily.Claim(*daily.All()[0], nullptr);
+    Pass(65);
+    ServicesRegistry::Get<IGameCycle>()->Continue();  // saved by the wrong clock, and loaded by the right one
+    SetTime(today);
+    Pass(85);
+    EXPECT_EQ(done(), 1);
+    ComeBackAt(today + TimeSpan::FromDays(1));
+    EXPECT_EQ(done(), 0);
+}
+
+TEST_F(WrongClockTest, TheServerAtHomeGoesByTheTimeOfTheGame) {
+    auto& table = ServerUserController::Get()->MergeLeaderboard();
+    const DateTime end = table.ResetTimer().Get()->FinishTime();
+    host.device.utcTime = [end] { return end + TimeSpan::FromHours(3); };
+    Pass(65);
+    EXPECT_NEAR((table.ResetTimer().Get()->FinishTime() - end).TotalSeconds(), 0, 5);
+}
+
+}  // namespace
+}  // namespace dawn

@@ -118,7 +118,7 @@ std::string SkillController::Description() const {
 
 std::string SkillController::DescriptionProgress(int progress) const {
     const Color& color = config.progressDescriptionValueColor;
-    const std::string after = Value(GetEffect(Level() + progress), color);
+    const std::string after = Value(GetEffect(std::min(Level() + progress, config.maxLevel)), color);
     if (!Unlocked() || IsMaxLevel()) return config.descriptionText.Localize({Tokens::Amount(after)});
     return config.progressDescriptionText.Localize({Tokens::Amount(Value(Effect(), color)), Tokens::Level(after)});
 }
@@ -208,13 +208,17 @@ public:
     EventSkillReward(const EventSkillConfig& config, int amount) : config(config), amount(amount) {}
     Currency RewardId() const override { throw NotImplemented("a skill is no currency"); }
     BigNumber RewardAmount() const override { return amount; }
-    // Of use only in its own event.
+    Gain Brings() const override {
+        const SkillController* skill = Skill();
+        if (!skill) return Gain::Nothing("{gain.notHere}");
+        if (skill->IsMaxLevel()) return Gain::Nothing("{gain.lastLevel}");
+        const int left = config.maxLevel - skill->Level();
+        return left < amount ? Gain::Part("{gain.levels}", {Tokens::Amount(left)}) : Gain();
+    }
     void Claim(CurrencyAddContext) override {
-        const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-        const BaseEventController* event = BaseEventController::Current();
-        if (!skills || !event || event->ID() != config.eventID) return;
-        SkillController* skill = skills->GetSkill(config.skillType);
-        if (skill && !skill->IsMaxLevel()) skill->LevelUpAndTell(amount);
+        SkillController* skill = Skill();
+        if (!skill) return;
+        if (!skill->IsMaxLevel()) skill->LevelUpAndTell(amount);
         Message::Publish(EarnedMessage{});
     }
     RewardClaimedSkins ClaimedSkin() const override {
@@ -222,6 +226,13 @@ public:
     }
 
 private:
+    // Of use only in its own event.
+    SkillController* Skill() const {
+        const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+        const BaseEventController* event = BaseEventController::Current();
+        return skills && event && event->ID() == config.eventID ? skills->GetSkill(config.skillType) : nullptr;
+    }
+
     const EventSkillConfig& config;
     const int amount;
 };

@@ -121,9 +121,20 @@ void ChainOfOffersStatus::Save(SaveStream& s) {
 
 // ---- one chain ----
 
+// None for a block that costs no money.
+static ChainOfOffersPurchaseConfig* ProductOf(const ChainOfOffersConfig& chain, int block) {
+    const auto* price = dynamic_cast<InAppPrice*>(chain.rewards[static_cast<size_t>(block)].price.get());
+    return price ? price->purchaseConfig.Get() : nullptr;
+}
+
+// A product may stand for several blocks. It pays for the last of them that the player has come to.
 bool ChainOfferInstance::Sale::TryBuy() {
-    if (chain.CurrentBlockIndex() == block) return chain.TryBuy();
-    const ChainOfOffersRewardConfig& paid = chain.config.rewards[static_cast<size_t>(block)];
+    int meant = block;
+    for (int i = 0; i <= chain.CurrentBlockIndex() && i < static_cast<int>(chain.config.rewards.size()); ++i) {
+        if (ProductOf(chain.config, i) == ProductOf(chain.config, block)) meant = i;
+    }
+    if (chain.CurrentBlockIndex() == meant) return chain.TryBuy();
+    const ChainOfOffersRewardConfig& paid = chain.config.rewards[static_cast<size_t>(meant)];
     GiveBought(paid.rewards, *paid.price);
     return true;
 }
@@ -132,10 +143,8 @@ void ChainOfferInstance::Load() {
     loaded.Renew();
     sales.clear();
     for (int block = 0; block < static_cast<int>(config.rewards.size()); ++block) {
-        const auto* price = dynamic_cast<InAppPrice*>(config.rewards[static_cast<size_t>(block)].price.get());
-        if (!price) continue;
-        sales.push_back(std::make_shared<Sale>(*this, block));
-        price->purchaseConfig->offerInstance = sales.back();
+        ChainOfOffersPurchaseConfig* product = ProductOf(config, block);
+        if (product) product->offerInstance = sales.emplace_back(std::make_shared<Sale>(*this, block));
     }
     if (status.finished) return;
     if (status.started) {

@@ -13,6 +13,7 @@ public:
     virtual ~IInGameStoreItem() = default;
     virtual bool IsAvailable() const = 0;
     virtual SingleCurrencyInstance Price() const = 0;
+    virtual Gain Brings() const = 0;
     // It is sold: what there is to claim.
     virtual std::shared_ptr<IReward> Purchase() = 0;
 };
@@ -30,10 +31,10 @@ public:
         GenerateItemsData();
         Load();
     }
-    // What was bought and given; none where it could not be paid, or is not on sale.
+    // What was bought and given; none where it could not be paid, is not on sale or would bring nothing.
     std::shared_ptr<IReward> TryPurchase(const std::shared_ptr<Item>& item) {
-        if (!std::ranges::count(items, item) || !item->IsAvailable() || !item->Price().TrySpend(SpendContext()))
-            return nullptr;
+        if (!std::ranges::count(items, item) || !item->IsAvailable()) return nullptr;
+        if (!item->Brings().OrSayWhyNot() || !item->Price().TrySpend(SpendContext())) return nullptr;
         std::shared_ptr<IReward> reward = item->Purchase();
         reward->Claim(AddContext());
         return reward;

@@ -31,6 +31,7 @@ RaidInstance::RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceD
     if (std::abs(raidTemplate->oilRewardFactor) < 1e-6f) return;
     oil = BigNumber(EnemyArmy().RealPower()) * raidTemplate->oilRewardFactor;
     rewardInfos.insert(rewardInfos.begin(), RewardInfo::AbsoluteResource(ToResource(SupplyId::Oil), oil, true));
+    oil = rewardInfos.front().GetAmount();  // as it was rounded
 }
 
 void RaidInstance::FollowHeroes() {

@@ -13,6 +13,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/clans/ClanSupport.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidTutorials.h"
@@ -165,19 +166,38 @@ bool RaidMechanic::IsAnyRaidFinished() const {
     });
 }
 
+// What the city made or burnt while he was away. That is settled before any news.
+static BigNumber OilOfAbsence() {
+    const auto* city = dynamic_cast<const CenterController*>(ICenter::Current());
+    const auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    return offline ? offline->OfflineIncome().GetOr(ToResource(SupplyId::Oil), BigNumber::Zero) : BigNumber::Zero;
+}
+
+static bool FitsIntoTank(BigNumber oil) {
+    return oil <= 0 || RoomFor(oil, Data(ToResource(SupplyId::Oil))).HowMuch() == Gain::Share::All;
+}
+
+// He takes them with all else, but for those whose oil would be spilt: they wait on the map.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
+    BigNumber coming = OilOfAbsence();
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
-        raid->IsNewsOfItsEnd();  // told here, and taken: nothing will wait on the map
-        AbsenceNews one{.what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize()};
-        one.take = [raid, isWon] {
-            const SingleCurrencyInstance oil(ToResource(SupplyId::Oil), raid->OilReward());
-            const Gain gain = isWon && oil.amount > 0 ? oil.Brings() : Gain();
-            raid->Claim();
-            if (!gain.Why().empty()) ShowNotification(Icon(oil.type), gain.Why());
+        raid->IsNewsOfItsEnd();  // told here
+        const BigNumber oil = isWon ? raid->OilReward() : BigNumber::Zero;
+        const bool waits = oil > 0 && !FitsIntoTank(coming + oil);
+        const LocalizableText what{waits ? "{back.raidWaits}" : isWon ? "{back.raidWon}" : "{back.raidLost}"};
+        AbsenceNews one{.what = what.Localize()};
+        one.take = [raid, oil, waits] {
+            if (waits) return;
+            // More may have come in since, with a longer absence that he bought or with a tier.
+            if (FitsIntoTank(oil)) raid->Claim();
+            else ShowNotification(Icon(ToResource(SupplyId::Oil)), LocalizableText{"{back.raidWaits}"}.Localize());
         };
-        if (isWon) one.brings = raid->RewardInfos();
+        if (isWon && !waits) {
+            coming += oil;
+            one.brings = raid->RewardInfos();
+        }
         for (int i = 0; i < 3; ++i) {
             if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
         }

@@ -151,7 +151,7 @@ std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards) {
         }
         BigNumber total = static_cast<float>(sum);
         switch (reward.RewardType()) {
-            case RewardType::Currency: joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, true)); break;
+            case RewardType::Currency: joined.push_back(RewardInfo::AbsoluteResource(reward.type, total, false)); break;
             case RewardType::Chest:
             case RewardType::TimeSkip:
                 joined.push_back(reward);

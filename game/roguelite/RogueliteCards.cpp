@@ -79,6 +79,7 @@ CharacterCardData& RogueliteCardCollectionController::DataOf(const CharacterCard
 
 void RogueliteCardCollectionController::TakeLevelsOfAccount() {
     for (const auto& card : All()) {
+        if (card->IsUnlocked()) continue;
         const CharacterCard* own = OfAccount() ? OfAccount()->GetCard(card->ID()) : nullptr;
         CharacterCardData& data = DataOf(*card);
         data.starLevel = CharacterCard::MaxStarLevel;

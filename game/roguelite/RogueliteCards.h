@@ -67,7 +67,7 @@ public:
     // Only those who work, the strongest first.
     Cards GetSortedUnlockedCards() const override;
 
-    // At the beginning of a run: as they are on the account, with all their stars.
+    // Those who are new to the run begin as they are on the account, with all their stars.
     void TakeLevelsOfAccount();
     void ResetLevels();
 

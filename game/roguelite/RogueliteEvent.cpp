@@ -149,7 +149,10 @@ void RogueliteEventController::SetDifficulty(int difficulty) {
     CacheCards();
 }
 
-void RogueliteEventController::CacheCards() { cardsStatus->Cache(*CurrentDifficulty().cardsConfig); }
+// Those who began a run see it through, whoever joins at home meanwhile.
+void RogueliteEventController::CacheCards() {
+    if (!status->runStarted || cardsStatus->cachedSet.IsEmpty()) cardsStatus->Cache(*CurrentDifficulty().cardsConfig);
+}
 
 std::vector<const RogueliteMutatorConfig*> RogueliteEventController::ActiveMutators(
     const DifficultyInfo& difficulty) const {
@@ -170,6 +173,7 @@ Task<> RogueliteEventController::Load() {
     for (const auto* mutator : ActiveMutators(CurrentDifficulty())) mutator->Activate(effects);
     CacheCards();
     co_await BaseEventController::Load();
+    if (auto* heroes = RogueliteCardCollectionController::Current()) heroes->TakeLevelsOfAccount();
     if (!status->runStarted) StartRun();
     technologies->ActivateOpenCenterTechnologies();
     technologies->OnTechnologyUpgraded().Subscribe(inCity, [this] { technologies->ActivateOpenCenterTechnologies(); });
@@ -184,7 +188,6 @@ Task<> RogueliteEventController::Load() {
 }
 
 void RogueliteEventController::StartRun() {
-    if (auto* heroes = RogueliteCardCollectionController::Current()) heroes->TakeLevelsOfAccount();
     technologies->ActivateStartEventTechnologies();
     status->runStarted = true;
     status->runDurationInMinutes = settings->durationInMinutes;

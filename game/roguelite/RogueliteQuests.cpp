@@ -20,7 +20,7 @@ void CompleteRogueliteEventQuestInfo::Follow(Quest& quest) const {
 
 TokenList CompleteRogueliteEventQuestInfo::DescriptionTokens(const Quest&) const {
     const auto* run = RogueliteEventController::Get();
-    return {Tokens::Amount(difficulty), Tokens::Event(run ? run->Name() : "")};
+    return {Tokens::Amount(difficulty + 1), Tokens::Event(run ? run->Name() : "")};  // as its map counts them
 }
 
 Callback<void()> CompleteRogueliteEventQuestInfo::HelperAction() const {

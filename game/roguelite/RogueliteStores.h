@@ -38,6 +38,7 @@ public:
     int Left() const { return status->limit; }
     bool IsAvailable() const override { return status->limit > 0; }
     SingleCurrencyInstance Price() const override { return settings.price; }
+    Gain Brings() const override { return settings.reward.CreateReward()->Brings(); }
     std::shared_ptr<IReward> Purchase() override;
 
 private:

@@ -40,6 +40,10 @@ private:
 };
 
 void AdsButton::OnShow(IRewardedAdHandler& handler) {
+    // The showing before this one is over. What that pays may show or hide the button once more.
+    const CancellationToken thisTime(showing);
+    OnHide();
+    if (thisTime.IsCancelled()) return;
     SetState(State::NotResolved);
     isViewStarted = false;
     attempt = std::make_shared<Attempt>(Context().GetShared<IRewardedAdHandler>(), *this);
@@ -59,7 +63,7 @@ void AdsButton::OnShow(IRewardedAdHandler& handler) {
 void AdsButton::OnHide() {
     if (state == State::Success && cumulativeAdsPanel) cumulativeAdsPanel->OnAdRewardReadyToClaim(*this, {});
     if (state == State::Success || state == State::RewardProgress) Grant();
-    attempt = nullptr;
+    else attempt = nullptr;
 }
 
 void AdsButton::ShowCaption(bool isClaim, bool interactable) {

@@ -139,6 +139,35 @@ TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
     EXPECT_EQ(Drifter(Traders::Speedy).Relationship().CurrentLevel(), 2);
 }
 
+TEST_F(DriftersTest, AVideoDoublesTheCardThatItWasWatchedFor) {
+    BuildHalls();
+    const_cast<DrifterConfig&>(Drifter(Traders::Speedy).Config()).adsChance = 1;
+    enum Then { OtherCard, Trade, Close };
+    for (const auto& [isWatched, then] :
+         {std::pair{true, OtherCard}, {false, OtherCard}, {true, Trade}, {false, Close}}) {
+        DrifterController& speedy = Bring(Traders::Speedy);
+        Rewards given;
+        Lifetime listening;
+        Message::Receive<DrifterExchangeMessage>().Subscribe(
+            listening, [&](const DrifterExchangeMessage& message) { given.push_back(message.ExchangeReward); });
+        const auto option = As<TradeDrifterExchange>(speedy.SharedExchange())->ExchangeOptions()[0];
+        const BigNumber doubled = option->DoubleRewardAmount();
+        auto* popup = As<DrifterPopup>(Open(Screens::DrifterPopup, &speedy, {.force = true}));
+        const auto cards = popup->tradePanel->options->Panels();
+        cards[0]->button->Click();
+        popup->tradePanel->adsButton->button->Click();
+        if (isWatched) Pass(5);
+        ASSERT_TRUE(given.empty());
+        if (then == OtherCard) cards[1]->button->Click();
+        else if (then == Trade) popup->tradePanel->tradeButton->button->Click();
+        else popup->Hide();
+        Pass(15);
+        ASSERT_EQ(given.size(), 1u) << isWatched << then;
+        EXPECT_EQ(given[0]->RewardAmount(), doubled) << isWatched << then;
+        Restart();  // he may have stayed for a talk
+    }
+}
+
 TEST_F(DriftersTest, TheWheelGivesWhatWasPaidForHoweverItIsLeft) {
     BuildHalls();
     DrifterController& clown = Bring(DrifterId::Clown);

@@ -412,6 +412,25 @@ TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     EXPECT_TRUE(IsTold("chain_offer_bought"));
 }
 
+TEST_F(OffersTest, OneProductMayStandForTwoStepsOfAChain) {
+    const auto chain = ChainOfOffersController::Current()->MainOfferScope()->Instances()[0];
+    auto& blocks = const_cast<ChainOfOffersConfig&>(chain->Config()).rewards;
+    blocks[6].price = blocks[2].price;
+    chain->Reset();
+    chain->TryStart();
+    struct Case {
+        int at, gems, next;
+    };
+    for (const Case& each : {Case{2, 120, 3}, Case{4, 120, 4} /* paid late */, Case{6, 350, 7}}) {
+        while (chain->CurrentBlockIndex() < each.at) chain->TryBuy();
+        const int gems = Gems();
+        InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("harbour_line_1"));
+        Pass(5);
+        EXPECT_EQ(Gems() - gems, each.gems) << each.at;
+        EXPECT_EQ(chain->CurrentBlockIndex(), each.next);
+    }
+}
+
 TEST_F(OffersTest, AChainThatIsPaidLateDoesNotEndTheNextOne) {
     auto& scope = *ChainOfOffersController::Current()->MainOfferScope();
     const auto first = scope.Instances()[0], second = scope.Instances()[1];

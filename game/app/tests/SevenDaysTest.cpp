@@ -2,6 +2,7 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/Places.h"
+#include "game/screens/sevendays/Event7DScreen.h"
 #include "game/sevendays/Event7D.h"
 #include "game/sevendays/SevenDaysScreens.h"
 
@@ -121,6 +122,24 @@ TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {
     EXPECT_EQ(Event().Packs().PurchasedCount(*Event().PacksConfig()[0]->packs[3]), 1);
     Restart();
     EXPECT_EQ(Amount(Currency::Gems) - gems, 120);
+}
+
+TEST_F(SevenDaysTest, EachPackKeepsItsOwnPriceWhenAVideoIsPaidOnTheWay) {
+    auto& screen = *As<Event7DScreen>(Open(Screens::Event7dScreen, {}, {.force = true}));
+    screen.tabs->radioButtons.at(1)->Click();
+    ASSERT_EQ(screen.packs->Panels().size(), 4u);
+    screen.packs->Panels()[1]->price->adsButton->button->Click();
+    Pass(40);
+    screen.packs->Panels()[0]->price->freeButton->Click();
+    Pass();
+    const auto& packs = Event().PacksConfig()[0]->packs;
+    for (Event7dPackPanel* panel : screen.packs->Panels()) {
+        const auto* pack = panel->Context().Get<PackConfig>();
+        const bool isTaken = pack == packs[0].Get() || pack == packs[1].Get();
+        EXPECT_EQ(panel->progress->Text(), isTaken ? "1/1" : "0/1") << pack->Name();
+        EXPECT_EQ(panel->price->priceButton->Owner().IsActive(), pack == packs[2].Get()) << pack->Name();
+        EXPECT_EQ(panel->price->purchaseButton->Owner().IsActive(), pack == packs[3].Get()) << pack->Name();
+    }
 }
 
 TEST_F(SevenDaysTest, TheScreenShowsWhatIsOpen) {

@@ -11,6 +11,7 @@
 #include "game/raids/RaidAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 namespace {
@@ -37,6 +38,7 @@ protected:
         raid.PlayerArmy().SetAmount(Moto, moto);
         return raid;
     }
+    static ICurrencyData& Oil() { return *Data(ToResource(SupplyId::Oil)); }
     static int Bikes() { return AvailableTroops(TroopsType::Moto); }
     void Reload() {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
@@ -153,6 +155,7 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     raid.FastForwardSeconds(100000);
     Pass(1);
     Reload();
+    Oil().Spend(Oil().Amount(), {});
     Open(Screens::WelcomeBack, dynamic_cast<CenterController*>(ICenter::Current()), {.force = true});
     EXPECT_TRUE(CanRead("The raid was won"));
     EXPECT_EQ(Bikes(), 0);
@@ -163,6 +166,66 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     }
     EXPECT_GT(Bikes(), 30);
     EXPECT_FALSE(Raids().IsAnyRaidFinished());
+}
+
+TEST_F(RaidsTest, ARaidWhoseOilWouldBeSpiltWaitsOnTheMap) {
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(15);
+    auto& pump = *OilModuleController::Current();
+    pump.SetLevel(1);
+    ASSERT_TRUE(Prepare(40, 1).TryStartRaid());
+    const BigNumber promised = Raids().ActiveRaids().at(0)->OilReward(), cap = pump.Cap();
+    const auto comeBack = [&] {
+        Oil().Add(cap);
+        Oil().Spend(promised + 10, {});
+        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
+        Pass(20);
+        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    };
+    Give(Currency::Water, 1e6);
+    Pass(5);
+    ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(pump));
+    Pass(2);
+    comeBack();  // there is room yet, but the absence fills it
+    EXPECT_TRUE(CanRead("no room for its oil"));
+    Tap("continueButton");
+    Pass(3);
+    ASSERT_TRUE(Raids().IsAnyRaidFinished());
+    EXPECT_EQ(Bikes(), 0);
+
+    ASSERT_TRUE(AgentsController::Current()->TryToResignFrom(*OilModuleController::Current()));
+    Pass(2);
+    comeBack();
+    EXPECT_FALSE(CanRead("no room for its oil"));
+    Tap("continueButton");
+    Pass(3);
+    EXPECT_FALSE(Raids().IsAnyRaidFinished());
+    EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat() - 10, 1);
+}
+
+TEST_F(RaidsTest, WhoTakesMoreThanHeHasOilForReadsThatFewerCostLess) {
+    const auto raid = Prepare(5000, 1).shared_from_this();
+    ui.ShowUiElement(UiElementInfo::Named("RaidScreen"), raid, {.force = true});
+    Pass();
+    Tap("startButton");
+    EXPECT_TRUE(CanRead("Fewer cost less"));
+    EXPECT_FALSE(CanRead("larger one"));
+    Pass(10);
+    Tap("equalizeButton");
+    EXPECT_FALSE(CanRead("Fewer cost less"));
+    Tap("startButton");
+    EXPECT_EQ(raid->Status(), RaidStatus::InProgress);
+}
+
+TEST_F(RaidsTest, TheLevelBesideARaidSkillIsItsOwn) {
+    const auto raid = Prepare(10, 1).shared_from_this();
+    for (const auto& [heroLevel, shown] : {std::pair{1, "Level 1"}, {34, "Level 3"}, {35, "Level 4"}}) {
+        Hero(Heroes::Wrenchgirl).UnlockAndSetLevel(heroLevel);
+        ui.ShowUiElement(UiElementInfo::Named("RaidScreen"), raid, {.force = true});
+        Pass();
+        EXPECT_EQ(Text("skillPanel"), shown) << heroLevel;
+        ui.HideAllElements();
+    }
 }
 
 TEST_F(RaidsTest, SurvivorsComeHomeAfterTheGameWasClosed) {

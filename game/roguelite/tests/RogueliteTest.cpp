@@ -2,6 +2,7 @@
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAlias.h"
 #include "game/app/tests/EventCityTest.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
@@ -9,6 +10,7 @@
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteScreens.h"
+#include "game/screens/roguelite/RogueliteCity.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -110,6 +112,38 @@ TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithI
     EXPECT_FALSE(Run().IsAvailable(2));
 }
 
+TEST_F(RogueliteTest, ItsMapPromisesWhatARunCanBring) {
+    for (const DifficultyInfo& difficulty : Run().Difficulties())
+        EXPECT_EQ(std::ssize(difficulty.milestones), difficulty.milestonesCountForCompletion);
+    Open(Screens::RogueliteMapScreen, {}, {.force = true});
+    for (const char* loot : {"262", "983", "3,800"}) {
+        EXPECT_TRUE(CanRead(loot)) << loot;
+        Tap("nextButton");
+    }
+}
+
+TEST_F(RogueliteTest, WhoBeganARunSeesItThroughWhoeverJoinsAtHome) {
+    const auto heroOfTheRun = [] {
+        return ServicesRegistry::Get<ICardCollection>()->GetCard(Run().GetModuleManager(Places::Module_Resource_1));
+    };
+    Begin();
+    const CardID guest = heroOfTheRun()->ID();
+    ASSERT_NE(guest, Heroes::Digger);
+    heroOfTheRun()->UnlockAndSetLevel(7);
+    GoHome();
+    ICardCollection::OfAccount()->GetCard(Heroes::Digger)->UnlockAndSetLevel(3);
+    ComeBackAfter(TimeSpan::FromMinutes(1));
+    GoTo(Run());
+    EXPECT_EQ(heroOfTheRun()->ID(), guest);
+    EXPECT_EQ(heroOfTheRun()->Level(), 7);
+
+    GoHome();
+    Run().InterruptEvent(false);
+    Begin();
+    EXPECT_EQ(heroOfTheRun()->ID(), Heroes::Digger) << "the next one is his";
+    EXPECT_EQ(heroOfTheRun()->Level(), 3);
+}
+
 TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
     TechnologyController& salt = *Run().TechnologyController().Find(TechnologyType::ModuleA1);
     TechnologyController& keys = *Run().TechnologyController().Find(TechnologyType::ResourceGamble);
@@ -182,6 +216,29 @@ TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
     EXPECT_EQ(skills[0]->Level(), 1);
     EXPECT_EQ(skills[0]->Description(), promised) << "before it is learnt, one reads what its first level brings";
     EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
+}
+
+TEST_F(RogueliteTest, ASkillAtItsLastLevelIsNotSoldAndPromisesNoMore) {
+    Begin();
+    RogueliteSkillStore& store = Run().SkillStore();
+    const auto findLevels = [&store] {
+        return std::ranges::find_if(store.All(), [](const auto& item) { return item->settings.reward.item.Get(); });
+    };
+    while (findLevels() == store.All().end()) store.Refresh();
+    const auto item = *findLevels();
+    const auto& config = dynamic_cast<const EventSkillConfig&>(*item->settings.reward.item);
+    SkillController& skill = *ServicesRegistry::Get<IEventSkillController>()->GetSkill(config.skillType);
+    Give(Currency::RogueliteSkillResource, 100'000);
+    const auto& screen = *As<EventRogueliteSkillsScreen>(Open(Screens::RogueliteEventSkillsScreen));
+    const RogueliteSkillStorePanel& panel = *screen.store->Panels().at(findLevels() - store.All().begin());
+    skill.LevelUp(config.maxLevel - 1);
+    EXPECT_EQ(panel.limitText->Text(), "Levels left to learn: 1");
+    EXPECT_EQ(skill.DescriptionProgress(3), skill.DescriptionProgress(1));
+    skill.LevelUp(1);
+    EXPECT_EQ(panel.limitText->Text(), "Nothing left to learn");
+    EXPECT_EQ(skill.DescriptionProgress(1), skill.Description());
+    EXPECT_FALSE(store.TryPurchase(item));
+    EXPECT_EQ(Have(Currency::RogueliteSkillResource), 100'000);
 }
 
 TEST_F(RogueliteTest, QuickHandsHelpAtOnceInHallsThatAreOpen) {

@@ -304,7 +304,8 @@ void BattlerOfflineScreen::OnShow() {
              Tokens::OfflineLimit(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineLimit()), false))}));
     });
     collectButton->Clicks().Subscribe(showing, [this, &offline] {
-        offline.Collect(false);
+        // After a video, closing pays what it was watched for.
+        if (adsButton->CurrentState() != AdsButton::State::Success) offline.Collect(false);
         Hide();
     });
     premiumPanel->Show();

@@ -46,6 +46,7 @@ private:
 void TradeDrifterModePanel::OnShow(DrifterController& drifter) {
     exchange = std::dynamic_pointer_cast<TradeDrifterExchange>(drifter.SharedExchange());
     hasAds = drifter.AdsAvailable();
+    isTraded = false;
     const auto offered = exchange->ExchangeOptions();
     options->ShowAll(offered);
     // The picture is what one taps, so it chooses. Of a single thing it tells.
@@ -56,6 +57,8 @@ void TradeDrifterModePanel::OnShow(DrifterController& drifter) {
 }
 
 void TradeDrifterModePanel::OnMessage(const DrifterOptionChosen& chosen) {
+    adsButton->Hide(TransitionMode::Force);  // which pays a video that was watched
+    if (isTraded) return;
     const auto panels = options->Panels();
     const auto found = std::ranges::find(panels, chosen.panel);
     if (found != panels.end()) Select(static_cast<int>(found - panels.begin()));
@@ -77,19 +80,29 @@ void TradeDrifterModePanel::Select(int index) {
     chooseText->Owner().SetActive(!isAny || !less.empty());
     if (!isAny) return;
     // The exchange itself takes the price.
-    tradeButton->Show(PriceInfo(
-                          option->Price(), [this] { Trade(false); }, false)
-                          .WithGain([option] { return option->Brings(); })
-                          .WithHelp());
+    tradeButton->Show(
+        PriceInfo(
+            option->Price(), [this] { Trade(selected, adsButton->CurrentState() == AdsButton::State::Success); }, false)
+            .WithGain([option] { return option->Brings(); })
+            .WithHelp());
     if (!isDoubled) return;
     doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
-    adsButton->Show(std::make_shared<ExchangeAdsHandler>(option, [this] { Trade(true); }));
+    // While the video runs he may choose another card, or close the window.
+    const auto pay = [self = Handle(this), drifter = Handle(Context().Get<DrifterController>()), offered = exchange,
+                      index] {
+        if (self && self->exchange == offered) self->Trade(index, true);
+        else if (drifter && drifter->Status() != DrifterCenterStatus::NotPresent) offered->TryExchange(index, true);
+    };
+    adsButton->Show(std::make_shared<ExchangeAdsHandler>(option, pay));
     option->Price().CurrencyChangedSub().Subscribe(
-        showing, [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
+        adsButton->Showing(), [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
 }
 
-void TradeDrifterModePanel::Trade(bool isDoubled) {
-    if (!exchange || !exchange->TryExchange(selected, isDoubled)) return;
+void TradeDrifterModePanel::Trade(int index, bool isDoubled) {
+    if (!exchange || isTraded) return;
+    if (index != selected) Select(index);
+    isTraded = exchange->TryExchange(index, isDoubled);
+    if (!isTraded) return;
     tradeButton->SetBlocked(true);
     adsButton->SetBlocked(true);
 }

@@ -57,9 +57,9 @@ protected:
 
 private:
     void Select(int index);
-    void Trade(bool isDoubled);
+    void Trade(int index, bool isDoubled);
     std::shared_ptr<TradeDrifterExchange> exchange;
-    bool hasAds = false;
+    bool hasAds = false, isTraded = false;
     int selected = -1;
 };
 

@@ -9,11 +9,18 @@
 
 namespace dawn {
 
+// Of one whom the player doesn't have, he sees what he can become.
+static int HeroLevel(const CharacterCard& card) {
+    return card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
+}
+
 void RaidSkillBigPanel::OnShow(CharacterCard& card) {
     const RaidSkillInfo* skill = RaidSkillInfo::Of(card);
     if (!skill) return Hide(TransitionMode::Inner3);
     icon.LoadImmediate(skill->icon);
-    level->SetText(Format("{0} {1}", levelPrefix.Localize(), card.CurrentSkillLevel()));
+    int reached = 0;
+    skill->IsMaxLevel(HeroLevel(card), reached);
+    level->SetText(Format("{0} {1}", levelPrefix.Localize(), reached + 1));
 }
 void RaidSkillBigPanel::OnPointerClick(PointerEvent&) {
     if (!IsShowing()) return;
@@ -25,8 +32,7 @@ void RaidSkillBigPanel::Describe(Fields& fields) { FIELDS(icon, level, levelPref
 void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
     HideOnAnyClick(*this);
     const RaidSkillInfo& skill = *RaidSkillInfo::Of(card);
-    const int heroLevel =
-        card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
+    const int heroLevel = HeroLevel(card);
     icon.LoadImmediate(skill.icon);
     titleText->SetText(skill.Title());
     descriptionText->SetText(skill.Description(heroLevel, RaidSkillInfo::BUBBLE_STAT_COLOR));

@@ -66,8 +66,10 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     } else {
         purchaseButton->Hide(TransitionMode::Force);
     }
+    const CancellationToken thisTime(showing);
     if (isForAds) adsButton->Show(std::make_shared<MiniInventoryAdsHandler>(product));
     else adsButton->Hide(TransitionMode::Force);
+    if (thisTime.IsCancelled()) return;  // a video was paid, and the list is filled anew
     if (isForMoney || isForAds || isGone) return button->Hide(TransitionMode::Force);
     const BigNumber price = owned > 0 ? BigNumber::Zero : product.priceHard;
     button->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, price), [product] {

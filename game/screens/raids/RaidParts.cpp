@@ -6,8 +6,11 @@
 #include "framework/core/TextFormatter.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidSkill.h"
+#include "game/resources/WhatIsMissing.h"
 
 namespace dawn {
 
@@ -177,6 +180,21 @@ void RaidTroopsModifierPanel::OnPointerClick(PointerEvent&) {
                                    {.force = true, .align = AlignSettings(*this)});
 }
 void RaidTroopsModifierPanel::Describe(Fields& fields) { FIELDS(modificatorText, skin); }
+
+// ---- what they cost ----
+
+static std::string FewerCostLess() { return LocalizableText{"{raids.fewerCostLess}"}.Localize(); }
+
+PriceInfo PriceOfTroops(const SingleCurrencyInstance& price, Callback<void()> pay) {
+    PriceInfo info(price, std::move(pay), false);
+    if (WhyNeedsLargerStore(price).empty()) return info.WithHelp();
+    return info.WithNotEnoughAction([oil = price.type] { ShowNotification(Icon(oil), FewerCostLess()); });
+}
+
+std::string LineOfTroopsPrice(const SingleCurrencyInstance& price) {
+    if (price.CanSpend()) return LineOfWhatIsLeft(price);
+    return "\n<size=30>" + UIHelper::FormatColor(FewerCostLess(), false) + "</size>";
+}
 
 void RegisterRaidParts(Types& types) {
     types.Add<RaidsUiConfig>();

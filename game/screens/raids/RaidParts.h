@@ -3,6 +3,7 @@
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "game/raids/RaidMechanic.h"
+#include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
 
 // How all screens show troops.
@@ -157,6 +158,11 @@ public:
 protected:
     void OnShow(RaidArmyTroops& troops) override;
 };
+
+// What troops cost to train or to send, where the player says how many: he never has to wait for a larger tank.
+PriceInfo PriceOfTroops(const SingleCurrencyInstance& price, Callback<void()> pay);
+// What there is to say of that price, as a small line below other words.
+std::string LineOfTroopsPrice(const SingleCurrencyInstance& price);
 
 void RegisterRaidParts(Types& types);
 

@@ -6,7 +6,6 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/StorageModules.h"
-#include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidScreens.h"
 #include "game/screens/raids/BarScreens.h"
 #include "game/screens/raids/RaidTiers.h"
@@ -165,6 +164,8 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
     });
     withdrawAllButton->Clicks().Subscribe(showing, [this] { Select({}); });
     ChangesOf(*raid).Subscribe(showing, [this] { UpdateState(); });
+    if (const ICurrencyData* oil = Data(ToResource(SupplyId::Oil)))
+        oil->Amount().Changes().Subscribe(showing, [this] { UpdateLosses(*raid); });
     UpdateState();
 }
 
@@ -190,10 +191,8 @@ void RaidArmyScreen::UpdateState() {
     lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
     quickSelectButton->Owner().SetActive(player == 0);
     withdrawAllButton->Owner().SetActive(player > 0);
-    startButton->Show(PriceInfo(
-                          raid->StartPrice(), [this] { StartRaid(*raid); }, false)
-                          .WithGain([this] { return Brings(*raid); })
-                          .WithHelp());
+    PriceInfo price = PriceOfTroops(raid->StartPrice(), [this] { StartRaid(*raid); });
+    startButton->Show(price.WithGain([this] { return Brings(*raid); }));
     UpdateLosses(*raid);
 }
 
@@ -204,7 +203,7 @@ void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
     if (!shown.AreHeroesAssigned()) config.DisplayNoHero(*losses);
     else if (!isReady) config.DisplayNoTroops(*losses);
     else ShowPrediction(shown);
-    if (isReady) losses->SetText(losses->Text() + LineOfWhatIsLeft(shown.StartPrice()));
+    if (isReady) losses->SetText(losses->Text() + LineOfTroopsPrice(shown.StartPrice()));
 }
 
 void RaidArmyScreen::Describe(Fields& fields) {

@@ -7,7 +7,6 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidScreens.h"
 
 namespace dawn {
@@ -71,6 +70,9 @@ void TroopsProductionPanel::OnShow(TroopsProduction& production) {
                                       [this, &production] { (void)production.TryClaim(&collectButton->Owner()); });
     Merge(production.State().Stream().AsUnit(), production.Level().Changes().AsUnit())
         .Subscribe(showing, [this, &production] { Update(production); });
+    production.ProductionCost().CurrencyChangedSub().Subscribe(showing, [this, &production] {
+        if (production.State() == TroopsProductionState::Available) Update(production);
+    });
 }
 
 void TroopsProductionPanel::Select(TroopsProduction& production, int amount) {
@@ -104,16 +106,14 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
                                     : production.TroopsReady();
     const LocalizableText& text = isIdle ? selectedText : isTraining ? progressText : finishedText;
     amountText->SetText(text.Localize({Tokens::Amount(UIHelper::FormatNumber(amount))}) +
-                        (isIdle ? LineOfWhatIsLeft(production.ProductionCost()) : ""));
+                        (isIdle ? LineOfTroopsPrice(production.ProductionCost()) : ""));
     powerText->SetText("⚔️ " + UIHelper::FormatNumber(production.RawPower(amount)));
     if (isIdle) {
         slider->high = static_cast<float>(production.CurrentLevelStats().trainCapacity);
         slider->SetSilently(static_cast<float>(amount));
         trainingTimer->SetText("⏱️ " + TwoSectionsTime(production.TrainTime(), false));
         productionButton->Show(
-            PriceInfo(
-                production.ProductionCost(), [&production] { (void)production.TryStartProduction(); }, false)
-                .WithHelp());
+            PriceOfTroops(production.ProductionCost(), [&production] { (void)production.TryStartProduction(); }));
         productionButton->SetBlocked(amount < 1);
     } else if (isTraining) {
         const auto timer = production.FinishTimer();

@@ -357,7 +357,9 @@ void RogueliteSkillStorePanel::OnShow(int index) {
     const auto info = item->settings.reward.AsRewardInfo();
     reward->Show(info);
     nameText->SetText(info->Name());
-    limitText->SetText(LocalizableText{"{event.left}"}.Localize({Tokens::Amount(item->Left())}));
+    const Gain gain = item->IsAvailable() ? item->Brings() : Gain();
+    limitText->SetText(gain.Why().empty() ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(item->Left())})
+                                          : gain.Why());
     buyButton->Show(PriceInfo(
         item->Price(),
         [this, item] {
@@ -365,7 +367,7 @@ void RogueliteSkillStorePanel::OnShow(int index) {
             Show(Context());
         },
         false));
-    buyButton->SetBlocked(!item->IsAvailable());
+    buyButton->SetBlocked(!item->IsAvailable() || gain.IsNothing());
 }
 
 void RogueliteSkillStorePanel::Describe(Fields& fields) { FIELDS(reward, nameText, limitText, buyButton); }
@@ -373,12 +375,14 @@ void RogueliteSkillStorePanel::Describe(Fields& fields) { FIELDS(reward, nameTex
 void EventRogueliteSkillsScreen::OnShow() {
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
     if (!skills || !ICenter::IsRoguelite()) return Hide();
-    ShowSkills(*skills);
-    for (const auto& skill : skills->Skills())
-        skill->Level().Changes().Subscribe(showing, [this, skills] { ShowSkills(*skills); });
     std::vector<int> items(Run().SkillStore().All().size());
     for (size_t i = 0; i < items.size(); ++i) items[i] = static_cast<int>(i);
-    store->ShowAll(items);
+    const auto refresh = [this, skills, items] {
+        ShowSkills(*skills);
+        store->ShowAll(items);  // it sells levels of them
+    };
+    refresh();
+    for (const auto& skill : skills->Skills()) skill->Level().Changes().Subscribe(showing, refresh);
 }
 
 void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills) {

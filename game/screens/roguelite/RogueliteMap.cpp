@@ -29,6 +29,15 @@ Stream<Unit> RunChanges() {
     return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit());
 }
 
+// Who would go out there, or who has.
+std::vector<CardID> HeroesOf(int difficulty) {
+    if (Run().Status() != EventStatus::Active || difficulty != Run().CurrentDifficultyIndex())
+        return Run().Difficulty(difficulty).cardsConfig->Cards();
+    std::vector<CardID> all;
+    for (const auto& [module, hero] : Run().Cards().cachedSet) all.push_back(hero);
+    return all;
+}
+
 std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
     std::vector<RogueliteMutatorContext> all;
     for (const auto* mutator : set.All()) all.push_back({mutator});
@@ -235,8 +244,8 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
         const RogueliteFinalReward* reward = Run().FinalReward().GetRewardForDifficulty(difficulty);
         if (!reward) return;
         finalReward->Show(FinalRewardContext{difficulty, reward->type, true});
-        milestoneProgress->SetText(
-            Format("{0}/{1}", Run().MilestonesOfLastRun(), Run().Difficulty(difficulty).milestones.size()));
+        const int count = static_cast<int>(Run().Difficulty(difficulty).milestones.size());
+        milestoneProgress->SetText(Format("{0}/{1}", std::min(Run().MilestonesOfLastRun(), count), count));
         spinnerSlot->Show(
             RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
         const int minutes = std::max(Run().WaitFinalRewardTimeInMinutes(), 1);
@@ -344,7 +353,7 @@ void RogueliteMapScreen::UpdateView() {
     mutators->ShowAll(AsContexts(*difficulty.mutatorsConfig));
     std::vector<CharacterCard*> heroes;
     const auto* account = ICardCollection::OfAccount();
-    for (CardID id : difficulty.cardsConfig->Cards()) {
+    for (CardID id : HeroesOf(currentDifficulty)) {
         CharacterCard* card = account ? account->GetCard(id) : nullptr;
         if (card && !std::ranges::count(heroes, card)) heroes.push_back(card);
     }

@@ -60,9 +60,11 @@ void Event7dPackPanel::OnShow(PackConfig& pack) {
     PackController& packs = Event7DService::Get()->Packs();
     description->SetText(pack.packName.Localize());
     rewardLayout->ShowAll(AsRewardInfos(pack.rewards));
+    const CancellationToken thisTime(showing);
     price->Show(AnyPrice{.price = pack.price,
                          .onPaid = [&packs, &pack] { packs.ProcessPurchase(pack); },
                          .adSource = AdSource::Event7D});
+    if (thisTime.IsCancelled()) return;  // a video was paid, and the list is filled anew
     const auto refresh = [this, &packs, &pack] {
         const int count = packs.PurchasedCount(pack);
         progress->SetText(std::to_string(count) + "/1");

@@ -32,9 +32,12 @@ private:
 }  // namespace
 
 void AnyPricePanel::OnShow(const AnyPrice& any) {
+    // That pays a video that was watched, after which the panel may stand for something else already.
+    const CancellationToken thisTime(showing);
+    adsButton->Hide(TransitionMode::Force);
+    if (thisTime.IsCancelled()) return;
     purchaseButton->Hide(TransitionMode::Force);
     priceButton->Hide(TransitionMode::Force);
-    adsButton->Hide(TransitionMode::Force);
     freeButton->Owner().SetActive(false);
     if (auto* money = dynamic_cast<InAppPrice*>(any.price.get())) {
         purchaseButton->Show(money->purchaseConfig.Get());

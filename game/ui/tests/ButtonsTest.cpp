@@ -175,6 +175,17 @@ TEST_F(ButtonsTest, AWatchedVideoIsNeverLost) {
     ads.running->OnSuccess();
     ads.running->OnSuccess();
     EXPECT_EQ(reward->given, 3) << "the video ended after the screen was closed";
+
+    Open(Screens::Store);
+    shop->adsButton->Show(reward);
+    Tap("adsButton");
+    ads.running->OnSuccess();
+    const auto other = std::make_shared<Reward>();
+    shop->adsButton->Show(other);
+    EXPECT_EQ(reward->given, 4) << "the button stands for something else now";
+    ui.HideAllElements();
+    EXPECT_EQ(reward->given, 4);
+    EXPECT_EQ(other->given, 0);
 }
 
 TEST_F(ButtonsTest, ButtonsAndScreensAreHeard) {

@@ -19,7 +19,7 @@ namespace dawn {
     X(InProcessCardIDsSettings, 25001) X(AdsChestSettings, 25008) X(RogueliteCardsSettings, 25026) \
     X(RogueliteMagnetFishingController, 25028) X(RogueliteMagnetFishingSettings, 25029) \
     X(AudioClipSourceComponent, 30001) X(ModuleFacilitiesSettings, 30009) X(EverQuestSettings, 30013) \
-    X(ReturnedTroops, 30051) X(EventGamblingSettings, 35015) X(BattlePassSettings, 35022) X(StoreService, 45502) \
+    X(ReturnedTroops, 30051) X(BattlePassSettings, 35022) X(StoreService, 45502) \
     X(Unsorted, 50000)
 
 std::span<const EnumName> EnumNamesOf(TypeAlias) {

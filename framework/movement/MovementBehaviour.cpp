@@ -78,6 +78,7 @@ void MovementBehaviour::StartPath(Vector3 position) {
     movementInfo = MovementSystem::Get().AddAgentsPath(*this, path, arriveDistance.value_or(0));
     Agent().SetPath(std::move(path));
     Agent().SetStopped(false);
+    onMovementStarted.Emit(&Agent());
 }
 
 void MovementBehaviour::Forget(MovementInfo::Status how) {
@@ -90,12 +91,14 @@ void MovementBehaviour::Forget(MovementInfo::Status how) {
 void MovementBehaviour::CompleteMovement() {
     Forget(MovementInfo::Status::Completed);
     const Callback<void()> callback = std::exchange(movementComplete, {});
+    onMovementFinished.Emit(&Agent());
     if (callback) callback();
 }
 
 void MovementBehaviour::InterruptMovement() {
     Forget(MovementInfo::Status::Canceled);
     movementComplete = {};
+    if (agent) onMovementFinished.Emit(agent.Get());
 }
 
 void MovementBehaviour::WarpTo(Vector3 position, const Callback<void()>& callback) {

@@ -31,6 +31,9 @@ public:
     void InterruptMovement();
     // From a request until it is there or interrupted.
     bool PerformingMovement() const { return performingMovement; }
+    // It sets out on a path. A walk that another one replaces does not finish; one that is interrupted does.
+    Stream<NavMeshAgent*> OnMovementStarted() const { return onMovementStarted.Stream(); }
+    Stream<NavMeshAgent*> OnMovementFinished() const { return onMovementFinished.Stream(); }
 
     // Shifts it by exactly that much, whatever is there. It cannot walk meanwhile. Ending the result stops it.
     Subscription PushTo(Vector3 delta, float duration);
@@ -65,6 +68,7 @@ private:
     std::shared_ptr<MovementInfo> movementInfo;
     std::optional<float> arriveDistance;
     bool performingMovement = false;
+    Subject<NavMeshAgent*> onMovementStarted, onMovementFinished;
     std::vector<std::shared_ptr<Push>> pushes;
     Lifetime pushing;
 };

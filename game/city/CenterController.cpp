@@ -14,11 +14,13 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
 #include "game/city/CityScreens.h"
@@ -90,6 +92,12 @@ std::optional<EventID> CenterController::EventId() const {
 }
 
 // Chests ask it for many heroes.
+int CenterController::PlayTime() const {
+    if (!status->everLoaded) return 0;
+    const TimeSpan played = std::max(ServerTimeController::Now() - status->startTime, TimeSpan());
+    return static_cast<int>(std::ceil(TimeController().GameHours(static_cast<float>(played.TotalHours())) / 24));
+}
+
 bool CenterController::HasManager(CardID hero) const {
     if (managers.empty()) {
         for (const auto& [place, info] : modulesSettings->modules) {
@@ -283,6 +291,7 @@ void PrepareCamera(const CenterController& center) {
     if (module && module->InScene()) camera->Movement().FocusOnWorldPoint(module->InScene()->FocusPosition());
     camera->Zoom().SetZoomDurationBased(settings->startZoom, 0).Complete(true);
     camera->Zoom().SetZoomDurationBased(settings->endZoom, settings->duration, settings->delay);
+    if (auto* players = CameraPerfectZoomBehaviour::Get()) players->SetDefault(settings->endZoom);
 }
 
 // ---- going ----

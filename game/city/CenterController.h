@@ -45,6 +45,8 @@ public:
     std::string Name() const override { return commonSettings->name.Localize(); }
     const CenterCommonSettings& CommonSettings() const { return *commonSettings; }
     const CenterCameraInitialSettings& CameraInitialSettings() const { return *cameraSettings; }
+    // Days of the city since the player first came, the one that has begun included.
+    int PlayTime() const;
     int SandstormsCount() const { return status->sandstormsCount; }
     bool HasManager(CardID hero) const override;
 

@@ -1,4 +1,5 @@
 #include "framework/core/TypeAlias.h"
+#include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterController.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityEvents.h"
@@ -17,6 +18,7 @@ void RegisterCity(Types& types) {
     types.Add<CenterStatus>(21058);
     types.Add<CenterController>(21014);
     types.Add<CenterBehaviour>();
+    types.Add<CameraPerfectZoomBehaviour>();
     types.Add<Landscape>();
     types.Add<CityLandscape>();
     types.Add<Traffic>();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
@@ -29,6 +30,7 @@ void ClanController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<ClanSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no ClanSettings");
+    for (const std::string& problem : settings->Validate()) Assets::Get().Report("ClanSettings: " + problem);
     status = &e.GetOrAddComponent<ClanStatus>();
     LimitPast(status->LastClanUpdate);
     LimitPast(status->LastJoinOrCreateClan);

@@ -40,6 +40,14 @@ void ConsumablesClanEventSettings::Describe(Fields& fields) {
     ClanEventSettings::Describe(fields);
     FIELDS(consumablePoints, timeSkipPoints);
 }
+std::vector<std::string> ConsumablesClanEventSettings::Validate() const {
+    for (const auto& [currency, each] : consumablePoints) {
+        if (IsTimeSkip(currency))
+            return {
+                "Нужно удалить все TimeSkip'ы из списка consumablePoints, они настраиваются в списке timeSkipPoints!"};
+    }
+    return {};
+}
 void ConsumablesClanEvent::Count() {
     const auto& points = dynamic_cast<const ConsumablesClanEventSettings&>(Settings());
     for (const auto& [currency, each] : points.consumablePoints) OnSpent(currency, each * PointsPerAction(), running);

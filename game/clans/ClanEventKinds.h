@@ -39,6 +39,7 @@ private:
 struct ConsumablesClanEventSettings : ClanEventSettings {
     OrderedMap<Currency, int> consumablePoints;    // for each one spent
     OrderedMap<TimeSkipType, int> timeSkipPoints;  // for each one used; they are no currencies above
+    std::vector<std::string> Validate() const override;
     void Describe(Fields& fields) override;
 };
 class ConsumablesClanEvent : public GenericClanEvent {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "engine/content/Assets.h"
 #include "engine/reactive/Combine.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
@@ -175,6 +176,10 @@ void ClanEventsController::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<ClanEventsStatus>();
     settings = e.GetStaticComponent<ClanEventsSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " has no ClanEventsSettings");
+    for (const auto& [counter, kind] : settings->events) {
+        if (!kind) continue;
+        for (const std::string& problem : kind->Validate()) Assets::Get().Report(counter + ": " + problem);
+    }
     Lifetime& life = UntilDisabled(e);
     ServicesRegistry::Register(life, *this);
     Message::Receive<WelcomeBackMessage>().Subscribe(

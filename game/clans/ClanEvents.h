@@ -46,6 +46,8 @@ struct ClanEventSettings : Object {
     int RecalculateLastReceivedReward(int points) const;
     int GetRequiredPointsForReward(int index) const;
     const ClanEventReward& GetReward(int index) const;
+    // What designers got wrong.
+    virtual std::vector<std::string> Validate() const { return {}; }
     void Describe(Fields& fields) override;
 };
 

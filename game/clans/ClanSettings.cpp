@@ -38,6 +38,20 @@ int ClanSettings::IndexOfOption(int recruitmentLevel) const {
     return found == recruitmentOptions.end() ? 0 : static_cast<int>(found - recruitmentOptions.begin());
 }
 
+int ClanSettings::GetClosedRecruitmentOptions() const {
+    constexpr int closed = static_cast<int>(ERecruitmentOption::Closed);
+    return std::ranges::count(recruitmentOptions, ERecruitmentOption::Closed) > 0 ? IndexOfOption(closed) : closed;
+}
+
+std::vector<std::string> ClanSettings::Validate() const {
+    std::vector<std::string> problems;
+    if (std::ranges::count(bannerIcons, defaultIcon, &BannerSpriteSettings::type) == 0)
+        problems.emplace_back("В массиве иконок баннеров отсутствует дефолтная!");
+    if (std::ranges::count(bannerBackgrounds, defaultBackground, &BannerSpriteSettings::type) == 0)
+        problems.emplace_back("В массиве бекграундов баннеров отсутствует дефолтный!");
+    return problems;
+}
+
 // ---- banners ----
 
 static SpriteSource FindOrDefault(const std::vector<BannerSpriteSettings>& all, const std::string& name,

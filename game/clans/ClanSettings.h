@@ -42,6 +42,10 @@ struct ClanSettings : SettingsComponent {
 
     // Where that one stands among the options, the first where it doesn't.
     int IndexOfOption(int recruitmentLevel) const;
+    // Where Closed stands among them, 1000 where it doesn't.
+    int GetClosedRecruitmentOptions() const;
+    // What designers got wrong.
+    std::vector<std::string> Validate() const;
     void Describe(Fields& fields) override;
 };
 

@@ -64,7 +64,11 @@ MilestoneController::MilestoneController(int eventIndex, int index, const Object
 }
 
 bool MilestoneController::CanClaim() const {
-    return HasReward() && (!info.reward.IsCurrency() || Data(info.reward.type));
+    if (!HasReward() || !info.reward.IsCurrency()) return HasReward();
+    // In the city of another event, the stores are that one's.
+    const BaseEventController* here = BaseEventController::Current();
+    const bool isOfEvents = IsBetween(info.reward.type, 70, 79);
+    return Data(info.reward.type) && (!isOfEvents || (here && here->Index() == eventIndex));
 }
 
 void MilestoneController::Claim() {

@@ -31,12 +31,13 @@ Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
 // ---- given ----
 
 void MergeTwoReward::Claim(CurrencyAddContext) {
-    if (auto* service = MergeTwoService::Get()) service->Level().AddReward(&element, amount.AsInt());
+    if (auto* service = MergeTwoService::Get()) service->Level().AddReward(element, amount.AsInt());
     Message::Publish(EarnedMessage{});
 }
 RewardClaimedSkins MergeTwoReward::ClaimedSkin() const {
+    if (!element) return {};
     return {{.targetType = TargetType::Inventory,
-             .rewardInfo = std::make_shared<MergeTwoRewardInfo>(element, amount.ToString()),
+             .rewardInfo = std::make_shared<MergeTwoRewardInfo>(*element, amount.ToString()),
              .amount = amount}};
 }
 
@@ -67,15 +68,12 @@ ElementModel* MergeTwoItem::Model() const {
     return service ? service->Level().GetElementModel(element) : nullptr;
 }
 
-static ElementModel& Existing(const MergeTwoItem& item) {
-    if (ElementModel* model = item.Model()) return *model;
-    throw InvalidOperation("the merge board has no " + item.Name());
-}
 std::shared_ptr<IReward> MergeTwoItem::CreateReward(int amount, bool) const {
-    return std::make_shared<MergeTwoReward>(Existing(*this), amount);
+    return std::make_shared<MergeTwoReward>(Model(), amount);
 }
 std::shared_ptr<IRewardInfo> MergeTwoItem::AsRewardInfo(int amount) const {
-    return std::make_shared<MergeTwoRewardInfo>(Existing(*this), std::to_string(amount));
+    if (!Model()) throw InvalidOperation("the merge board has no " + Name());
+    return std::make_shared<MergeTwoRewardInfo>(*Model(), std::to_string(amount));
 }
 
 }  // namespace dawn

@@ -28,7 +28,7 @@ private:
 // Waits beside the board until the player takes it.
 class MergeTwoReward : public IReward {
 public:
-    MergeTwoReward(ElementModel& element, BigNumber amount) : element(element), amount(amount) {}
+    MergeTwoReward(ElementModel* element, BigNumber amount) : element(element), amount(amount) {}
 
     Currency RewardId() const override { return Currency::MergeTwoItem; }
     BigNumber RewardAmount() const override { return amount; }
@@ -36,7 +36,7 @@ public:
     RewardClaimedSkins ClaimedSkin() const override;
 
 private:
-    ElementModel& element;
+    ElementModel* const element;  // none for what there isn't: it then gives nothing
     const BigNumber amount;
 };
 

@@ -72,7 +72,7 @@ StoreItemModel::StoreItemModel(ElementModel& element, SingleCurrencyInstance pri
 bool StoreItemModel::TryPurchase(SceneObject* sender) {
     if (!CanPurchase() || !price.TrySpend(CurrencySpendContext("merge_store"))) return false;
     if (isLimited) purchasesLeft = purchasesLeft - 1;
-    MergeTwoReward reward(element, 1);
+    MergeTwoReward reward(&element, 1);
     reward.Claim();
     reward.OnAfterClaimed(sender);
     Message::Publish(MergeTwoShopPurchaseMessage{&element, 1});

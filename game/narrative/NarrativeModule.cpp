@@ -56,8 +56,16 @@ void NarrativeModuleController::SetEntity(Entity& e) {
 }
 
 bool NarrativeModuleController::HasResource(const SingleCurrencyInstance& currency) const {
+    const auto isSame = [](const SingleCurrencyInstance& a, const SingleCurrencyInstance& b) {
+        return a.type == b.type && a.amount == b.amount;
+    };
+    // What was paid when the level had another price still counts for today's.
+    const auto isPrice = [&] {
+        return std::ranges::any_of(ConstructionCost().Currencies(),
+                                   [&](const auto& one) { return isSame(*one, currency); });
+    };
     return std::ranges::any_of(narrativeStatus->spendResources, [&](const SingleCurrencyInstance& paid) {
-        return paid.type == currency.type;  // whatever it cost then
+        return isSame(paid, currency) || (paid.type == currency.type && isPrice());
     });
 }
 

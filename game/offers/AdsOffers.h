@@ -18,6 +18,7 @@ NAMED_ENUM(AdsOfferType, int32_t, ADS_OFFER_TYPES)
 class AdsOffer : public Object {
 public:
     virtual dawn::AdSource AdSource() const = 0;
+    virtual bool ForceNoAds() const { return false; }  // it is given without a video
     virtual AdsOfferType Type() const = 0;
     virtual SpriteSource Icon() const = 0;
     virtual BigNumber Amount() const = 0;
@@ -38,7 +39,9 @@ private:
 
 class ResourceAdsOffer : public AdsOffer {
 public:
-    explicit ResourceAdsOffer(SingleCurrencyInstance currency) : currency(std::move(currency)) {}
+    explicit ResourceAdsOffer(SingleCurrencyInstance currency, bool forceNoAds = false)
+        : currency(std::move(currency)), forceNoAds(forceNoAds) {}
+    bool ForceNoAds() const override { return forceNoAds; }
     dawn::AdSource AdSource() const override { return AdSource::ResourceAdsOffer; }
     AdsOfferType Type() const override { return AdsOfferType::Resource; }
     SpriteSource Icon() const override;
@@ -49,10 +52,11 @@ public:
 protected:
     void Effect() override;
     const SingleCurrencyInstance currency;
+    const bool forceNoAds;
 };
 class GemsOrNitroAdsOffer : public ResourceAdsOffer {
 public:
-    using ResourceAdsOffer::ResourceAdsOffer;
+    explicit GemsOrNitroAdsOffer(SingleCurrencyInstance currency) : ResourceAdsOffer(std::move(currency)) {}
     dawn::AdSource AdSource() const override { return AdSource::GemsAdsOffer; }
     AdsOfferType Type() const override { return AdsOfferType::GemsOrNitro; }
 };

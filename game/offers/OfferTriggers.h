@@ -29,10 +29,12 @@ using OfferTriggerConditions = std::vector<std::shared_ptr<OfferTriggerCondition
 
 class OfferTrigger : public Object {
 public:
+    bool useConditions = false;  // its own count only with this
     OfferTriggerConditions conditions;
 
     // A value each time that it happens while a condition holds.
     Stream<Unit> Trigger() const;
+    bool IsAnyConditionsTrue() const;
     // It tells that the player lacks something for what he is doing: an offer that has it is no interruption.
     virtual bool IsShortage() const { return false; }
     void Describe(Fields& fields) override;

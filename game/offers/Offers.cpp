@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Types.h"
+#include "engine/content/Assets.h"
 #include "engine/system/Device.h"
 #include "engine/system/Hash.h"
 #include "framework/core/MessageService.h"
@@ -41,7 +42,7 @@ void OfferConfig::OnAfterPurchased() { Message::Publish(LimitedOfferPurchasedMes
 void OfferConfig::Describe(Fields& fields) {
     InAppPurchaseConfig::Describe(fields);
     FIELDS(priority, title, description, label, fakeProfit, skin, heroSkin, picture, poster, carouselIcon, labelType,
-           rewards, placementMode, showEveryTime, cooldownForShow, hasPopup, triggers);
+           rewards, placementMode, showEveryTime, cooldownForShow, triggers);
 }
 
 void LimitedOfferConfig::Describe(Fields& fields) {
@@ -372,9 +373,15 @@ void InAppsController::ShowBestOffer() const {
     if (const Offer best = GetBestOffer()) ShowPopup(best);
 }
 
+bool InAppOffersInvoker::CanShowPopup(const IOfferInstance& offer) {
+    const auto* invoker = Assets::Get().FindUnique<InAppOffersInvoker>();
+    const auto isIt = [&offer](const auto& config) { return config && config->Name() == offer.ID(); };
+    if (invoker && std::ranges::any_of(invoker->offersToIgnore, isIt)) return false;
+    return ServicesRegistry::Get<IGameInstance>()->SessionState() != SessionState::Loading;
+}
+
 void InAppsController::ShowPopup(const Offer& offer) const {
-    if (!offer->Config().hasPopup || ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading)
-        return;
+    if (!InAppOffersInvoker::CanShowPopup(*offer)) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
     UiCommand command{
         .persistent = true,

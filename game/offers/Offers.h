@@ -45,7 +45,6 @@ public:
     PlacementMode placementMode = PlacementMode::Store;
     bool showEveryTime = false;  // its triggers show it again while it runs...
     int cooldownForShow = 10;    // ...after so many minutes
-    bool hasPopup = true;        // else it only waits in its places
     ComplexTrigger triggers;
 
     bool HasPlacement(PlacementMode mode) const;
@@ -206,6 +205,13 @@ struct LimitedOffersSettings : SettingsComponent {
     int commonCooldown = 120;  // seconds between two showings, whichever offers they are
     std::vector<Handle<LimitedOfferConfig>> limitedOffers;
     void Describe(Fields& fields) override;
+};
+// Offers open a popup when they begin, except those that only wait in their places.
+struct InAppOffersInvoker : Asset {
+    std::vector<Handle<OfferConfig>> offersToIgnore;
+
+    static bool CanShowPopup(const IOfferInstance& offer);
+    void Describe(Fields& fields) override { FIELDS(offersToIgnore); }
 };
 struct CarouselOffersSettings : SettingsComponent {
     int carouselOffersCooldown = 120;  // seconds for which each of them is seen on the button

@@ -16,6 +16,7 @@ void RegisterOffers(Types& types) {
     RegisterCityTriggers(types);
     RegisterOfferConditions(types);
     types.Add<LimitedOfferConfig>();
+    types.Add<InAppOffersInvoker>();
     types.Add<LimitedOffersSettings>(25011);
     types.Add<LimitedOffersStatus>(25012);
     types.Add<RepeatedOffersStatus>(30024);

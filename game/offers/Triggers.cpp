@@ -27,9 +27,10 @@ static bool IsAnyTrue(const OfferTriggerConditions& conditions) {
 }
 
 Stream<Unit> OfferTrigger::Trigger() const {
-    return TriggerImplementation().Where([this](Unit) { return IsAnyTrue(conditions); });
+    return TriggerImplementation().Where([this](Unit) { return !useConditions || IsAnyConditionsTrue(); });
 }
-void OfferTrigger::Describe(Fields& fields) { FIELDS(conditions); }
+bool OfferTrigger::IsAnyConditionsTrue() const { return IsAnyTrue(conditions); }
+void OfferTrigger::Describe(Fields& fields) { FIELDS(useConditions, conditions); }
 
 Stream<Unit> ComplexTrigger::Trigger() const {
     std::vector<detail::Source> all;

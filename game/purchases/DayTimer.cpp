@@ -31,6 +31,10 @@ Task<bool> TimerUpdatingOffersController::Initialize(CancellationToken) {
     return Task<bool>::From(true);
 }
 
+int TimerUpdatingOffersController::DayTimeLeft() const {
+    return status->updateTimer ? static_cast<int>(status->updateTimer->TimeLeft().TotalSeconds()) : 0;
+}
+
 void TimerUpdatingOffersController::OnTimer() {
     Message::Publish(DayTimerUpdatingOffersEnded{});
     status->updateTimer = TimeSystem::Get().AddTimer(
@@ -40,8 +44,7 @@ void TimerUpdatingOffersController::OnTimer() {
 // To the next stroke. A whole gap when it strikes just now.
 int TimerUpdatingOffersController::CalculateTotalSeconds() const {
     const DateTime now = TimeSystem::Get().DateTimeNow() + TimeSpan::FromHours(status->timeShift);
-    const int64_t since =
-        now.UnixSeconds() - settings->startDateTime.InMonth(settings->year, settings->month).UnixSeconds();
+    const int64_t since = now.UnixSeconds() - settings->StartDateTime().UnixSeconds();
     const int gap = settings->gapDateTime.TotalSeconds();
     return static_cast<int>(gap - since % gap);
 }

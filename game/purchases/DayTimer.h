@@ -13,6 +13,9 @@ struct TimerUpdatingOffersSetting : SettingsComponent {
     int year = 2024, month = 1;
     TimeInterval startDateTime{.days = 1};  // the day of the month, and the time
     TimeInterval gapDateTime{.hours = 24};
+
+    DateTime StartDateTime() const { return startDateTime.InMonth(year, month); }
+    int GapHours() const { return gapDateTime.hours; }  // without its days
     void Describe(Fields& fields) override;
 };
 struct TimerUpdatingOffersStatus : Component {
@@ -26,6 +29,10 @@ struct DayTimerUpdatingOffersEnded {};
 
 class TimerUpdatingOffersController : public EntityController {
 public:
+    // Whole seconds to the next stroke.
+    int DayTimeLeft() const;
+    int GapHours() const { return settings ? settings->GapHours() : 0; }
+
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;
 

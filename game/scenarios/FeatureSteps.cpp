@@ -8,6 +8,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiStates.h"
 #include "game/analytics/AnalyticsService.h"
+#include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
 #include "game/city/MapScreenMode.h"
@@ -76,7 +77,7 @@ struct ShowIntroMapScreenStep : InstantStep {
     }
 };
 
-// To how the city looks when it is opened.
+// To the zoom that the player has chosen.
 struct RestorePerfectZoomStep : ScenarioStep {
     float resetTime = 0.5f;
     bool waitForComplete = false;
@@ -86,19 +87,17 @@ struct RestorePerfectZoomStep : ScenarioStep {
         FIELDS(waitForComplete);
     }
     void PerformState(IStackStateMachine& machine) override {
-        auto* camera = ServicesRegistry::Get<ICameraController>();
-        const auto* city = dynamic_cast<CenterController*>(ICenter::Current());
-        if (!camera || !city) return machine.StateCompleted(*this);
-        const float zoom = city->CameraInitialSettings().endZoom;
+        auto* zoom = CameraPerfectZoomBehaviour::Get();
+        if (!zoom || !ICenter::Current()) return machine.StateCompleted(*this);
         if (UiManager::Get().LockedOrPreparing()) {
             // A window has the camera now, and would leave it where the story had it.
             UiManager::Get().OnNotLockedOrPreparing().First().Subscribe(
-                camera->UntilDestroyed(), [camera, city = ICenter::Current(), zoom, time = resetTime] {
-                    if (ICenter::Current() == city) camera->Zoom().SetZoomDurationBased(zoom, time);
+                zoom->UntilDestroyed(), [zoom, city = ICenter::Current(), time = resetTime] {
+                    if (ICenter::Current() == city) zoom->ResetToDefault(time);
                 });
             return machine.StateCompleted(*this);
         }
-        const Tween tween = camera->Zoom().SetZoomDurationBased(zoom, resetTime);
+        const Tween tween = zoom->ResetToDefault(resetTime);
         if (!waitForComplete) return machine.StateCompleted(*this);
         tween.WhenOver([this, &machine, here = CancellationToken(running)](bool) {
             if (!here.IsCancelled()) machine.StateCompleted(*this);

@@ -14,7 +14,7 @@ namespace dawn {
 
 void SlotConfig::Describe(Fields& fields) {
     FIELD(spawnWeight, AtLeast(0));
-    FIELDS(rewardInfo);
+    FIELDS(rewardInfo, replaceIfCompleted, replaceRewardInfo);
 }
 void GamblingSlotsConfig::TierConfig::Describe(Fields& fields) {
     FIELD(least, AtLeast(0));
@@ -104,8 +104,8 @@ void SlotModel::Claim() {
     if (claimed) return;
     const bool isLate = board.isClosed;
     if (!isLate) board.status.slots[index].isClaimed = true;
-    reward = config.rewardInfo.CreateReward();
-    const bool isOfCity = config.rewardInfo.IsCurrency() && IsCenterResource(config.rewardInfo.type);
+    reward = RewardInfo().CreateReward();
+    const bool isOfCity = RewardInfo().IsCurrency() && IsCenterResource(RewardInfo().type);
     reward->Claim(isOfCity ? CurrencyAddContext::Ignore() : CurrencyAddContext("skinable_event_gamble_game"));
     claimed = true;
     if (isLate) return;
@@ -297,6 +297,7 @@ void EventGamblingService::Activate(bool needReset, bool keepTokens) {
 void RegisterGambling(Types& types) {
     types.Add<GamblingSlotsConfig>();
     types.Add<GamblingConfig>();
+    types.Add<EventGamblingSettings>(35015);
     types.Add<EventGamblingStatus>(35016);
     types.Add<EventGamblingService>(35017);
 }

@@ -3,6 +3,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "game/resources/CurrencyProviders.h"
+#include "game/resources/Season.h"
 #include "game/rewards/RewardInfo.h"
 
 // The season's board: a ring of rewards, of which each play wins one. Some of them pay for the main rewards beside it,
@@ -14,6 +15,8 @@ public:
     struct SlotConfig {
         float spawnWeight = 1;
         RewardInfo rewardInfo;
+        bool replaceIfCompleted = false;  // it has another reward, see SlotModel::ToggleReward
+        RewardInfo replaceRewardInfo;
         void Describe(Fields& fields);
     };
     struct TierConfig {
@@ -51,6 +54,17 @@ protected:
     void OnLoaded() override;
 };
 
+// Boards by the season's theme. The one that is played is named by the theme itself.
+struct EventGamblingSettings : SettingsComponent {
+    OrderedMap<SkinableEventType, Handle<const GamblingConfig>> entries;
+
+    // None for a theme without one.
+    const GamblingConfig* GetConfig(SkinableEventType type = ISeason::Current()) const {
+        return entries.GetOr(type, {}).Get();
+    }
+    void Describe(Fields& fields) override { FIELDS(entries); }
+};
+
 class EventGamblingStatus : public Component, public ICurrencySubProvider {
 public:
     struct Slot {
@@ -76,7 +90,11 @@ public:
     SlotModel(GamblingModel& board, const SlotConfig& config, size_t index, bool isClaimed);
 
     const Property<bool>& Claimed() const { return claimed; }
-    const dawn::RewardInfo& RewardInfo() const { return config.rewardInfo; }
+    const dawn::RewardInfo& RewardInfo() const { return isReplaced ? config.replaceRewardInfo : config.rewardInfo; }
+    // At once, and whenever it is another one.
+    Stream<Unit> OnRewardInfo() const { return isReplaced.Stream().AsUnit(); }
+    // To its other reward, if it has one, and back. A board begins with the usual ones.
+    void ToggleReward(bool alternative) { isReplaced = alternative && config.replaceIfCompleted; }
     int Tier() const;
     // Grants it. The last one brings a new board.
     void Claim();
@@ -86,7 +104,7 @@ private:
     GamblingModel& board;
     const SlotConfig& config;
     const size_t index;
-    Property<bool> claimed;
+    Property<bool> claimed, isReplaced{false};
     std::shared_ptr<IReward> reward;
 };
 
@@ -109,6 +127,7 @@ public:
     // At once, and whenever it is another one.
     const Property<int>& ClaimedRewardsCount() const { return claimedRewards; }
     int TotalRewardsCount() const { return static_cast<int>(config.rewards.size()); }
+    bool AllRewardsClaimed() const { return false; }  // the last one repeats
     // After it was paid for.
     void ClaimReward(SceneObject* sender = nullptr);
 

@@ -198,9 +198,9 @@ int MergeLeaderboardController::GetNextPointsTarget() const {
            settings->extraRequiredPointsPerRepeatableReward * std::max(next - last, 0);
 }
 
-Rewards MergeLeaderboardController::GrantRewards() {
+Rewards MergeLeaderboardController::GrantRewards(int lastIndex) {
     Rewards granted;
-    while (status->lastCollectedRewardIndex < status->lastReceivedRewardIndex) {
+    while (status->lastCollectedRewardIndex < std::min<int>(lastIndex, status->lastReceivedRewardIndex)) {
         const RewardContainerConfig* next = GetNextReward();
         status->lastCollectedRewardIndex = status->lastCollectedRewardIndex + 1;
         if (!next) continue;
@@ -212,15 +212,16 @@ Rewards MergeLeaderboardController::GrantRewards() {
     return granted;
 }
 
-void MergeLeaderboardController::ClaimRewards() {
+void MergeLeaderboardController::ClaimReward() {
     RewardClaimedSkins skins;
-    for (const auto& reward : GrantRewards()) std::ranges::move(reward->ClaimedSkin(), std::back_inserter(skins));
+    for (const auto& reward : GrantRewards(status->lastCollectedRewardIndex + 1))
+        std::ranges::move(reward->ClaimedSkin(), std::back_inserter(skins));
     if (!skins.empty()) Message::Publish(RewardsClaimedMessage(nullptr, skins));
 }
 
 bool MergeLeaderboardController::TryReset(Rewards& rewards) {
     if (!status->shouldReset) return false;
-    rewards = GrantRewards();
+    rewards = GrantRewards(status->lastReceivedRewardIndex);
     status->lastReceivedRewardIndex = -1;
     status->lastCollectedRewardIndex = -1;
     status->shouldReset = false;

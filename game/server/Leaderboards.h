@@ -116,8 +116,8 @@ public:
     const Property<bool>& ShouldReset() const { return status->shouldReset; }
     const RewardContainerConfig* GetNextReward() const;
     int GetNextPointsTarget() const;
-    // All that wait.
-    void ClaimRewards();
+    // The next one of those that wait.
+    void ClaimReward();
     // Grants what was earned in the week that is over, and begins the new one. False when none is over.
     bool TryReset(Rewards& rewards);
 
@@ -136,7 +136,7 @@ private:
     std::vector<LeaderboardRewardActionData> OpenPlaces() const;
     int ReachedReward(int points) const;
     const RewardContainerConfig* RewardAt(int index) const;
-    Rewards GrantRewards();
+    Rewards GrantRewards(int lastIndex);
 
     const MergeLeaderboardSettings* settings = nullptr;
     MergeLeaderboardStatus* status = nullptr;

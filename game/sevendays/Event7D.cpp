@@ -115,6 +115,14 @@ void Event7DService::Stop() {
     status->status = TypeStatus::Finished;
 }
 
+void Event7DService::Reset() {
+    if (IsEventRunning()) Stop();
+    status->quests.Wipe();
+    status->milestones.Reset();
+    status->packs.purchasedCount.Clear();
+    status->status = TypeStatus::None;
+}
+
 void Event7DService::GreetOncePerDay() {
     if (status->lastDayOpenGameDate >= Today()) return;
     status->lastDayOpenGameDate = Today();

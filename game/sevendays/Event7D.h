@@ -63,6 +63,8 @@ public:
     // A step of every load: begins the event, goes on with it, or ends it.
     static StackState UpdateEvent7dState();
     void Run();
+    // For developers: as if it had never begun.
+    void Reset();
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel = {}) override;

@@ -17,6 +17,11 @@ struct Event7dQuestsRewardsModel : PeriodicQuestsRewardsModel {
 
 }  // namespace
 
+void MilestoneRewardsStatus::Reset() {
+    coins.Spend(coins.Amount(), CurrencySpendContext::Ignore());
+    rewards.Clear();
+}
+
 void MilestoneRewardsStatus::Save(SaveStream& s) {
     coins.Save(s);
     s.Map<uint8_t>(rewards);

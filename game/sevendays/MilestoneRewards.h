@@ -12,6 +12,7 @@ public:
 
     bool GetReward(int index) const override { return rewards.GetOr(index, false); }
     void SetReward(int index, bool isClaimed) override { rewards.Set(index, isClaimed); }
+    void Reset();
     void Save(SaveStream& s);
 
 private:

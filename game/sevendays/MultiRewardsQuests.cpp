@@ -29,9 +29,10 @@ MultiRewardsQuestsAggregator::MultiRewardsQuestsAggregator(std::vector<Handle<co
 }
 
 void MultiRewardsQuestsAggregator::Load() {
-    for (const auto& day : days) {
-        QuestListSource& source = *sources.emplace_back(std::make_unique<QuestListSource>());
-        for (const MultiRewardsQuest& one : day->customRewardQuests) {
+    for (size_t day = 0; day < days.size(); ++day) {
+        if (day == sources.size()) sources.push_back(std::make_unique<QuestListSource>());
+        QuestListSource& source = *sources[day];
+        for (const MultiRewardsQuest& one : days[day]->customRewardQuests) {
             const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()),
                                                        Quest::Owner{status, source, *this});
             source.quests.push_back({quest, one.reward});

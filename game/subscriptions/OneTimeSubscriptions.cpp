@@ -1,5 +1,6 @@
 #include "game/subscriptions/OneTimeSubscriptions.h"
 
+#include "engine/content/Assets.h"
 #include "engine/frame/Timing.h"
 #include "engine/random/Random.h"
 #include "framework/entities/EntityRx.h"
@@ -55,9 +56,14 @@ bool OneTimeSubscriptionConfig::InnerTryApplyPurchase() {
 
 void OneTimeSubscriptionConfig::Describe(Fields& fields) {
     InAppPurchaseConfig::Describe(fields);
+    FIELDS(priority);
     FIELD(durationInDays, AtLeast(1));
     FIELDS(incomeText, offlineIncomeHours, addConstructionQueue, dailyGems, dailyKeys, rewards, averagePurchasesRange);
     FIELD(chanceToShow, Between(0, 100));
+}
+void OneTimeSubscriptionConfig::OnLoaded() {
+    if (averagePurchasesRange.x > averagePurchasesRange.y)
+        Assets::Get().Report(Name() + ": averagePurchasesRange.x > averagePurchasesRange.y");
 }
 
 void OneTimeSubscriptionSettings::Describe(Fields& fields) {

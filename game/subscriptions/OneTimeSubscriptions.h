@@ -13,6 +13,7 @@ namespace dawn {
 
 class OneTimeSubscriptionConfig : public InAppPurchaseConfig {
 public:
+    int priority = 0;  // has no say in which one is offered
     int durationInDays = 15;
     int offlineIncomeHours = 6;
     LocalizableText incomeText{"{oneTime.offline}"};  // about these hours
@@ -31,6 +32,7 @@ public:
 
 protected:
     bool InnerTryApplyPurchase() override;
+    void OnLoaded() override;
 };
 
 struct OneTimeSubscriptionSettings : SettingsComponent {

@@ -95,7 +95,11 @@ void ModuleManagerActivator::OnAgentActivated(CommonAgentController& figure) {
     auto& module = *GetEntity().MainController<ModuleController>();
     const auto* card = dynamic_cast<const CharacterCard*>(module.ManagerInfo().Manager());
     auto* model = figure.GameObject()->GetHereOrBelow<FigureModel>(true);
-    if (card && model) model->picture = Assets::Get().Find<Sprite>(card->Config().picture.guid);
+    if (card && model) {
+        model->picture = Assets::Get().Find<Sprite>(card->Config().picture.guid);
+        // At home nobody needs a weapon, but a claw is a hand.
+        model->isArmed = ICenter::Current()->EventId() || model->Look().tool == FigureTool::Claw;
+    }
     module.OnManagerActivated(figure);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/random/Picks.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
 #include "framework/time/TimeSystem.h"
@@ -138,6 +139,18 @@ HydrationMechanic::Drink HydrationMechanic::TryHydrateAll(LivingModuleController
         Message::Publish(HydrationAnalyticsMessage(static_cast<int>(occupants.size()), all.volume, placement));
     }
     return all;
+}
+
+void HydrationMechanic::DebugDehydrateAll() {
+    for (const auto& agent : agents.Agents()) {
+        if (agent) agent->Hydration().SetDehydrated();
+    }
+}
+
+void HydrationMechanic::DebugDehydrateRandom() {
+    const auto one = RandomElement(agents.Agents().Items(),
+                                   [](const auto& agent) { return agent && agent->Hydration().IsSomehowHydrated(); });
+    if (one) one->Hydration().SetDehydrated();
 }
 
 void HydrationAnalyticsMessage::FillInParameters(EventParameters& parameters) const {

@@ -93,6 +93,10 @@ public:
     const Property<int>& DrunkAgentsAmount() const { return drunkAgentsAmount; }
     TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
+    // For developers: all who are hydrated, or one of them.
+    void DebugDehydrateAll();
+    void DebugDehydrateRandom();
+
 private:
     void ShowBubbles();
     void CountDrunkAgents();

@@ -128,7 +128,7 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const float sharp = scale * size,
                     nearly = comeNearer ? Pow(1.12f, std::round(std::log(sharp) / std::log(1.12f))) : sharp;
         const Line line = LineAround(*figure, nearly / size);
-        const PictureKey key(figure->Look().LookId(), figure->carries, moment.motion, FrameOf(moment),
+        const PictureKey key(figure->Look().LookId(), figure->carries, figure->isArmed, moment.motion, FrameOf(moment),
                              (turn + Turns) % Turns, nearly, line.color, line.width, view.right, view.up);
         keys.push_back(key.value);
         FigurePicture& own = all[key.value];
@@ -146,9 +146,9 @@ void FigurePictures::Prepare(std::vector<Seen>& seen, const View& view, bool isS
         const Missing& one = missing[i];
         View its = view;
         its.scale = one.scale;
-        *one.picture =
-            DrawFigure(one.figure->Look().Build(PoseOf(one.moment), one.figure->carries, its.scale >= NearFrom),
-                       one.turn, its, {.reach = 0.35f});
+        *one.picture = DrawFigure(one.figure->Look().Build(PoseOf(one.moment), one.figure->carries,
+                                                           its.scale >= NearFrom, one.figure->isArmed),
+                                  one.turn, its, {.reach = 0.35f});
         if (one.line.width > 0) {
             one.picture->body = one.picture->body.Outlined(one.line.color, one.line.width);
             one.picture->bodyX -= one.line.width;

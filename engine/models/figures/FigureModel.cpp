@@ -53,7 +53,7 @@ void FigureModel::LateUpdate() {
 
 void FigureModel::Describe(Fields& fields) {
     Renderer::Describe(fields);
-    FIELDS(picture, height, carries);
+    FIELDS(picture, height, carries, isArmed);
 }
 
 void RegisterFigures(Types& types) {

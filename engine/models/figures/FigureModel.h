@@ -19,6 +19,7 @@ public:
     Handle<Sprite> picture;                 // his FigureLook; for any other picture, somebody
     float height = 1;                       // times that of his figure
     FigureTool carries = FigureTool::None;  // in place of what his figure holds
+    bool isArmed = true;                    // else he has left that behind
 
     const FigureLook& Look() const;
     // The animation, whose events tell when a blow falls.

@@ -139,6 +139,22 @@ TEST_F(MovementTest, AWalkAnswersOnArrivalAndInsideTheCallForWhoIsThere) {
     EXPECT_NEAR(movement.Owner().Position().y, 0, 1e-4f);
 }
 
+TEST_F(MovementTest, AWalkTellsWhenItStartsAndFinishes) {
+    MovementBehaviour& movement = *Figure({}).Movement();
+    Lifetime listening;
+    movement.OnMovementStarted().Subscribe(listening, [] { heard += "started "; });
+    movement.OnMovementFinished().Subscribe(listening, [] { heard += "finished "; });
+    movement.MoveTo({9, 0, 0}, 2);
+    movement.MoveTo({2, 0, 0}, 2, [] { heard += "there "; });
+    Run(2);
+    EXPECT_EQ(Heard(), "started started finished there ");
+    movement.MoveTo({100, 0, 0}, 2);
+    EXPECT_EQ(Heard(), "") << "there is no way";
+    movement.MoveTo({9, 0, 0}, 2);
+    movement.InterruptMovement();
+    EXPECT_EQ(Heard(), "started finished ");
+}
+
 TEST_F(MovementTest, OnlookersStandWhereThereIsRoomForThem) {
     const auto stand = [](SceneObject& thing, Lifetime& standing, Walker& who) {
         return thing.Get<InteractionPositions>()->Reserve(standing, who.Owner());

@@ -1,9 +1,12 @@
+#include "engine/templates/Template.h"
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CameraPerfectZoom.h"
+#include "game/city/CenterController.h"
 #include "game/clickables/Clickables.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -54,6 +57,66 @@ TEST_F(CityTest, ABuildingWithAStoryIsRepairedPieceByPiece) {
     EXPECT_EQ(building.scaffolding, 0);
     EXPECT_TRUE(place.FindBelow("Chairs")->IsActive());
     EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(10));
+}
+
+TEST_F(CityTest, EachAmountForAStoryIsAPaymentAndAnOlderPriceStaysPaid) {
+    auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
+    Give(Currency::Gems, 100);
+    EXPECT_TRUE(cinema.SpendResource({Currency::Gems, 5}));
+    EXPECT_TRUE(cinema.SpendResource({Currency::Gems, 7}));
+    EXPECT_FALSE(cinema.SpendResource({Currency::Gems, 5}));
+
+    const SingleCurrencyInstance price = *cinema.ConstructionCost().Currencies().front();
+    Give(price.type, price.amount);
+    EXPECT_TRUE(cinema.SpendResource({price.type, price.amount - 100})) << "as in an older version";
+    EXPECT_TRUE(cinema.HasResource(price));
+}
+
+TEST_F(CityTest, TheStoryGivesThePlayerHisOwnZoomBack) {
+    CameraZoomController& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
+    const auto afterTheStory = [&] {
+        zoom.SetZoom(25);
+        CameraPerfectZoomBehaviour::Get()->ResetToDefault(0.2f);
+        Pass(1);
+        return zoom.CurrentZoom();
+    };
+    const auto wheel = [&](float notches, bool isOverUI) {
+        const Vector2 button = Screen::Get().ToPixel(Find("settingsButton")->Rect()->WorldRect().Center());
+        Input::Get().PointerMove(isOverUI ? button : Vector2{500, 1000});
+        Input::Get().Wheel(notches);
+        Pass(2);
+        return zoom.CurrentZoom();
+    };
+    const float atFirst = zoom.CurrentZoom();
+    EXPECT_FLOAT_EQ(afterTheStory(), atFirst);
+    const float chosen = wheel(1, false);
+    ASSERT_NE(chosen, atFirst);
+    EXPECT_FLOAT_EQ(afterTheStory(), chosen);
+    zoom.SetZoom(34);
+    wheel(1, true);
+    EXPECT_FLOAT_EQ(afterTheStory(), chosen) << "he has only scrolled a list";
+    wheel(-50, false);
+    EXPECT_FLOAT_EQ(afterTheStory(), zoom.defaultZoom.y) << "where it sprang back to";
+}
+
+TEST_F(CityTest, ACityCountsItsDaysFromTheFirstVisit) {
+    const auto& city = dynamic_cast<CenterController&>(*ICenter::Current());
+    EXPECT_EQ(city.PlayTime(), 1);
+    host.Sleep(city.TimeController().ToRealTime(TimeSpan::FromDays(2.5)).TotalSeconds());
+    Pass(20);
+    EXPECT_EQ(dynamic_cast<CenterController&>(*ICenter::Current()).PlayTime(), 3);
+}
+
+TEST_F(CityTest, DesignersCanLetAButtonOpenAModule) {
+    Assets::Get().AddText("button.json5", R"({ Template: { ToTheGenerator: {
+        with: ["Button", { class: "ShowModuleButton", moduleRefContext: "Module_Main" }],
+    } } })");
+    SceneObject& button = Assets::Get().Find<Template>("ToTheGenerator")->Instantiate();
+    Module(Places::Module_Main).SetLevel(1);
+    Pass(1);
+    button.Get<Button>()->Click();
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing(Screens::MainModule_Built));
 }
 
 TEST_F(CityTest, TheFilmWaitsForTheNight) {

@@ -9,6 +9,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/screens/drifters/DrifterScreens.h"
+#include "game/screens/drifters/DriftersCarousel.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/ui/PriceButton.h"
 
@@ -95,6 +96,29 @@ TEST_F(DriftersTest, TheyComeOneByOneAndLeaveAgain) {
     EXPECT_TRUE(IsTold("wanderer_interaction"));
     Restart();
     EXPECT_EQ(Present(), 1) << "the first is there when the player comes back";
+}
+
+TEST_F(DriftersTest, TheirCardsTakeTurnsByTheClock) {
+    BuildHalls();
+    ASSERT_EQ(Present(), 0);
+    const auto survey = SurveyService::Get()->GetTriggeredSurvey();  // it would take its turn, too
+    survey->Run();
+    survey->Cancel(true);
+    Bring(Traders::DowserTwin, 3);
+    DrifterController& second = Bring(Traders::Sheikh);
+    Bring(Traders::Speedy, 7);
+    const auto* carousel = Find("drifterPanel")->GetAbove<DriftersAdsSurveysCarousel>();
+    Pass(5.5);
+    EXPECT_EQ(carousel->drifterPanel->Context().Get<DrifterController>(), &second) << "who leaves holds nobody up";
+
+    Pass(3);
+    ASSERT_FALSE(Find("arrowLeft"));
+    float faintest = 1;
+    for (int frame = 0; frame < 100; ++frame) {
+        Pass(0.05);
+        faintest = std::min(faintest, carousel->Owner().Get<CanvasGroup>()->alpha);
+    }
+    EXPECT_LT(faintest, 0.7f) << "one who is alone blinks";
 }
 
 TEST_F(DriftersTest, WhoeverIsTalkedToStays) {

@@ -128,6 +128,29 @@ TEST_F(EventsTest, ItIsEarnedInItsCityAndPaidOnceAtHome) {
     EXPECT_TRUE(Ranch().MilestoneControllers()[1]->CanClaim()) << "the next one pays anew";
 }
 
+TEST_F(EventsTest, MilestonesAreTakenAtHomeUnlessTheyPayWhatOnlyTheEventKnows) {
+    OpenForGood();
+    Enter();
+    Give(Currency::EventCash, 3500);
+    GoHome();
+    Open(Screens::EventMilestonesPopup, Ranch().Index());
+    const BigNumber gems = Gems();
+    for (int taps = 0; taps < 3 && Find("claimButton"); ++taps) Tap("claimButton");
+    EXPECT_EQ((Gems() - gems).AsInt(), 10);
+    EXPECT_FALSE(Find("claimButton"));
+    EXPECT_TRUE(CanRead("Claim it at the event"));
+    ui.HideUiElement(Screens::EventMilestonesPopup);
+
+    const MilestoneController& books = *Ranch().MilestoneControllers()[1];
+    EventsMode::Get()->CheatLoadEvent(BaseEventController::Find(EventID::Bullet)->Index());
+    Pass(10);
+    ASSERT_TRUE(Data(Currency::EventSkillResource));
+    EXPECT_FALSE(books.CanClaim()) << "these are another event's books";
+    GoHome();
+    Enter();
+    EXPECT_TRUE(books.CanClaim());
+}
+
 TEST_F(EventsTest, OneThatIsOverSellsNothingAndLeadsHome) {
     OpenForGood();
     Enter();

@@ -324,7 +324,8 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
          [] { Message::Publish(EventStartTimerMessage{EventID::Bullet}); }},
         {"{class: 'offers.MainModuleTrigger', value: false}", [] { Message::Publish(MainModuleAnalyticMessage(true)); },
          [] { Message::Publish(MainModuleAnalyticMessage(false)); }},
-        {"{class: 'offers.PhaseFinishedTrigger', conditions: [{class: 'offers.MainModuleCondition'}]}",
+        {"{class: 'offers.PhaseFinishedTrigger', useConditions: true, conditions: [{class: "
+         "'offers.MainModuleCondition'}]}",
          [] { Message::Publish(PhaseFinishedMessage{PhaseType::Sleep}); },
          [] {
              MainModuleController::Current()->SetActive(true);
@@ -354,6 +355,9 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
     EXPECT_EQ(calls("{class: 'offers.GroupTrigger', triggers: [{class: 'offers.InGameTrigger'}]}", [] {}), 0)
         << "it waits for all of them to be over";
     EXPECT_EQ(calls("{class: 'offers.GroupTrigger'}", [] {}), 1);
+    const std::string never = "conditions: [{class: 'offers.TargetCityCondition', centerNumber: 9}]}";
+    EXPECT_EQ(calls("{class: 'offers.GroupTrigger', useConditions: true, " + never, [] {}), 0);
+    EXPECT_EQ(calls("{class: 'offers.GroupTrigger', " + never, [] {}), 1) << "they are not in use";
 
     // In the foundry the hero's level opens places to work.
     Visit(2);

@@ -197,6 +197,19 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
     EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);
 }
 
+TEST_F(SeasonsTest, APlaceOfTheBoardMayHaveAnotherReward) {
+    for (const bool hasAnother : {false, true}) {
+        const SlotConfig config{.rewardInfo = RewardInfo::AbsoluteResource(Currency::Gems, 3, false),
+                                .replaceIfCompleted = hasAnother,
+                                .replaceRewardInfo = RewardInfo::AbsoluteResource(Currency::Gems, 7, false)};
+        const auto slot = std::make_shared<SlotModel>(*Board(), config, 0, false);
+        const int gems = Amount(Currency::Gems);
+        slot->ToggleReward(true);
+        slot->Claim();
+        EXPECT_EQ(Amount(Currency::Gems) - gems, hasAnother ? 7 : 3);
+    }
+}
+
 TEST_F(SeasonsTest, ThePlayerGetsWhatTheLightStopsAtEvenIfHeLeaves) {
     Open(Screens::SkinableEventScreen);
     ASSERT_TRUE(ui.IsShowing(Screens::SkinableEventScreen));

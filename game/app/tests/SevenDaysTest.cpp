@@ -84,6 +84,23 @@ TEST_F(SevenDaysTest, AConstructionThatEndsWhileThePlayerIsAwayCountsOnce) {
     }
 }
 
+TEST_F(SevenDaysTest, DevelopersCanBeginThemAnew) {
+    Finish(0);
+    Event().Quests().OfDay(0)[0].quest->Claim();
+    Data(Currency::Event7dLike)->Add(50);
+    const PackConfig& pack = *Event().PacksConfig()[0]->packs[0];
+    Event().Packs().ProcessPurchase(pack);
+    Event().Reset();
+    EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::None);
+    Event().Run();
+    ASSERT_FALSE(Event().Quests().OfDay(0).empty());
+    EXPECT_NE(Event().Quests().OfDay(0)[0].quest->State(), QuestState::RewardTaken);
+    EXPECT_EQ(Event().Packs().PurchasedCount(pack), 0);
+    EXPECT_EQ(Amount(Currency::Event7dLike), 0);
+    Data(Currency::Event7dLike)->Add(55);
+    EXPECT_EQ(Event().Milestones()->UnclaimedRewards(), 2);
+}
+
 TEST_F(SevenDaysTest, WhoHasTakenEverythingIsDone) {
     for (int day = 0; day < 7; ++day) {
         Finish(day);

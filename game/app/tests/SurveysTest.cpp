@@ -38,7 +38,7 @@ TEST_F(SurveysTest, AnswersArePaidForOnce) {
     const int gems = Gems();
     Begin();
     ASSERT_TRUE(ui.IsShowing(Screens::SurveyScreen));
-    EXPECT_FALSE(Survey().answerButton->IsInteractable()) << "nothing is chosen";
+    EXPECT_FALSE(Survey().answerButton->Owner().IsActive()) << "nothing is chosen";
     for (size_t option : {0, 2, 4, 4}) Choose(option);
     Answer();
     EXPECT_EQ(Text("progressText"), "2/5");

@@ -77,6 +77,11 @@ TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count());
     EXPECT_EQ(store.Amount(), BigNumber(0));
     EXPECT_TRUE(Find("SelfAlignedNotification")) << "the generator drinks of the same tank";
+    water.DebugDehydrateRandom();
+    EXPECT_EQ(water.DrunkAgentsAmount(), dorm.Occupants().Count() - 1);
+    water.DebugDehydrateAll();
+    water.DebugDehydrateRandom();
+    EXPECT_EQ(water.DrunkAgentsAmount(), 0);
 }
 
 TEST_F(SurvivorsCareTest, SomebodyTiredAsksForADrink) {
@@ -179,6 +184,7 @@ TEST_F(SurvivorsCareTest, AHeroIsSeenAtHisModuleOnceItIsBuilt) {
     Pass(1);
     ASSERT_NE(hero(), nullptr);
     EXPECT_LT(Distance(hero()->Position(), sawmill.GameObject()->Position()), 18);
+    EXPECT_FALSE(hero()->Get<FigureModel>()->isArmed);
     const Handle<SceneObject> figure = hero();
     GoTo(1);
     EXPECT_FALSE(figure);

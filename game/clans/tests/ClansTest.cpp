@@ -4,6 +4,7 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/city/AbsenceNews.h"
+#include "game/clans/ClanEventKinds.h"
 #include "game/clans/ClanRaid.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
@@ -16,6 +17,22 @@
 
 namespace dawn {
 namespace {
+
+TEST(ClanContentTest, DesignersAreToldWhatIsWrong) {
+    ClanSettings clans;
+    clans.defaultIcon = "Wolf";
+    clans.defaultBackground = "Sand";
+    clans.bannerIcons = clans.bannerBackgrounds = {{.type = "Wolf"}};
+    EXPECT_EQ(clans.Validate(), std::vector<std::string>{"В массиве бекграундов баннеров отсутствует дефолтный!"});
+    clans.bannerIcons = clans.bannerBackgrounds = {{.type = "Sand"}};
+    EXPECT_EQ(clans.Validate(), std::vector<std::string>{"В массиве иконок баннеров отсутствует дефолтная!"});
+
+    ConsumablesClanEventSettings clash;
+    clash.consumablePoints.Set(Currency::WaterSkipSmall, 1);
+    EXPECT_TRUE(clash.Validate().empty());
+    clash.consumablePoints.Set(Currency::TimeSkipSuperSmall, 1);
+    EXPECT_EQ(clash.Validate().size(), 1u);
+}
 
 // ---- membership ----
 

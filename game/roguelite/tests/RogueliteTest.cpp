@@ -195,6 +195,19 @@ TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
     EXPECT_EQ(Skin(Currency::EventChipResource)->Name(), keys);
 }
 
+TEST_F(RogueliteTest, AtHomeAllIsClaimedButItsKeysWhichSayWhereTheyWait) {
+    Begin();
+    Earn(Places::Module_Resource_1, 25);
+    GoHome();
+    ASSERT_EQ(Run().Status(), EventStatus::Active);
+    Open(Screens::RogueliteDifficultyPopup, 0, {.force = true});
+    const BigNumber loot = Have(Currency::RogueliteCash);
+    Tap("claimButton");
+    EXPECT_GT(Have(Currency::RogueliteCash), loot);
+    EXPECT_FALSE(Find("claimButton")) << "it would give nothing";
+    EXPECT_TRUE(CanRead("Your keys are waiting"));
+}
+
 TEST_F(RogueliteTest, WhoGetsASkillSeesItAtOnce) {
     Begin();
     Open(Screens::RogueliteEventSkillsScreen);

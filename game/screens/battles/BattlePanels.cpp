@@ -10,6 +10,7 @@
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/battles/campaign/BattlerController.h"
+#include "game/cards/BattleRowsUIConfig.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
@@ -21,7 +22,7 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
     const BaseCardConfig& config = unit.CardConfig;
     picture.LoadImmediate(config.portrait);
     faction.LoadImmediate(config.faction ? config.faction->icon : SpriteSource());
-    role.LoadImmediate(config.Role() ? config.Role()->icon : SpriteSource());
+    role.LoadImmediate(BattleRowsUIConfig::GetBattleRowIcon(config.possibleRow));
     level->SetText(Format("{0} {1}", UnitWords::Current().levelShort, unit.Level));
     skin->ActivateSkin(unit.IsBoss ? 2 : static_cast<int>(config.rarity));
     health->Owner().SetActive(!card.selector);

@@ -48,12 +48,19 @@ void ClanCityRestrictionsPanel::OnShow(int level) {
     const bool isClosed = level == ClanController::ClanClosedRecruitmentLevel;
     const bool canJoin = VirodaMode::Get()->LastUnlockedCenterNumber() >= level;
     restrictionsSkinSwitcher->ActivateSkin(isClosed ? 0 : level <= 1 ? 1 : canJoin ? 2 : 3);
-    restrictionText->SetText(LocalizableText{isClosed     ? "{clans.closed}"
-                                             : level <= 1 ? "{clans.openToAll}"
-                                                          : "{clans.fromCity}"}
-                                 .Localize({Tokens::Level(level)}));
+    SetRestrictionText(LocalizableText{isClosed     ? "{clans.closed}"
+                                       : level <= 1 ? "{clans.openToAll}"
+                                                    : "{clans.fromCity}"}
+                           .Localize({Tokens::Level(level)}));
 }
-void ClanCityRestrictionsPanel::Describe(Fields& fields) { FIELDS(restrictionText, restrictionsSkinSwitcher); }
+void ClanCityRestrictionsPanel::SetRestrictionText(const std::string& text) {
+    const auto most = static_cast<size_t>(countTextCharacters);
+    restrictionText->SetText(TextLength(text) > most ? Substring(text, 0, most) + "..." : text);
+}
+void ClanCityRestrictionsPanel::Describe(Fields& fields) {
+    FIELDS(restrictionText, restrictionsSkinSwitcher);
+    FIELD(countTextCharacters, AtLeast(1));
+}
 
 void TextInputPanel::OnShow(const TextInputParam& param) {
     limit = textField->limit = param.characterLimit;

@@ -50,6 +50,8 @@ class ClanCityRestrictionsPanel : public UIElement<int> {
 public:
     Handle<Label> restrictionText;
     Handle<SkinSwitcher> restrictionsSkinSwitcher;
+    int countTextCharacters = 40;  // a longer text is cut
+    void SetRestrictionText(const std::string& text);
     void Describe(Fields& fields) override;
 
 protected:

@@ -30,6 +30,8 @@
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteGambling.h"
 #include "game/screens/developer/SandboxScreen.h"
+#include "game/sevendays/Event7D.h"
+#include "game/survivors/Hydration.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/ui/GameViewPanels.h"
 
@@ -232,6 +234,16 @@ void DeveloperScreen::ShowActions() {
     if (auto* raids = RaidMechanic::Get(); raids && raids->IsActive()) {
         all.push_back({"New raids", [raids] { raids->ForceRefresh(); }});
         all.push_back({"Next raid tier", [raids] { raids->TryUpgradeTier(); }});
+    }
+    if (auto* water = HydrationMechanic::Current()) {
+        all.push_back({"All thirsty", [water] { water->DebugDehydrateAll(); }});
+        all.push_back({"One thirsty", [water] { water->DebugDehydrateRandom(); }});
+    }
+    if (auto* days = Event7DService::Get()) {
+        all.push_back({"Seven days anew", [days] {
+                           days->Reset();
+                           days->Run();
+                       }});
     }
     if (auto* kitchen = AlchemyService::Get())
         all.push_back({"All recipes", [kitchen] { kitchen->CheatResolveAllRecipes(); }});

@@ -15,5 +15,7 @@ library(game/screens/developer
     game/raids
     game/rating
     game/roguelite
+    game/sevendays
+    game/survivors
     game/totems
     game/ui)

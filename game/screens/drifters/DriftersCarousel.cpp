@@ -77,6 +77,7 @@ void DriftersAdsSurveysCarousel::OnHide() {
 void DriftersAdsSurveysCarousel::Add(const Value& element) {
     std::erase(elements, element);
     elements.push_back(element);
+    if (current == element) return;
     ShowElement(element);
 }
 
@@ -90,7 +91,7 @@ void DriftersAdsSurveysCarousel::Remove(const Value& element) {
     } else if (current == element) {
         ShowElement(next != elements.end() ? *next : elements.back());
     } else {
-        ShowElement(current);
+        ShowArrows();
     }
 }
 
@@ -102,18 +103,23 @@ void DriftersAdsSurveysCarousel::Turn(int by) {
     ShowElement(elements[static_cast<size_t>(next % count)]);
 }
 
-void DriftersAdsSurveysCarousel::ShowElement(const Value& element) {
-    Owner().SetActive(true);
+void DriftersAdsSurveysCarousel::ShowArrows() {
     arrowLeft->Owner().SetActive(elements.size() > 1);
     arrowRight->Owner().SetActive(elements.size() > 1);
+}
+
+// One that is alone blinks, and stays as it is under a finger.
+void DriftersAdsSurveysCarousel::ShowElement(const Value& element) {
+    Owner().SetActive(true);
+    ShowArrows();
     rotating.Renew();
     Frame::Get().Every(rotating, autoUpdateInterval, [this] { Turn(1); });
-    if (current == element) return;
-    current = element;
-    for (UIElementBase* card : Cards()) card->Hide(TransitionMode::Force);
-    if (element.Is<DrifterController>()) drifterPanel->Show(element);
-    else if (element.Is<AdsOffer>()) adsPanel->Show(element);
-    else surveyPanel->Show(element);
+    if (std::exchange(current, element) != element) {
+        for (UIElementBase* card : Cards()) card->Hide(TransitionMode::Force);
+        if (element.Is<DrifterController>()) drifterPanel->Show(element);
+        else if (element.Is<AdsOffer>()) adsPanel->Show(element);
+        else surveyPanel->Show(element);
+    }
 
     CanvasGroup& group = Owner().GetOrAdd<CanvasGroup>();
     group.alpha = 0;

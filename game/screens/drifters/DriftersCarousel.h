@@ -38,6 +38,7 @@ private:
     void Remove(const Value& element);
     // The next one, or the one before.
     void Turn(int by);
+    void ShowArrows();
     void ShowElement(const Value& element);
     std::vector<UIElementBase*> Cards() const;
 

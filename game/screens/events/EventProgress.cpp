@@ -58,9 +58,9 @@ void EventMilestoneStatePanel::OnShow(MilestoneController& milestone) {
                                : milestone.IsCompleted()                        ? 2
                                : event.MilestonesCompleted() == milestone.index ? 1
                                                                                 : 0);
-            const bool isHere = BaseEventController::Current();
-            claimButton->Owner().SetActive(milestone.HasReward() && isHere);
-            placeText->Owner().SetActive(milestone.HasReward() && !isHere);
+            claimButton->Owner().SetActive(milestone.CanClaim());
+            placeText->Owner().SetActive(milestone.HasReward() && !milestone.CanClaim() &&
+                                         event.Status() == EventStatus::Active);
         });
     claimButton->Clicks().Subscribe(showing, [&milestone] { milestone.Claim(); });
 }

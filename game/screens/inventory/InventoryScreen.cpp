@@ -38,8 +38,11 @@ static void OpenPopup(const std::shared_ptr<IInventoryItem>& item) {
 void InventoryItemPanel::OnShow(IInventoryItem& item) {
     reward->Show(item.RewardInfo());
     reward->label->SetText("");
-    reward->onTap =
-        CanOpen(item) ? [shown = Context().GetShared<IInventoryItem>()] { OpenPopup(shown); } : Callback<void()>();
+    const auto open = [this, shown = Context().GetShared<IInventoryItem>()] {
+        if (const auto* screen = Owner().GetAbove<InventoryScreen>()) screen->consumableClickSound.Play();
+        OpenPopup(shown);
+    };
+    reward->onTap = CanOpen(item) ? open : Callback<void()>();
     const auto info = item.RewardInfo();
     const auto* shards = dynamic_cast<const CardRewardInfo*>(info.get());
     const auto* heroes = ServicesRegistry::Get<ICardCollectionForRewards>();
@@ -109,6 +112,7 @@ void InventoryScreen::OnHide() {
 }
 
 void InventoryScreen::OnMessage(const TotemItemChosen& chosen) {
+    consumableClickSound.Play();
     UiManager::Get().ShowUiElement(UiElementInfo::Of<TotemInventoryPopup>(), chosen.item, {.force = true});
 }
 
@@ -122,7 +126,9 @@ void InventoryScreen::ShowHelper(QuestContext context) {
     }
 }
 
-void InventoryScreen::Describe(Fields& fields) { FIELDS(buttonTotems, buttonTotemsPointer, emptyState, sections); }
+void InventoryScreen::Describe(Fields& fields) {
+    FIELDS(buttonTotems, buttonTotemsPointer, emptyState, sections, consumableClickSound);
+}
 
 // Something has come since he looked last.
 class InventoryTabIndicator : public AttentionIndicator {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/audio/AudioClipConfig.h"
 #include "game/inventory/InventoryService.h"
 #include "game/quests/QuestHelper.h"
 #include "game/screens/rewards/RewardPanel.h"
@@ -36,6 +37,7 @@ public:
     Handle<SceneObject> buttonTotemsPointer;
     Handle<Label> emptyState;
     Handle<PanelsLayout<InventorySectionPanel>> sections;
+    AudioClipPlayback consumableClickSound;  // a thing opens its popup
 
     void OnMessage(const TotemItemChosen& chosen) override;
     void ShowHelper(QuestContext context) override;

@@ -249,8 +249,8 @@ void BoardBehaviour::OnPointerDown(PointerEvent& event) {
     finger = ToPoint(event);
     const Cell cell = CellAt(finger);
     picked = nullptr;
-    if (!Level().IsValid(cell)) return;
     Select(cell);
+    if (!Level().IsValid(cell)) return;
     if (Level()[cell].State() != TileState::Open) {
         if (cell != startCell) selectLockedSound.Play();
         Say(lockedTileText, cell);
@@ -259,6 +259,13 @@ void BoardBehaviour::OnPointerDown(PointerEvent& event) {
         picked = ViewAt(cell);
         startCell = cell;
     }
+}
+
+// On the ground of its screen: what the panels beside the board do needs the selection.
+bool BoardBehaviour::IsTouchedBeside() const {
+    if (!Input::Get().DidPointerGoDown() || dragging || allowedTiles) return false;
+    SceneObject* under = Input::Get().Pick(Input::Get().PointerPosition()).object.Get();
+    return under && under->GetHereOrAbove<UIElementBase>() == Owner().GetAbove<UIElementBase>();
 }
 
 void BoardBehaviour::OnDrag(PointerEvent& event) {
@@ -356,6 +363,7 @@ void BoardBehaviour::Update() {
         Show(service.Get());
         allowedTiles = allowed;
     }
+    if (IsTouchedBeside()) Select({});
     if (dragging && picked) picked->Follow(finger);
     const double now = Frame::Get().UnscaledTime();
     if (now >= refreshTime) {

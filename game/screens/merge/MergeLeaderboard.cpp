@@ -70,7 +70,7 @@ void MergeLeaderboardScreen::OnShow() {
     firstButton->Clicks().Subscribe(showing, [this] { SetPage(1, false); });
     prevButton->Clicks().Subscribe(showing, [this] { SetPage(std::max(currentPageNumber - 1, 1), false); });
     nextButton->Clicks().Subscribe(showing, [this] { SetPage(std::min(currentPageNumber + 1, LastPage()), false); });
-    claimButton->Clicks().Subscribe(showing, [] { Board().ClaimRewards(); });
+    claimButton->Clicks().Subscribe(showing, [] { Board().ClaimReward(); });
     goButton->Clicks().Subscribe(showing, [this] {
         Hide();
         if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();

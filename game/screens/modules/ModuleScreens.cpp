@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
@@ -240,7 +241,27 @@ void ModuleScreen_Oil_Built::Describe(Fields& fields) {
     ModuleScreen_Built::Describe(fields);
 }
 
+// Opens a module of the loaded city, as a tap on its building does.
+class ShowModuleButton : public Behaviour {
+public:
+    Handle<Button> button;  // the one on its object, unless another is set
+    dawn::RefContext moduleRefContext{};
+
+    void OnClick() const {
+        const ICenter* city = ICenter::Current();
+        if (ModuleController* module = city ? city->FindModule(moduleRefContext) : nullptr) OnBuildingTapped(*module);
+    }
+    void Describe(Fields& fields) override { FIELDS(button, moduleRefContext); }
+
+protected:
+    void OnStart() override {
+        if (!button) button = Owner().Get<Button>();
+        if (button) button->Clicks().Subscribe(UntilDestroyed(), [this] { OnClick(); });
+    }
+};
+
 void RegisterModuleScreens(Types& types) {
+    types.Add<ShowModuleButton>();
     RegisterModuleSteps(types);
     AddScreen<ModuleScreen_NotBuilt>(types, Screens::ModuleScreen_NotBuilt);
     AddScreen<ModuleScreen_Built>(types, Screens::ModuleScreen_Built);

@@ -395,9 +395,11 @@ void RogueliteDifficultyPopup::OnShow(int difficulty) {
 
 void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
-    const bool hasRewards = (isOver || Run().Status() == EventStatus::Active) &&
-                            difficulty == Run().CurrentDifficultyIndex() &&
-                            (Run().HasMilestonesRewards() || !Run().GetExtraRewards().empty());
+    const bool isThisRun =
+        (isOver || Run().Status() == EventStatus::Active) && difficulty == Run().CurrentDifficultyIndex();
+    const bool canClaim = std::ranges::any_of(Run().MilestoneControllers(), &MilestoneController::CanClaim);
+    const bool hasRewards = isThisRun && (canClaim || !Run().GetExtraRewards().empty());
+    const bool waitsThere = isThisRun && !hasRewards && Run().HasMilestonesRewards();
     const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(difficulty) && !isOver;
     if (isOnItsWay) finalRewardProgressPanel->Show(difficulty);
     else finalRewardProgressPanel->Hide(TransitionMode::Force);
@@ -407,7 +409,9 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     claimButton->Owner().SetActive(hasRewards);
     continueButton->Owner().SetActive(isOver && !hasRewards);
     titleText->SetText((isOver ? overTitle : title).Localize());
-    stateText->SetText(isOver ? (hasRewards ? overText : nothingText).Localize() : "");
+    stateText->SetText(isOver       ? (hasRewards ? overText : nothingText).Localize()
+                       : waitsThere ? LocalizableText{"{ebb.takeThere}"}.Localize()
+                                    : "");
 }
 
 void RogueliteDifficultyPopup::Claim() {

@@ -14,7 +14,7 @@ namespace dawn {
 // ---- the ring ----
 
 void GamblingSlotPanel::OnShow(SlotModel& slot) {
-    rewardPanel->Show(slot.RewardInfo().AsRewardInfo());
+    slot.OnRewardInfo().Subscribe(showing, [this, &slot] { rewardPanel->Show(slot.RewardInfo().AsRewardInfo()); });
     SetClaimed(slot.Claimed());
     DressForSeason(Owner(), showing);
     selected->Owner().SetActive(false);

@@ -14,6 +14,7 @@ class AdsOfferHandler : public IRewardedAdHandler {
 public:
     explicit AdsOfferHandler(std::shared_ptr<AdsOffer> offer) : offer(std::move(offer)) {}
     dawn::AdSource AdSource() const override { return offer->AdSource(); }
+    bool ForceNoAds() const override { return offer->ForceNoAds(); }
     bool IsAvailable() const override { return !offer->Used(); }
     Gain Brings() const override { return offer->Brings(); }
     void OnSuccess() override { offer->ApplyEffect(); }

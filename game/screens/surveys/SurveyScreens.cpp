@@ -74,7 +74,7 @@ void SurveyScreen::ShowOptions() {
         all.push_back({choice ? choice->options[i].answer.Localize() : std::to_string(i), selected[i]});
     if (choice) options->ShowAll(all);
     else if (!all.empty()) ratings->ShowAll(all);
-    answerButton->SetInteractable(selected.empty() || std::ranges::count(selected, true) > 0);
+    answerButton->Owner().SetActive(selected.empty() || std::ranges::count(selected, true) > 0);
 }
 
 void SurveyScreen::OnMessage(const SurveyOptionTapped& tapped) {

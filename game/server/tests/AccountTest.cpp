@@ -112,8 +112,10 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     Pass(60);
     EXPECT_EQ(Table().LocalPoints().Get(), 550);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 5) << "the last one a second time";
-    Table().ClaimRewards();
-    EXPECT_EQ(Table().LastCollectedRewardIndex(), 5) << "one tap takes all";
+    Table().ClaimReward();
+    EXPECT_EQ(Table().LastCollectedRewardIndex(), 0) << "one a tap";
+    for (int tap = 0; tap < 7; ++tap) Table().ClaimReward();
+    EXPECT_EQ(Table().LastCollectedRewardIndex(), 5) << "and none that wasn't reached";
     Merge(1000);
     Pass(60);
 

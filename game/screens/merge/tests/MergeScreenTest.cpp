@@ -3,6 +3,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
+#include "game/merge/MergeRewards.h"
 #include "game/modules/Places.h"
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
@@ -73,6 +74,29 @@ TEST_F(MergeScreenTest, ThingsFollowTheFingerAndNothingWaits) {
     Tap("closeButton");
     EXPECT_FALSE(MergeTwoScreen::Current());
     EXPECT_TRUE(IsTold("merger_exit"));
+}
+
+TEST_F(MergeScreenTest, ATouchBesideTheBoardDeselects) {
+    const BoardBehaviour& board = *MergeTwoScreen::Current()->board;
+    const auto touch = [this](Vector2 pixel) {
+        Input::Get().Tap(pixel);
+        Pass();
+    };
+    touch(PixelOf("tile 2,4"));
+    touch(PixelOf("nameText"));
+    ASSERT_TRUE(board.SelectedModel()) << "what is said of it belongs to it";
+    touch({2, PixelOf("tile 2,4").y});
+    EXPECT_FALSE(board.SelectedModel());
+}
+
+TEST_F(MergeScreenTest, ARewardThatNamesNoThingAddsNothing) {
+    MergeTwoItem nothing;
+    nothing.element = {MechanicTools, 99};
+    const int before = Level().GetCurrentReward().second;
+    const auto reward = nothing.CreateReward(2, false);
+    reward->Claim();
+    reward->OnAfterClaimed();
+    EXPECT_EQ(Level().GetCurrentReward().second, before);
 }
 
 TEST_F(MergeScreenTest, ABoxSaysWhenItIsReady) {

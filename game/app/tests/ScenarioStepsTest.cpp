@@ -258,7 +258,8 @@ TEST_F(ScenarioStepsTest, EachGiftComesOnceHoweverOftenItsScenarioBegins) {
     const auto amount = [](Currency currency) { return Data(currency)->Amount().Get().AsInt(); };
     const int gems = amount(Currency::Gems);
     Play(
-        R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] }, { class: "WaitInRealTimeScenarioStep", realSeconds: 30 },
+        R"({ class: "GrantRewardStep", rewardInfo: ["Gems", 7] },
+            { class: "WaitInRealTimeScenarioStep", realSeconds: 30 },
             { class: "ValidateResourceAmountStep", currency: "CenterResource2", amount: 100 },
             { class: "GrantRewardStep", rewardInfo: ["Gems", 20] }, "NeverTrigger")");
     Restart();

@@ -1,7 +1,11 @@
 #include "game/city/CameraPerfectZoom.h"
 
+#include <algorithm>
+
+#include "engine/base/Fields.h"
 #include "engine/input/Input.h"
 #include "framework/camera/CameraMovementController.h"
+#include "framework/ui/UiManager.h"
 
 namespace dawn {
 
@@ -30,6 +34,26 @@ void CameraPerfectZoomBehaviour::SetDefault(float value) { targetZoom = value; }
 
 Tween CameraPerfectZoomBehaviour::ResetToDefault(float resetTime) {
     return zoom->SetZoomDurationBased(targetZoom, resetTime);
+}
+
+void RestorePerfectZoomHandler::OnElementShown(UIElementBase&, TransitionMode) {
+    shown.Renew();
+    isInScreen = false;
+    const auto isOfThem = [this](const Handle<UIElementBase>& screen) {
+        return screen && std::ranges::count(screens, screen->Type()) > 0;
+    };
+    UiManager::Get().OnAfterShow().Where(isOfThem).Subscribe(shown, [this] { isInScreen = true; });
+    UiManager::Get().OnAfterHide().Where(isOfThem).Subscribe(shown, [this] {
+        if (std::ranges::any_of(screens, [](UiElementType type) { return UiManager::Get().IsShowing(type); })) return;
+        auto* zoom = CameraPerfectZoomBehaviour::Get();
+        if (std::exchange(isInScreen, false) && zoom) zoom->ResetToDefault(resetTime);
+    });
+}
+
+void RestorePerfectZoomHandler::Describe(Fields& fields) {
+    Behaviour::Describe(fields);
+    FIELD(resetTime, AtLeast(0));
+    FIELDS(screens);
 }
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/camera/CameraZoomController.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/ui/UIElement.h"
 
 namespace dawn {
 
@@ -23,6 +24,21 @@ private:
     Handle<CameraZoomController> zoom;
     float targetZoom = 0;
     bool isPinched = false;
+};
+
+// On an element that stays, such as the game view: goes back to that zoom when the last of some screens has closed.
+class RestorePerfectZoomHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
+public:
+    float resetTime = 0.3f;
+    std::vector<UiElementType> screens;
+
+    void OnElementShown(UIElementBase&, TransitionMode) override;
+    void OnElementHidden(UIElementBase&, TransitionMode) override { shown.Renew(); }
+    void Describe(Fields& fields) override;
+
+private:
+    Lifetime shown;
+    bool isInScreen = false;
 };
 
 }  // namespace dawn

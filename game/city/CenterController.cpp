@@ -91,13 +91,13 @@ std::optional<EventID> CenterController::EventId() const {
     return static_cast<EventID>(index);
 }
 
-// Chests ask it for many heroes.
 int CenterController::PlayTime() const {
     if (!status->everLoaded) return 0;
     const TimeSpan played = std::max(ServerTimeController::Now() - status->startTime, TimeSpan());
     return static_cast<int>(std::ceil(TimeController().GameHours(static_cast<float>(played.TotalHours())) / 24));
 }
 
+// Chests ask it for many heroes.
 bool CenterController::HasManager(CardID hero) const {
     if (managers.empty()) {
         for (const auto& [place, info] : modulesSettings->modules) {

@@ -19,6 +19,7 @@ void RegisterCity(Types& types) {
     types.Add<CenterController>(21014);
     types.Add<CenterBehaviour>();
     types.Add<CameraPerfectZoomBehaviour>();
+    types.Add<RestorePerfectZoomHandler>();
     types.Add<Landscape>();
     types.Add<CityLandscape>();
     types.Add<Traffic>();

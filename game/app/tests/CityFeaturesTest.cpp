@@ -4,6 +4,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterController.h"
@@ -16,6 +17,7 @@
 #include "game/narrative/NarrativeBadge.h"
 #include "game/narrative/NarrativeModule.h"
 #include "game/quests/QuestScreens.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -97,6 +99,23 @@ TEST_F(CityTest, TheStoryGivesThePlayerHisOwnZoomBack) {
     EXPECT_FLOAT_EQ(afterTheStory(), chosen) << "he has only scrolled a list";
     wheel(-50, false);
     EXPECT_FLOAT_EQ(afterTheStory(), zoom.defaultZoom.y) << "where it sprang back to";
+}
+
+TEST_F(CityTest, DesignersCanGiveItBackAfterTheLastOfSomeScreens) {
+    CameraZoomController& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
+    UIElementBase& view = *ui.GetActiveUiElement(Screens::GameView);
+    auto& handler = view.Owner().Add<RestorePerfectZoomHandler>();
+    handler.screens = {Screens::Settings, Screens::InventoryScreen};
+    handler.OnElementShown(view, TransitionMode::Force);
+    const float chosen = zoom.CurrentZoom();
+    for (const UiElementType screen : handler.screens) Open(screen, {}, {.force = true});
+    zoom.SetZoom(25);
+    ui.HideUiElement(Screens::InventoryScreen);
+    Pass(1);
+    EXPECT_FLOAT_EQ(zoom.CurrentZoom(), 25);
+    ui.HideUiElement(Screens::Settings);
+    Pass(1);
+    EXPECT_FLOAT_EQ(zoom.CurrentZoom(), chosen);
 }
 
 TEST_F(CityTest, ACityCountsItsDaysFromTheFirstVisit) {

@@ -17,6 +17,7 @@
 #include "game/modules/StorageModules.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/ResourceScreens.h"
+#include "game/screens/inventory/InventoryScreen.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/totems/TotemEquation.h"
 #include "game/totems/TotemRewards.h"
@@ -184,6 +185,30 @@ TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
     EXPECT_TRUE(jokers.Consume(jokers.GetCache(3)));
     EXPECT_EQ(hero.Shards() - shards, 3);
     EXPECT_EQ(jokers.IntAmount(), 1);
+}
+
+TEST_F(InventoryTest, OnlyWhatOpensAPopupClicks) {
+    struct Click : SingleAudioClipConfig {
+        AudioClipInfo GetInfo() override { return ++times, info; }
+        int times = 0;
+    };
+    const auto clicksOf = [this](Currency thing) {
+        Give(thing, 1);
+        Open(Screens::InventoryScreen, {}, {.force = true});
+        auto& sound = As<InventoryScreen>(ui.GetActiveUiElement(Screens::InventoryScreen))->consumableClickSound;
+        const auto click = std::make_shared<Click>();
+        click->info = sound.config->GetInfo();
+        const AudioClipPlayback usual = std::exchange(sound, {click.get()});
+        for (auto* panel : FindOnScreen("sections")->GetAllHereAndBelow<InventoryItemPanel>()) {
+            if (panel->Context().Get<IInventoryItem>()->Id() == thing)
+                Input::Get().Tap(Screen::Get().ToPixel(panel->reward->Owner().Rect()->WorldRect().Center()));
+        }
+        Pass(1);
+        sound = usual;
+        return click->times;
+    };
+    EXPECT_EQ(clicksOf(Currency::LuckyBoxSmall), 0) << "it is of no use outside an event";
+    EXPECT_EQ(clicksOf(Currency::JokerRare), 1);
 }
 
 TEST_F(InventoryTest, AJokerThatNobodyNeedsAsksForNobody) {

@@ -6,6 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/buttons/ButtonActions.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/modules/ModuleTap.h"
@@ -242,21 +243,19 @@ void ModuleScreen_Oil_Built::Describe(Fields& fields) {
 }
 
 // Opens a module of the loaded city, as a tap on its building does.
-class ShowModuleButton : public Behaviour {
+class ShowModuleButton : public ButtonAction {
 public:
-    Handle<Button> button;  // the one on its object, unless another is set
     dawn::RefContext moduleRefContext{};
 
-    void OnClick() const {
+    void Describe(Fields& fields) override {
+        ButtonAction::Describe(fields);
+        FIELDS(moduleRefContext);
+    }
+
+private:
+    void OnClick() override {
         const ICenter* city = ICenter::Current();
         if (ModuleController* module = city ? city->FindModule(moduleRefContext) : nullptr) OnBuildingTapped(*module);
-    }
-    void Describe(Fields& fields) override { FIELDS(button, moduleRefContext); }
-
-protected:
-    void OnStart() override {
-        if (!button) button = Owner().Get<Button>();
-        if (button) button->Clicks().Subscribe(UntilDestroyed(), [this] { OnClick(); });
     }
 };
 

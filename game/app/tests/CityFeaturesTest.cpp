@@ -4,6 +4,7 @@
 #include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/ui/Screens.h"
 #include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CameraPerfectZoom.h"

@@ -261,13 +261,6 @@ void BoardBehaviour::OnPointerDown(PointerEvent& event) {
     }
 }
 
-// On the ground of its screen: what the panels beside the board do needs the selection.
-bool BoardBehaviour::IsTouchedBeside() const {
-    if (!Input::Get().DidPointerGoDown() || dragging || allowedTiles) return false;
-    SceneObject* under = Input::Get().Pick(Input::Get().PointerPosition()).object.Get();
-    return under && under->GetHereOrAbove<UIElementBase>() == Owner().GetAbove<UIElementBase>();
-}
-
 void BoardBehaviour::OnDrag(PointerEvent& event) {
     if (!service || event.finger != 0 || !picked) return;
     finger = ToPoint(event);
@@ -363,7 +356,6 @@ void BoardBehaviour::Update() {
         Show(service.Get());
         allowedTiles = allowed;
     }
-    if (IsTouchedBeside()) Select({});
     if (dragging && picked) picked->Follow(finger);
     const double now = Frame::Get().UnscaledTime();
     if (now >= refreshTime) {

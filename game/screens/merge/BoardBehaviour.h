@@ -79,7 +79,6 @@ private:
     Cell CellAt(Vector2 point) const;
     float RoomForCell() const;
     bool IsAllowed(Cell cell) const;
-    bool IsTouchedBeside() const;
     MergeElementBehaviour* ViewAt(Cell cell) const;
 
     void MakeTile(Cell cell);

@@ -57,6 +57,12 @@ void MergeTwoScreen::OnHide() {
     }
 }
 
+// A touch that neither the board nor a button has taken. What is said of the selected thing belongs to it.
+void MergeTwoScreen::OnPointerDown(PointerEvent& event) {
+    if (!board->IsShowing() || event.finger != 0 || board->AllowedTiles()) return;
+    if (!event.under || !event.under->GetHereOrAbove<MergeTwoInfoPanel>()) board->Select({});
+}
+
 void MergeTwoScreen::OnBackButton() {
     if (!IsShowing() || std::exchange(isLeaving, true)) return;
     curtain.Change([this] { Hide(TransitionMode::Force); });

@@ -21,7 +21,7 @@ protected:
 };
 
 // The merge board with all that belongs to it.
-class MergeTwoScreen : public UIElement<>, public IBackButtonHandler, public IQuestHelper {
+class MergeTwoScreen : public UIElement<>, public IBackButtonHandler, public IQuestHelper, public IPointerDownHandler {
 public:
     Handle<Button> closeButton;
     Handle<MergeTwoEnergyPanel> energy;
@@ -37,6 +37,7 @@ public:
     static MergeTwoScreen* Current();
     void ForceUnlockStorage();
 
+    void OnPointerDown(PointerEvent& event) override;
     void OnBackButton() override;
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;

@@ -85,8 +85,12 @@ TEST_F(MergeScreenTest, ATouchBesideTheBoardDeselects) {
     touch(PixelOf("tile 2,4"));
     touch(PixelOf("nameText"));
     ASSERT_TRUE(board.SelectedModel()) << "what is said of it belongs to it";
-    touch({2, PixelOf("tile 2,4").y});
-    EXPECT_FALSE(board.SelectedModel());
+    // At the edge of the screen, and where no customer stands.
+    for (const Vector2 ground : {Vector2{2, PixelOf("tile 2,4").y}, Vector2{40, PixelOf("orders").y}}) {
+        touch(PixelOf("tile 2,4"));
+        touch(ground);
+        EXPECT_FALSE(board.SelectedModel()) << ground.x;
+    }
 }
 
 TEST_F(MergeScreenTest, ARewardThatNamesNoThingAddsNothing) {

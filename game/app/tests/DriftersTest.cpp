@@ -104,7 +104,7 @@ TEST_F(DriftersTest, TheirCardsTakeTurnsByTheClock) {
     const auto survey = SurveyService::Get()->GetTriggeredSurvey();  // it would take its turn, too
     survey->Run();
     survey->Cancel(true);
-    Bring(Traders::DowserTwin, 3);
+    Bring(DrifterId::PirateChick, 3);
     DrifterController& second = Bring(Traders::Sheikh);
     Bring(Traders::Speedy, 7);
     const auto* carousel = Find("drifterPanel")->GetAbove<DriftersAdsSurveysCarousel>();

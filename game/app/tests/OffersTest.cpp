@@ -25,6 +25,7 @@
 #include "game/quests/StoryTutorials.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/rewards/TimeSkips.h"
+#include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
@@ -157,6 +158,16 @@ TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
     EXPECT_FALSE(Offer("pack_doctor")->EverPurchased());
     EXPECT_EQ(Offer("pack_doctor")->FinishTime(), end);
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().IsEmpty());
+}
+
+TEST_F(OffersTest, SomeOffersOnlyWaitInTheirPlaces) {
+    Begin("pack_builders");
+    Pass(20);
+    EXPECT_TRUE(InAppsController::Current()->StoreOffers().Contains(Offer("pack_builders")));
+    EXPECT_FALSE(IsOpen(Screens::InAppOfferPopup));
+    Begin("pack_first_road");
+    Pass(20);
+    EXPECT_TRUE(CanRead("$1.99")) << "the player was free all the time";
 }
 
 TEST_F(OffersTest, WhoLetsTheFirstPackGoFindsItOnceMore) {
@@ -752,6 +763,16 @@ TEST_F(OffersTest, WaterIsGivenForAVideo) {
     EXPECT_GT(Amount(Currency::Water), 20);
     EXPECT_TRUE(IsTold("ads_checked"));
     EXPECT_EQ(AdsOfferController::Current()->Offer().Get(), nullptr);
+}
+
+TEST_F(OffersTest, AnOfferMayDoWithoutItsVideo) {
+    const int gems = Gems();
+    const std::shared_ptr<AdsOffer> gift =
+        std::make_shared<ResourceAdsOffer>(SingleCurrencyInstance(Currency::Gems, 7), true);
+    ui.ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), gift, {.force = true});
+    Pass(1);
+    Tap("adsButton");
+    EXPECT_EQ(Gems() - gems, 7);
 }
 
 }  // namespace dawn

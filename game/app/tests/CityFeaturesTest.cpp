@@ -75,34 +75,7 @@ TEST_F(CityTest, EachAmountForAStoryIsAPaymentAndAnOlderPriceStaysPaid) {
     EXPECT_TRUE(cinema.HasResource(price));
 }
 
-TEST_F(CityTest, TheStoryGivesThePlayerHisOwnZoomBack) {
-    CameraZoomController& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
-    const auto afterTheStory = [&] {
-        zoom.SetZoom(25);
-        CameraPerfectZoomBehaviour::Get()->ResetToDefault(0.2f);
-        Pass(1);
-        return zoom.CurrentZoom();
-    };
-    const auto wheel = [&](float notches, bool isOverUI) {
-        const Vector2 button = Screen::Get().ToPixel(Find("settingsButton")->Rect()->WorldRect().Center());
-        Input::Get().PointerMove(isOverUI ? button : Vector2{500, 1000});
-        Input::Get().Wheel(notches);
-        Pass(2);
-        return zoom.CurrentZoom();
-    };
-    const float atFirst = zoom.CurrentZoom();
-    EXPECT_FLOAT_EQ(afterTheStory(), atFirst);
-    const float chosen = wheel(1, false);
-    ASSERT_NE(chosen, atFirst);
-    EXPECT_FLOAT_EQ(afterTheStory(), chosen);
-    zoom.SetZoom(34);
-    wheel(1, true);
-    EXPECT_FLOAT_EQ(afterTheStory(), chosen) << "he has only scrolled a list";
-    wheel(-50, false);
-    EXPECT_FLOAT_EQ(afterTheStory(), zoom.defaultZoom.y) << "where it sprang back to";
-}
-
-TEST_F(CityTest, DesignersCanGiveItBackAfterTheLastOfSomeScreens) {
+TEST_F(CityTest, TheChosenZoomCanComeBackAfterTheLastOfSomeScreens) {
     CameraZoomController& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
     UIElementBase& view = *ui.GetActiveUiElement(Screens::GameView);
     auto& handler = view.Owner().Add<RestorePerfectZoomHandler>();

@@ -376,6 +376,33 @@ TEST_F(ScenarioStepsTest, StepsDoWhatTheySay) {
     }
 }
 
+TEST_F(ScenarioStepsTest, TheStoryGivesThePlayerHisOwnZoomBack) {
+    CameraZoomController& zoom = ServicesRegistry::Get<ICameraController>()->Zoom();
+    const auto afterTheStory = [&] {
+        zoom.SetZoom(25);
+        Play(R"("RestorePerfectZoomStep")");
+        Pass(2);
+        return zoom.CurrentZoom();
+    };
+    const auto wheel = [&](float notches, bool isOverUI) {
+        const Vector2 button = Screen::Get().ToPixel(Find("settingsButton")->Rect()->WorldRect().Center());
+        Input::Get().PointerMove(isOverUI ? button : Vector2{500, 1000});
+        Input::Get().Wheel(notches);
+        Pass(2);
+        return zoom.CurrentZoom();
+    };
+    const float atFirst = zoom.CurrentZoom();
+    EXPECT_FLOAT_EQ(afterTheStory(), atFirst);
+    const float chosen = wheel(1, false);
+    ASSERT_NE(chosen, atFirst);
+    EXPECT_FLOAT_EQ(afterTheStory(), chosen);
+    zoom.SetZoom(34);
+    wheel(1, true);
+    EXPECT_FLOAT_EQ(afterTheStory(), chosen) << "he has only scrolled a list";
+    wheel(-50, false);
+    EXPECT_FLOAT_EQ(afterTheStory(), zoom.defaultZoom.y) << "where it sprang back to";
+}
+
 // What designers put on things changes for a lesson, and is as before after it.
 TEST_F(ScenarioStepsTest, ThingsChangeForALesson) {
     Assets::Get().AddText("lesson", R"({ Template: {

@@ -1,7 +1,11 @@
 #include "engine/frame/Timing.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/buttons/ButtonActions.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/modes/AdventureMode.h"
 #include "game/modes/BattleScreens.h"
+#include "game/modes/Game.h"
+#include "game/modes/VirodaMode.h"
 #include "game/screens/battles/ArenaScreens.h"
 #include "game/screens/battles/BattlerHubScreen.h"
 #include "game/screens/battles/BattlerViewScreen.h"
@@ -23,8 +27,28 @@ struct BattlerOfflineIndicator : AttentionIndicator {
     }
 };
 
+#define GAME_MODES(X) X(Viroda, 0) X(Battler, 1) X(Adventure, 2)
+NAMED_ENUM(GameMode, int32_t, GAME_MODES)
+
+// Takes the player to his city, to the next battle or to the arena.
+struct LoadGameModeButton : ButtonAction {
+    GameMode mode = GameMode::Viroda;
+
+    void OnClick() override {
+        IGameMode* target = VirodaMode::Get();
+        if (mode == GameMode::Battler) target = BattlerMode::Get();
+        else if (mode == GameMode::Adventure) target = AdventureMode::Get();
+        if (target) Game::LoadGameMode(*target);
+    }
+    void Describe(Fields& fields) override {
+        ButtonAction::Describe(fields);
+        FIELDS(mode);
+    }
+};
+
 void RegisterBattleScreens(Types& types) {
     types.Add<BattlerOfflineIndicator>();
+    types.Add<LoadGameModeButton>();
     RegisterBattleSteps(types);
     AddScreen<BattlerHubScreen>(types, Screens::BattleMapScreen);
     AddScreen<BattlerOfflineScreen>(types, Screens::BattlerOfflineScreen);

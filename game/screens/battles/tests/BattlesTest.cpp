@@ -1,5 +1,6 @@
 #include "engine/content/Assets.h"
 #include "engine/input/Input.h"
+#include "engine/templates/Template.h"
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
@@ -100,6 +101,17 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Pass(5);
     EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
     EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE) << "the team stays";
+}
+
+TEST_F(BattlesTest, DesignersCanLetAButtonLeadToABattle) {
+    Assets::Get().AddText("button.json5", R"({ Template: { ToBattle: {
+        with: ["Button", { class: "LoadGameModeButton", mode: "Battler" }],
+    } } })");
+    SceneObject& button = Assets::Get().Find<Template>("ToBattle")->Instantiate();
+    Pass();
+    button.Get<Button>()->Click();
+    Pass(5);
+    EXPECT_TRUE(ui.IsShowing(Screens::BattlerView));
 }
 
 TEST_F(BattlesTest, WhoPlansABattleDuringARunSeesTheHeroesWhoWillFight) {

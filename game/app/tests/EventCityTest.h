@@ -28,6 +28,9 @@ protected:
         Pass(15);
         if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
         Pass(5);
+        if (!Find("NewsPopup")) return;
+        Tap("okButton");  // what else has ended meanwhile
+        Pass(2);
     }
 };
 

@@ -71,6 +71,7 @@ public:
     void CheatResetLastUpdateClanTime() { status->LastClanUpdate = DateTime(); }
     void CheatResetLastCreateOrJoinClanTime() { status->LastJoinOrCreateClan = DateTime(); }
     const ClanSettings& Settings() const { return *settings; }
+    int GetClosedRecruitmentIndex() const { return settings->GetClosedRecruitmentOptions(); }
     const ClanSettings& BannerSettings() const override { return *settings; }
 
     // ---- what the server is asked ----

@@ -1,5 +1,7 @@
 #include "game/resources/Currency.h"
 
+#include <utility>
+
 #include "framework/core/StringExtensions.h"
 
 namespace dawn {
@@ -35,6 +37,11 @@ Currency FixedAfterWaterOilShift(Currency currency) {
     if (IsBetween(currency, 1, 2)) return static_cast<Currency>(value - 1);
     if (IsBetween(currency, 4, 11)) return static_cast<Currency>(value - 2);
     return currency;
+}
+
+bool FixAfterWaterOilShift(Currency& currency) {
+    const Currency before = std::exchange(currency, FixedAfterWaterOilShift(currency));
+    return currency != before;
 }
 
 }  // namespace dawn

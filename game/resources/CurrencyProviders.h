@@ -29,6 +29,14 @@ public:
     virtual ~ISubProvider() = default;
     // False where somebody else has to know.
     virtual bool Get(Currency id, T& value) = 0;
+    std::vector<std::pair<Currency, T>> GetAll() {
+        std::vector<std::pair<Currency, T>> all;
+        for (const EnumName& name : EnumNamesOf(Currency())) {
+            const auto id = static_cast<Currency>(name.value);
+            if (T value{}; Get(id, value)) all.emplace_back(id, value);
+        }
+        return all;
+    }
 };
 
 template <class T>
@@ -52,6 +60,12 @@ public:
             if (provider->Get(id, value)) return value;
         }
         return T{};
+    }
+    // All that each of them knows, one after the other: what two of them know is there twice.
+    std::vector<std::pair<Currency, T>> GetAll() const {
+        std::vector<std::pair<Currency, T>> all;
+        for (ISubProvider<T>* provider : providers) std::ranges::copy(provider->GetAll(), std::back_inserter(all));
+        return all;
     }
 
 private:

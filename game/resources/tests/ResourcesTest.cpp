@@ -119,6 +119,29 @@ TEST_F(ResourcesTest, EachCurrencyIsFoundWhereItIsKept) {
     EXPECT_EQ(Data(Currency::Gears), nullptr);
 }
 
+TEST_F(ResourcesTest, AllStoresAreListedAsOftenAsTheyAreOffered) {
+    const auto listed = [](Currency currency) {
+        return std::ranges::count(CurrencyProvider::Get().GetAll(), std::pair(currency, Data(currency)));
+    };
+    EXPECT_EQ(listed(Currency::Gems), 1);
+    EXPECT_EQ(listed(Currency::Water), 0);
+    Lifetime loaded;
+    CurrencyProvider::Get().Register(loaded, city);
+    CurrencyProvider::Get().Register(loaded, account);
+    EXPECT_EQ(listed(Currency::Gems), 2);
+    EXPECT_EQ(listed(Currency::Water), 1);
+    loaded.Renew();
+    EXPECT_EQ(listed(Currency::Gems), 1);
+}
+
+TEST_F(ResourcesTest, NotEverythingHasAPriceInABargain) {
+    using enum Currency;
+    for (const Currency currency : {CenterResource1, Oil, Gems, RaidBeer, ArmyTrucks, ChestRare, TimeSkip2})
+        EXPECT_TRUE(IsBargainReward(currency)) << NameOf(currency);
+    for (const Currency currency : {OilDontPick, CenterFood, EventCash, ChestCommon, TimeSkipSuperSmall})
+        EXPECT_FALSE(IsBargainReward(currency)) << NameOf(currency);
+}
+
 TEST_F(ResourcesTest, StoresAreSavedInTheirOrder) {
     Data(Currency::Gems)->Add(BigNumber(1.5f, 1));
     Data(Currency::KeyChestLegendary)->Add(2);
@@ -145,6 +168,9 @@ TEST_F(ResourcesTest, WaterAndOilLeaveTheResourcesOfOldCities) {
               (std::vector<int>{101, 102, 104, 105, 106, 107, 108, 109, 110, 111, 112, 113, 112, 113, 0, 0, 100, 103}));
     EXPECT_EQ(FixedAfterWaterOilShift(Currency::CenterResource12), Currency::CenterResource10);
     EXPECT_EQ(FixedAfterWaterOilShift(Currency::Gems), Currency::Gems);
+    Currency old = Currency::CenterResource1;
+    EXPECT_TRUE(FixAfterWaterOilShift(old));
+    EXPECT_FALSE(FixAfterWaterOilShift(old)) << "it is water now";
 }
 
 TEST_F(ResourcesTest, PricesAreSpentWholeOrNotAtAll) {

@@ -1,5 +1,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/city/Supplies.h"
 #include "game/clans/ClanController.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/offers/CumulativeAds.h"
@@ -46,6 +48,54 @@ TEST_F(WrongClockTest, NothingWaitsForTheYearThatItWasAhead) {
     StartAt(today + TimeSpan::FromDays(1));
     EXPECT_EQ(Event7DService::Get()->GetEventDayIndex(), 1);
     EXPECT_FALSE(Event7DService::Get()->IsShowToday());
+}
+
+TEST_F(WrongClockTest, WhatComesByTheHourComesFromTheStartAtWhichItIsRightAgain) {
+    const auto ofVictories = [] {
+        return BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
+    };
+    const auto water = []() -> SupplyController& {
+        Entity& first = VirodaMode::Get()->GetCenter(0)->GetEntity();
+        SupplyController& supply = first.GetExistingController<SuppliesController>()->GetSupply(SupplyId::Water);
+        supply.UpdateCurrent();
+        return supply;
+    };
+    Visit(1);
+    BattlerMode::Get()->SetCurrentBattleIndex(1);
+    StartAt(ahead);
+    ofVictories()->Collect(false);
+    ASSERT_GT(water().Extrude(water().limit), 0);
+
+    StartAt(today);
+    EXPECT_EQ(ofVictories()->Income(), 0);
+    StartAt(today + TimeSpan::FromHours(1));
+    EXPECT_GT(ofVictories()->Income(), 0);
+    EXPECT_NEAR((water().Current() / water().perHour).AsFloat(), 1, 0.05);
+}
+
+TEST_F(WrongClockTest, TheClansEventsOfAWeekPayOnceThoughTheWeekComesBack) {
+    const auto takeAll = [] {
+        GenericClanEvent& clash = *ClanEventsController::Get()->TryGetClanClashEvent();
+        int taken = 0;
+        for (; clash.HasRewards(); ++taken) clash.ClaimReward();
+        return taken;
+    };
+    const auto tell = [](int week, int points) {
+        ClanEventsController::Get()->ApplyServerResponse({{.eventId = week,
+                                                           .type = EClanEventType::Clan,
+                                                           .timeToEnd = 1000,
+                                                           .counter = "gem_counter",
+                                                           .clanValue = points,
+                                                           .totalTime = 2000}});
+    };
+    tell(1, 560);
+    EXPECT_EQ(takeAll(), 2);
+    tell(53, 0);
+    Restart();
+    tell(1, 560);
+    EXPECT_EQ(takeAll(), 0);
+    tell(1, ClanEventsController::Get()->TryGetClanClashEvent()->GetNextPointsTarget());
+    EXPECT_EQ(takeAll(), 1) << "the next stage still pays";
 }
 
 TEST_F(WrongClockTest, GoingBackBringsNoNewQuestsButTheNextDayDoes) {

@@ -188,7 +188,7 @@ TEST_F(MergeScreenTest, TheFirstCustomersMakeRoomForTheOthersAlsoWhenTheyAreSent
     Data(Currency::Gems)->Add(900);
     skipAll(ClientUid::OldPete);
     EXPECT_EQ(there(), std::set{ClientUid::Maxine});
-    EXPECT_EQ(MergeTwoScreen::Current()->Owner().GetAllBelow<MergeTwoClientOrderPanel>().size(), 1u);
+    EXPECT_EQ(MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels().size(), 1u);
     skipAll(ClientUid::Maxine);
     skipAll(ClientUid::Ivy);
     EXPECT_EQ(there(), std::set{ClientUid::Winston});

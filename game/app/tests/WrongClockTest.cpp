@@ -13,8 +13,11 @@ namespace dawn {
 namespace {
 
 struct WrongClockTest : CalendarTest {
+    // Saved by the clock as it was, and loaded by that one.
     void StartAt(DateTime time) {
-        SetTime(time);
+        host.device.utcTime = [time, since = RealTime::Now()] {
+            return time + TimeSpan::FromSeconds(RealTime::Now() - since);
+        };
         Restart();
     }
     const DateTime today = Now(), ahead = today + TimeSpan::FromDays(364);
@@ -67,9 +70,8 @@ TEST_F(WrongClockTest, WhatComesByTheHourComesFromTheStartAtWhichItIsRightAgain)
     ASSERT_GT(water().Extrude(water().limit), 0);
 
     StartAt(today);
-    EXPECT_EQ(ofVictories()->Income(), 0);
     StartAt(today + TimeSpan::FromHours(1));
-    EXPECT_GT(ofVictories()->Income(), 0);
+    EXPECT_NEAR((ofVictories()->Income().Get() / ofVictories()->IncomePerMinute(1)).AsFloat(), 60, 2);
     EXPECT_NEAR((water().Current() / water().perHour).AsFloat(), 1, 0.05);
 }
 
@@ -106,9 +108,9 @@ TEST_F(WrongClockTest, GoingBackBringsNoNewQuestsButTheNextDayDoes) {
     daily.All()[0]->ForceComplete();
     daily.Claim(*daily.All()[0], nullptr);
     Pass(65);
-    ServicesRegistry::Get<IGameCycle>()->Continue();  // saved by the wrong clock, and loaded by the right one
-    SetTime(today);
-    Pass(85);
+    StartAt(today);
+    ASSERT_LT(Now(), ahead);
+    Pass(65);
     EXPECT_EQ(done(), 1);
     ComeBackAt(today + TimeSpan::FromDays(1));
     EXPECT_EQ(done(), 0);

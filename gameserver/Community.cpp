@@ -256,20 +256,21 @@ void Community::LimitMoments(UnixTime now) {
 }
 
 void Community::TurnWeek(UnixTime now) {
+    if (now < std::exchange(lastAsked, now)) LimitMoments(now);
     const int32_t week = WeekOf(now);
     if (week == Now().week) return;
     // A week that has begun is not taken back for some hours: the one before would end twice.
     if (week < Now().week && StartOfWeek(Now().week) - now <= Day) return;
-    LimitMoments(now);
     // Or else the device's clock was ahead, or has been set back since.
     const bool isOver = week > Now().week && Now().week > Now().paid;
-    if (isOver) ChangeState().paid = Now().week;
+    ChangeState().paid = isOver ? Now().week : std::min(Now().paid, week);
     for (const auto& [uid, old] : accounts) {
         if (old.WeeklyPoints() == 0) continue;
         Account& account = accounts.Change(old);
         if (isOver && account.WeeklyPoints() > 0) {
             const LeaderboardRewardActionData reward{.leaderboardId = MergeLeaderboard,
-                                                     .place = merges.PlaceFor(account.WeeklyPoints(), 1)};
+                                                     .place = merges.PlaceFor(account.WeeklyPoints(), 1),
+                                                     .week = Now().week};
             Send(account, "rewardLeaderboard", ToJson(reward));
         }
     }

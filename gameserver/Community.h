@@ -161,8 +161,8 @@ public:
     void Recognise(const std::string& secret);
     // Whether anybody but that player is called so.
     bool HasName(const std::string& name, const std::string& exceptOf) const;
-    // His place in the week follows.
-    // `earlier`: so many of them are of other weeks, says his game. He may have made them on another server.
+    // His place in the week follows. His game says that `earlier` of them are of other weeks: he may have made those on
+    // another server.
     void CountMerges(Account& account, int32_t merges, int32_t earlier, UnixTime now);
     // For his game to do, at its next sync.
     void Send(const Account& to, const char* action, const Json& data);
@@ -207,6 +207,7 @@ private:
     ByText<std::string> keys, names;        // to the player
     ByText<std::string> clanNames, clanOf;  // to the clan
     ByText<std::deque<const Message*>> walls;
+    UnixTime lastAsked = INT64_MAX;  // nobody knows what the clock said before this start
 };
 
 constexpr size_t LargestClan = 10;

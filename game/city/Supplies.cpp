@@ -4,6 +4,7 @@
 
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modes/VirodaMode.h"
@@ -62,6 +63,8 @@ Task<bool> SuppliesController::Initialize(CancellationToken) {
 
     auto& water = city.GetOrAddComponent<WaterSuppliesStatus>();
     auto& oil = city.GetOrAddComponent<OilSuppliesStatus>();
+    LimitPast(water.lastUpdateTime);
+    LimitPast(oil.lastUpdateTime);
     supplies[0] = std::make_unique<SupplyController>(SupplyId::Water, settings->waterPerHour, settings->waterCap, water,
                                                      isBehind);
     supplies[1] =

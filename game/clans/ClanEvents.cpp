@@ -171,6 +171,11 @@ void GenericClanEvent::Save(SaveStream& s) {
 
 // ---- all of them ----
 
+void ClanEventsStatus::Save(SaveStream& s) {
+    s.ObjectList(clanEvents);
+    if (s.Since(3400)) s(paidEvents);
+}
+
 void ClanEventsController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<ClanEventsStatus>();
@@ -226,6 +231,7 @@ std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const Cla
     if (!event) return nullptr;
     event->EventId = data.eventId;
     event->Counter = data.counter;
+    if (const int* paid = status->paidEvents.Find(data.eventId)) event->SetCollected(std::clamp(*paid, -1, 1'000'000));
     TryRunEvent(*event);
     event->Sync(data.clanValue, data.timeToEnd, data.totalTime);
     return event;
@@ -304,6 +310,7 @@ void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& e
     std::erase(status->clanEvents, event);
     if (!TryRunEvent(*event)) return;  // its rewards are not known any more
     Rewards rewards = event->ClaimRewardOnFinish();
+    if (const int paid = event->LastCollectedRewardIndex(); paid >= 0) status->paidEvents.Set(event->EventId, paid);
     event->Purge();
     if (rewards.empty()) return;
     Message::Publish(ClanEventCloseMessage{});

@@ -101,6 +101,8 @@ public:
     void ClaimReward(SceneObject* sender = nullptr);
     // All that are due.
     Rewards ClaimRewardOnFinish();
+    // Those up to that one were paid when it ran before.
+    void SetCollected(int index) { lastCollectedRewardIndex = index; }
 
     // From its start to its end.
     const Property<std::shared_ptr<SimpleTimer>>& LastTime() const { return lastTime; }
@@ -145,7 +147,9 @@ private:
 
 struct ClanEventsStatus : Component {
     std::vector<std::shared_ptr<GenericClanEvent>> clanEvents;
-    void Save(SaveStream& s) override { s.ObjectList(clanEvents); }
+    // Of those that are over, by their ids: the last reward that was paid. A clock that goes back brings them again.
+    OrderedMap<int, int> paidEvents;
+    void Save(SaveStream& s) override;
 };
 
 // What the player is told when an event is over.

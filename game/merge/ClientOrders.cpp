@@ -117,6 +117,7 @@ bool OrdersChainModel::TrySkipCurrentOrder() {
     Deactivate();
     status.SetChainProgress(config.uid, GetNextOrderIndex());
     ActivateCurrentOrder();
+    if (Completed()) orderCompleted.Emit();  // he goes for good, and leaves his place to another
     return true;
 }
 

@@ -37,6 +37,7 @@ void ServerUserStatus::Save(SaveStream& s) {
     s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
     unresolvedLeaderboardRewards = std::move(rewards);
     if (s.Since(3300)) s(doneActions);
+    if (s.Since(3400)) s(placedWeeks);
     if (!s.IsLoading()) return;
     std::erase_if(doneActions, [](const std::string& id) { return id.size() > LongestActionId; });
     if (doneActions.size() > MostActions) doneActions.erase(doneActions.begin(), doneActions.end() - MostActions);
@@ -165,8 +166,11 @@ void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
 
 void ServerUserController::ProcessAction(const ActionData& action) {
     if (action.action == "rewardLeaderboard") {
+        const auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(action.data));
+        if (std::ranges::count(status->placedWeeks, reward.week)) return;
+        if (reward.week != 0) status->placedWeeks.push_back(reward.week);
         auto rewards = status->unresolvedLeaderboardRewards.Get();
-        rewards.push_back(FromJson<LeaderboardRewardActionData>(Json::Parse(action.data)));
+        rewards.push_back({reward.leaderboardId, reward.place});
         status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
     } else if (action.action == "clanSupport") {
         Message::Publish(FromJson<ClanSupportActionData>(Json::Parse(action.data)));

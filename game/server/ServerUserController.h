@@ -68,6 +68,7 @@ struct ServerUserStatus : Component {
     std::string uid;
     Property<std::vector<LeaderboardRewardActionData>> unresolvedLeaderboardRewards;
     std::vector<std::string> doneActions;  // the last ones: the server may tell them again
+    std::vector<int32_t> placedWeeks;      // whose prize has come: the server of another machine has one, too
     void Save(SaveStream& s) override;
 };
 

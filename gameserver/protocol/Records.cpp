@@ -10,7 +10,7 @@ void ActionData::Describe(Fields& fields) { FIELDS(action, data, id); }
 
 void SyncResponse::Describe(Fields& fields) { FIELDS(uid, actions); }
 
-void LeaderboardRewardActionData::Describe(Fields& fields) { FIELDS(leaderboardId, place); }
+void LeaderboardRewardActionData::Describe(Fields& fields) { FIELDS(leaderboardId, place, week); }
 
 void ClanSupportActionData::Describe(Fields& fields) {
     FIELDS(supporterId, supporterName, helpType, objectId, requestId);

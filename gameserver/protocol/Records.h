@@ -70,6 +70,7 @@ struct SyncResponse {
 struct LeaderboardRewardActionData {
     std::string leaderboardId;
     int32_t place = 0;
+    int32_t week = 0;  // older servers don't tell
     bool operator==(const LeaderboardRewardActionData&) const = default;
     void Describe(Fields& fields);
 };

@@ -300,6 +300,21 @@ TEST_F(GameServerTest, AWeekIsPaidOnceHoweverTheClockIsSet) {
     }
 }
 
+TEST_F(GameServerTest, WeeksThatEndedWhileTheClockWasAheadCostNoLaterPrize) {
+    const auto sync = [&](int merges) {
+        return Get<SyncResponse>("action=sync&level=2&collItemsGot=" + std::to_string(merges)).actions.size();
+    };
+    for (const int weeks : {0, 52, 1, -52}) {
+        now += weeks * Week;
+        sync(1);
+    }
+    now += Week;
+    sync(1);
+    sync(50);
+    now += Week;
+    EXPECT_EQ(sync(50), 1u);
+}
+
 TEST_F(GameServerTest, SomeHoursBackAcrossAMondayBringNoWeekBack) {
     const auto left = [&] {
         return Get<LeaderboardStatusResponse>("action=leaderboardWeeklyUserRank&leaderboardId=coll_items").resetTime;
@@ -310,13 +325,15 @@ TEST_F(GameServerTest, SomeHoursBackAcrossAMondayBringNoWeekBack) {
 }
 
 TEST_F(GameServerTest, WhatWasWrittenWhileTheClockWasAheadSilencesNobody) {
-    now += 52 * Week;
     const std::string say = "action=wallMessageAdd&clanId=" + Found("Wolves") + "&text=simple%3bhello";
-    for (int i = 0; i < 20; ++i) Ask(say);
-    now -= 52 * Week;
-    Ask("action=clanStatus");
-    now += 2 * Minute;
-    EXPECT_EQ(ErrorOf(say), 0);
+    for (const UnixTime ahead : {52 * Week, 3 * Day}) {
+        now += ahead;
+        for (int i = 0; i < 20; ++i) Ask(say);
+        now -= ahead;
+        Ask("action=clanStatus");
+        now += 2 * Minute;
+        EXPECT_EQ(ErrorOf(say), 0) << ahead;
+    }
 }
 
 TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {

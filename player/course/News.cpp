@@ -55,14 +55,6 @@ void News::Look() {
     if (auto* merging = MergeTwoService::Get(); merging && merging->IsUnlocked() && merging->ClientOrders()) {
         for (const auto& client : merging->ClientOrders()->Chains()) {
             if (client->IsActive()) Tell(Format("{0} at the merge board", client->Uid()));
-            if (client->IsActive())
-                Tell(Format(
-                    "@{0}:{1}", client->Uid(),
-                    int(client->CurrentOrder() ? &client->CurrentOrder()->Config() -
-                                                     Assets::Get()
-                                                         .Find<ClientOrdersConfig>(Format("Merge{0}", client->Uid()))
-                                                         ->orders.data()
-                                               : -1)));  // TEMP
         }
     }
     for (const BaseEventController* event : BaseEventController::All()) {

@@ -1,5 +1,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/battles/campaign/BattlerOfflineController.h"
+#include "game/city/Supplies.h"
 #include "game/clans/ClanController.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/offers/CumulativeAds.h"
@@ -11,8 +13,11 @@ namespace dawn {
 namespace {
 
 struct WrongClockTest : CalendarTest {
+    // Saved by the clock as it was, and loaded by that one.
     void StartAt(DateTime time) {
-        SetTime(time);
+        host.device.utcTime = [time, since = RealTime::Now()] {
+            return time + TimeSpan::FromSeconds(RealTime::Now() - since);
+        };
         Restart();
     }
     const DateTime today = Now(), ahead = today + TimeSpan::FromDays(364);
@@ -48,6 +53,53 @@ TEST_F(WrongClockTest, NothingWaitsForTheYearThatItWasAhead) {
     EXPECT_FALSE(Event7DService::Get()->IsShowToday());
 }
 
+TEST_F(WrongClockTest, WhatComesByTheHourComesFromTheStartAtWhichItIsRightAgain) {
+    const auto ofVictories = [] {
+        return BattlerMode::Get()->GetEntity().GetExistingController<BattlerOfflineController>();
+    };
+    const auto water = []() -> SupplyController& {
+        Entity& first = VirodaMode::Get()->GetCenter(0)->GetEntity();
+        SupplyController& supply = first.GetExistingController<SuppliesController>()->GetSupply(SupplyId::Water);
+        supply.UpdateCurrent();
+        return supply;
+    };
+    Visit(1);
+    BattlerMode::Get()->SetCurrentBattleIndex(1);
+    StartAt(ahead);
+    ofVictories()->Collect(false);
+    ASSERT_GT(water().Extrude(water().limit), 0);
+
+    StartAt(today);
+    StartAt(today + TimeSpan::FromHours(1));
+    EXPECT_NEAR((ofVictories()->Income().Get() / ofVictories()->IncomePerMinute(1)).AsFloat(), 60, 2);
+    EXPECT_NEAR((water().Current() / water().perHour).AsFloat(), 1, 0.05);
+}
+
+TEST_F(WrongClockTest, TheClansEventsOfAWeekPayOnceThoughTheWeekComesBack) {
+    const auto takeAll = [] {
+        GenericClanEvent& clash = *ClanEventsController::Get()->TryGetClanClashEvent();
+        int taken = 0;
+        for (; clash.HasRewards(); ++taken) clash.ClaimReward();
+        return taken;
+    };
+    const auto tell = [](int week, int points) {
+        ClanEventsController::Get()->ApplyServerResponse({{.eventId = week,
+                                                           .type = EClanEventType::Clan,
+                                                           .timeToEnd = 1000,
+                                                           .counter = "gem_counter",
+                                                           .clanValue = points,
+                                                           .totalTime = 2000}});
+    };
+    tell(1, 560);
+    EXPECT_EQ(takeAll(), 2);
+    tell(53, 0);
+    Restart();
+    tell(1, 560);
+    EXPECT_EQ(takeAll(), 0);
+    tell(1, ClanEventsController::Get()->TryGetClanClashEvent()->GetNextPointsTarget());
+    EXPECT_EQ(takeAll(), 1) << "the next stage still pays";
+}
+
 TEST_F(WrongClockTest, GoingBackBringsNoNewQuestsButTheNextDayDoes) {
     const auto done = [] { return ServicesRegistry::Get<DailyQuestsService>()->Completed(); };
     Visit(2);
@@ -56,9 +108,9 @@ TEST_F(WrongClockTest, GoingBackBringsNoNewQuestsButTheNextDayDoes) {
     daily.All()[0]->ForceComplete();
     daily.Claim(*daily.All()[0], nullptr);
     Pass(65);
-    ServicesRegistry::Get<IGameCycle>()->Continue();  // saved by the wrong clock, and loaded by the right one
-    SetTime(today);
-    Pass(85);
+    StartAt(today);
+    ASSERT_LT(Now(), ahead);
+    Pass(65);
     EXPECT_EQ(done(), 1);
     ComeBackAt(today + TimeSpan::FromDays(1));
     EXPECT_EQ(done(), 0);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "framework/time/SavedMoments.h"
 #include "game/city/AbsenceNews.h"
 
 namespace dawn {
@@ -21,6 +22,7 @@ void BattlerOfflineController::SetEntity(Entity& e) {
 void BattlerOfflineController::Load() {
     if (!settings) return;
     if (!std::exchange(status->everLoaded, true)) UpdateLastSeen();
+    LimitPast(lastSeen->dateTime);
     RecalculateIncome();
     RestartUpdateTimer();
     CurrencyIncomeProvider::Get().Register(loaded, *this);

@@ -495,6 +495,7 @@ TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
     ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;One simple; thing"), 1).isValid);
     EXPECT_TRUE(Wait(Chat().SendSimpleMessage("a&b=<i>c</i>"), 1));
     host.Sleep(1000);
+    Pass(10);  // the game is loaded anew
     ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;Bye"), 1).isValid);
     ASSERT_TRUE(Wait(other->ClanUserDelete(Clan().Id(), Wait(other->Sync(1, 0, 0, 0), 1).data.uid), 1).isValid);
     EXPECT_TRUE(Wait(Chat().LoadMessages(), 1));

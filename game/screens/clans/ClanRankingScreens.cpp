@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
 #include "engine/text/Markup.h"
 #include "framework/ui/UiManager.h"
@@ -187,17 +188,22 @@ Task<> MembersLeaderboardScreen::Load(CancellationToken cancel) {
         });
         co_return;
     }
-    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
-    if (clash) {
-        const auto& users = clash->Users();
-        const auto me =
-            std::ranges::find_if(users, [](const auto& user) { return ClanController::Get()->IsMe(user.uid); });
-        // Once more at the top, only for somebody who would have to scroll to find himself.
-        constexpr int inSight = 10;
-        if (me != users.end() && me - users.begin() >= inSight) mePanel->Show(*me);
-        membersLayout->ShowAll(users);
-    }
     loadIndicator->SetState(ELoadIndicatorState::None);
+    const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
+    if (!clash) co_return;
+    const auto& users = clash->Users();
+    membersLayout->ShowAll(users);
+
+    // Once more at the top, only for somebody who would have to scroll to find himself.
+    const auto isMe = [](const LeaderboardUserData& user) { return ClanController::Get()->IsMe(user.uid); };
+    const auto me = std::ranges::find_if(users, isMe);
+    auto* view = membersLayout->Owner().GetAbove<ScrollView>();
+    if (me == users.end() || !view) co_return;
+    RebuildLayout(Owner());
+    const bool isInSight = std::ranges::any_of(membersLayout->Panels(), [&](const MembersLeaderboardUnitPanel* row) {
+        return isMe(row->Context().Get<LeaderboardUserData>()) && IsElementVisible(*view, row->Owner());
+    });
+    if (!isInSight) mePanel->Show(*me);
 }
 void MembersLeaderboardScreen::Describe(Fields& fields) {
     FIELDS(loadIndicator, timeLeftText, timeLeftProgress, clanMembersCount, myClanPanel, mePanel, membersLayout,

@@ -101,7 +101,7 @@ void MergeTwoOrdersSection::OnShow(MergeTwoService& shown) {
                                                                   RefreshSoon();
                                                               });
     for (const auto& chain : shown.ClientOrders()->Chains())
-        chain->OrderActivated().Subscribe(showing, [this] { RefreshSoon(); });
+        Merge(chain->OrderActivated(), chain->OrderCompleted()).Subscribe(showing, [this] { RefreshSoon(); });
     Refresh();
 }
 

@@ -197,6 +197,26 @@ TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
     EXPECT_NEAR(Table().Player().place.Get(), place, 2) << "the server knows it, too";
 }
 
+TEST_F(AccountTest, TwoServersThatKnowOfAWeekBringOnePrize) {
+    GameServer laptop{{.folder = host.device.dataFolder + "/laptop", .salt = "a cup of water at noon"}};
+    const auto playOn = [this](GameServer& there, int merges) {
+        host.outside.http.Serve("http://test/", there.Serving());
+        Pass(65);
+        Merge(merges);
+        Pass(65);
+    };
+    Play();
+    for (const size_t weeks : {1u, 2u}) {
+        playOn(server, 10);
+        playOn(laptop, 10);
+        host.Sleep(7 * 24 * 60 * 60);
+        Pass(70);
+        host.Sleep(180);  // so long that the game is loaded anew
+        playOn(server, 0);
+        EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), weeks);
+    }
+}
+
 TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {
     Play();
     Merge(70);

@@ -92,6 +92,30 @@ TEST_F(ClanScreensTest, WhoDoesNotWaitForASlowServerCanTryAgain) {
     }
 }
 
+TEST_F(ClanScreensTest, WhoDoesNotWaitToJoinCanTryAgain) {
+    const auto clans = Wait(Clan().SearchClans("morning", EClanSearchOption::ShowAll), 2).data;
+    for (const bool waits : {false, true}) {
+        auto& screen = Open<ClanInfoScreen>(Screens::ClanInfoScreen, clans.at(0).clanId);
+        if (!waits) server.On("clanRequestAdd").Next(Treatment::HttpError, 4);
+        Tap("joinButton");
+        if (!waits) screen.Hide();
+        Pass(6);
+        EXPECT_EQ(Clan().InClan(), waits);
+    }
+}
+
+TEST_F(ClanScreensTest, WhoDoesNotWaitForHisNewsCanWriteAgain) {
+    Found("Wolves");
+    auto& screen = Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
+    server.On("clanUpdateInfo").Next(Treatment::HttpError, 4);
+    Write(*screen.infoPanel->newsInputPanel->textField, "Tea at noon");
+    screen.Hide();
+    Pass(6);
+    Write(*Open<MyClanInfoScreen>(Screens::MyClanInfoScreen).infoPanel->newsInputPanel->textField, "Tea at one");
+    Pass(1);
+    EXPECT_EQ(Clan().News().Get(), "Tea at one");
+}
+
 TEST_F(ClanScreensTest, NewsAreSentOnceAndOnlyByTheLeader) {
     Found("Wolves");
     auto& screen = Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
@@ -230,6 +254,26 @@ TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
     ASSERT_EQ(screen.membersLayout->Panels().size(), 2u);
     EXPECT_EQ(screen.membersLayout->Panels()[0]->points->Text(), "30");
     EXPECT_FALSE(screen.mePanel->IsShowing()) << "he stands in the list, and in sight";
+}
+
+TEST_F(ClanScreensTest, APlaceThatNoTableHasOverflowsNothing) {
+    Found("Wolves");
+    for (const auto& [place, page] : {std::pair{INT_MIN, "1 / 5"}, {INT_MAX, "5 / 5"}}) {
+        host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+            Timed<HttpResponse> answer = server.Serving()(request);
+            if (request.url.find("action=clanInfo") == std::string::npos) return answer;
+            std::string json = answer.value.body.substr(answer.value.body.find("&json=") + 6);
+            const size_t at = json.find("\"rating\":") + 9;
+            json.replace(at, json.find(',', at) - at, std::to_string(place));
+            answer.value.body = "hash=" + Md5(json + Settings().Salt()) + "&json=" + json;
+            return answer;
+        });
+        auto& screen = Open<ClansLeaderboardScreen>(Screens::ClansLeaderboardScreen);
+        Pass(3);
+        EXPECT_EQ(screen.currentPageText->Text(), page);
+        screen.Hide();
+        Pass(1);
+    }
 }
 
 TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {

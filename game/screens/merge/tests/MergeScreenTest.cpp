@@ -176,6 +176,30 @@ TEST_F(MergeScreenTest, SendingACustomerAwayHasItsPrice) {
     EXPECT_EQ(gems.Amount(), 3);
 }
 
+TEST_F(MergeScreenTest, TheFirstCustomersMakeRoomForTheOthersAlsoWhenTheyAreSentAway) {
+    const auto there = [this] {
+        std::set<ClientUid> clients;
+        for (const auto& chain : Service().ClientOrders()->Chains()) {
+            if (chain->IsActive()) clients.insert(chain->Uid());
+        }
+        return clients;
+    };
+    const auto skipAll = [&](ClientUid client) {
+        auto& chain = **std::ranges::find(Service().ClientOrders()->Chains(), client, &OrdersChainModel::Uid);
+        for (int order = 0; order < 20 && chain.IsActive(); ++order) ASSERT_TRUE(chain.TrySkipCurrentOrder());
+        Pass(1);
+    };
+    Data(Currency::Gems)->Add(900);
+    skipAll(ClientUid::OldPete);
+    EXPECT_EQ(there(), std::set{ClientUid::Maxine});
+    EXPECT_EQ(MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels().size(), 1u);
+    skipAll(ClientUid::Maxine);
+    skipAll(ClientUid::Ivy);
+    EXPECT_EQ(there(), std::set{ClientUid::Winston});
+    Restart();
+    EXPECT_EQ(there(), (std::set{ClientUid::Winston, ClientUid::Sheikh, ClientUid::Pirate}));
+}
+
 TEST_F(MergeScreenTest, OneCustomerFollowsEachWhoWasServed) {
     std::vector<OrdersChainModel*> there;
     for (const auto& chain : Service().ClientOrders()->Chains()) {

@@ -174,10 +174,10 @@ void BigNumber::Save(SaveStream& s) {
     s(base, grade);
     if (!s.IsLoading()) return;
     if (!IsFinite()) base = 1;
-    // Sums of older versions fell a little short of whole numbers: 199.99998 gems are 200.
-    constexpr float Little = 0.005f;
-    const float whole = std::ceil(base);
-    if (!s.Since(3400) && grade == 0 && whole >= 1 && whole - base < Little) *this = whole;
+    if (s.Since(3400) || (grade != 0 && grade != 1)) return;
+    // Sums of older versions strayed a little from whole numbers, the larger the more: 199.99998 gems are 200.
+    const double value = AsFloat(), whole = std::round(value);
+    if (whole >= 1 && std::abs(value - whole) < std::max(0.005, whole * 1e-5)) *this = whole;
 }
 
 std::string UIHelper::FormatNumberDelta(BigNumber value) { return (value < 0 ? "" : "+") + value.ToString(); }

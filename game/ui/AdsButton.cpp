@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "framework/core/MessageService.h"
+#include "framework/session/IGameCycle.h"
 
 namespace dawn {
 
@@ -110,6 +111,12 @@ void AdsButton::Tap() {
 
 void AdsButton::OnWatched() {
     SetState(State::Success);
+    // Who leaves the program without claiming has it in his last save.
+    if (const auto* cycle = ServicesRegistry::Get<IGameCycle>()) {
+        cycle->OnApplicationDisable().Subscribe(showing, [this, watched = attempt] {
+            if (attempt == watched) OnHide();
+        });
+    }
     if (skipSecondClick) Claim();
 }
 

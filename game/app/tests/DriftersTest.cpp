@@ -166,9 +166,9 @@ TEST_F(DriftersTest, ATradeIsPaidOnceAndMakesFriends) {
 TEST_F(DriftersTest, AVideoDoublesTheCardThatItWasWatchedFor) {
     BuildHalls();
     const_cast<DrifterConfig&>(Drifter(Traders::Speedy).Config()).adsChance = 1;
-    enum Then { OtherCard, Trade, Close };
+    enum Then { OtherCard, Trade, Close, Quit };
     for (const auto& [isWatched, then] :
-         {std::pair{true, OtherCard}, {false, OtherCard}, {true, Trade}, {false, Close}}) {
+         {std::pair{true, OtherCard}, {false, OtherCard}, {true, Trade}, {false, Close}, {true, Quit}}) {
         DrifterController& speedy = Bring(Traders::Speedy);
         Rewards given;
         Lifetime listening;
@@ -184,11 +184,13 @@ TEST_F(DriftersTest, AVideoDoublesTheCardThatItWasWatchedFor) {
         ASSERT_TRUE(given.empty());
         if (then == OtherCard) cards[1]->button->Click();
         else if (then == Trade) popup->tradePanel->tradeButton->button->Click();
-        else popup->Hide();
-        Pass(15);
+        else if (then == Close) popup->Hide();
+        else Application::Get().Quit();
+        if (then != Quit) Pass(8);
         ASSERT_EQ(given.size(), 1u) << isWatched << then;
         EXPECT_EQ(given[0]->RewardAmount(), doubled) << isWatched << then;
-        Restart();  // he may have stayed for a talk
+        ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+        speedy.OnCenterUnload();  // he may have stayed for a talk
     }
 }
 

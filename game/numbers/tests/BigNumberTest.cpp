@@ -79,12 +79,14 @@ TEST(BigNumber, SumsOfWholeNumbersAreWhole) {
 }
 
 TEST(BigNumber, WhatOlderVersionsSummedUpIsWholeAgain) {
-    for (auto [saved, loaded] :
-         {std::pair(199.99998f, 200.0f), {199.5f, 199.5f}, {0.002f, 0.002f}, {-0.001f, -0.001f}}) {
-        BigNumber number(saved, 0);
+    const std::pair<BigNumber, BigNumber> cases[] = {
+        {{199.99998f, 0}, 200}, {{200.0002f, 0}, 200}, {{1.1999995f, 1}, 1200},      {{999.9999f, 0}, 1000},
+        {199.5f, 199.5f},       {0.002f, 0.002f},      {{1.2005f, 1}, {1.2005f, 1}}, {-0.001f, -0.001f},
+    };
+    for (auto [number, loaded] : cases) {
         const std::string bytes = SaveStream::Write(3300, [&](SaveStream& s) { s(number); });
         SaveStream::Read(bytes, 3300, [&](SaveStream& s) { s(number); });
-        ExpectExactly(number, loaded, 0, "loaded");
+        ExpectExactly(number, loaded.base, loaded.grade, "loaded");
     }
 }
 

@@ -1,4 +1,5 @@
 #include "framework/core/TypeAlias.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -11,6 +12,7 @@
 #include "game/raids/RaidAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
+#include "game/raids/RaidTutorials.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {
@@ -392,6 +394,8 @@ TEST_F(RaidsTest, TroopsAreTrainedInBatches) {
 }
 
 TEST_F(RaidsTest, TheAutomatedPlayerRaids) {
+    Tutorial::MarkOneShotTutorialAsCompleted(DimensionsUtility::GetDimension(DimensionName::General),
+                                             std::array{Tutorials::C3_RaidTroops});
     Data(Currency::RaidBeer)->Add(50);
     UnlockHeroes();
     int raids = 0;

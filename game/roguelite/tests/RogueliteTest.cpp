@@ -142,6 +142,12 @@ TEST_F(RogueliteTest, WhoBeganARunSeesItThroughWhoeverJoinsAtHome) {
     Begin();
     EXPECT_EQ(heroOfTheRun()->ID(), Heroes::Digger) << "the next one is his";
     EXPECT_EQ(heroOfTheRun()->Level(), 3);
+
+    heroOfTheRun()->UnlockAndSetLevel(9);
+    GoHome();
+    Run().InterruptEvent(false);
+    Begin();
+    EXPECT_EQ(heroOfTheRun()->Level(), 3) << "what he learnt out there stays there";
 }
 
 TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {

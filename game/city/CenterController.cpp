@@ -91,6 +91,12 @@ std::optional<EventID> CenterController::EventId() const {
     return static_cast<EventID>(index);
 }
 
+const ICenter& CenterController::Farthest() const {
+    const auto* cities = VirodaMode::Get();
+    const auto* last = cities && IsCompleted() ? dynamic_cast<const ICenter*>(&cities->LastUnlockedCenter()) : nullptr;
+    return last ? *last : *this;
+}
+
 // Chests ask it for many heroes.
 int CenterController::PlayTime() const {
     if (!status->everLoaded) return 0;
@@ -332,6 +338,8 @@ void CenterController::SetCompleted(bool isCompleted) {
 }
 
 void CenterController::OnCompleted() {
+    Message::Publish(CenterCompletingMessage{});
+    if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
@@ -359,7 +367,6 @@ void CenterController::ProcceedCompleting() {
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
         UiManager::Get().HideUiElement(Screens::MapScreen);
-        if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
     input->SwitchToRestricted();

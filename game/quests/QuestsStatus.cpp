@@ -10,8 +10,10 @@ std::string QuestID::ToString() const { return Format("questID ({0}, {1})", id, 
 
 bool QuestsStatus::IsCompleted(QuestID id) const { return std::ranges::find(claimed, id) != claimed.end(); }
 
+bool QuestsStatus::WasEverDone(QuestID id) const { return std::ranges::count(awaitingForClaim, id) > 0; }
+
 bool QuestsStatus::AddToAwaitingForClaim(QuestID id) {
-    if (std::ranges::find(awaitingForClaim, id) != awaitingForClaim.end()) return false;
+    if (WasEverDone(id)) return false;
     awaitingForClaim.push_back(id);
     return true;
 }

@@ -37,6 +37,8 @@ public:
     // Claimed, and never made again.
     bool IsCompleted(QuestID id) const;
     void Complete(QuestID id) { claimed.push_back(id); }
+    // At any time, also before a wipe.
+    bool WasEverDone(QuestID id) const;
     // False for one that was done before.
     bool AddToAwaitingForClaim(QuestID id);
 

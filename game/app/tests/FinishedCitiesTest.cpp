@@ -3,6 +3,7 @@
 #include "game/app/tests/AppTest.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
 #include "game/chests/ChestScreens.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
@@ -88,7 +89,7 @@ TEST_F(FinishedCitiesTest, AVisitorKeepsWhatHeHasReachedAndGetsNoMore) {
 }
 
 TEST_F(FinishedCitiesTest, WhoSleepsOnTheLastWindowHasHisSurprisesAndRestedHeroes) {
-    CharacterCard& cook = FindHero(CardID::Cook);
+    CharacterCard& cook = FindHero(Heroes::Cook);
     cook.UnlockAndSetLevel(1);
     FinishTheTruck();
     cook.UseSkill();
@@ -100,7 +101,7 @@ TEST_F(FinishedCitiesTest, WhoSleepsOnTheLastWindowHasHisSurprisesAndRestedHeroe
     Pass(20);
     ASSERT_EQ(ICenter::Current()->Index(), 1);
     EXPECT_EQ(Gems(), before + 10);
-    EXPECT_FALSE(FindHero(CardID::Cook).VirodaSkillCooldownTimer().Get());
+    EXPECT_FALSE(FindHero(Heroes::Cook).VirodaSkillCooldownTimer().Get());
     for (int visit = 0; visit < 2; ++visit) {
         GoTo(0);
         EXPECT_FALSE(QuestNamed("H1_Soup"));

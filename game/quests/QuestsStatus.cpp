@@ -10,10 +10,8 @@ std::string QuestID::ToString() const { return Format("questID ({0}, {1})", id, 
 
 bool QuestsStatus::IsCompleted(QuestID id) const { return std::ranges::find(claimed, id) != claimed.end(); }
 
-bool QuestsStatus::WasEverDone(QuestID id) const { return std::ranges::count(awaitingForClaim, id) > 0; }
-
 bool QuestsStatus::AddToAwaitingForClaim(QuestID id) {
-    if (WasEverDone(id)) return false;
+    if (std::ranges::find(awaitingForClaim, id) != awaitingForClaim.end()) return false;
     awaitingForClaim.push_back(id);
     return true;
 }
@@ -34,6 +32,8 @@ void QuestsStatus::Wipe(const Callback<bool(QuestID)>& stays) {
     currentValues.Clear();
     requiredValues.Clear();
 }
+
+bool QuestsStatus::WasEverDone(QuestID id) const { return std::ranges::count(awaitingForClaim, id) > 0; }
 
 // ---- the saved form ----
 

@@ -37,8 +37,6 @@ public:
     // Claimed, and never made again.
     bool IsCompleted(QuestID id) const;
     void Complete(QuestID id) { claimed.push_back(id); }
-    // At any time, also before a wipe.
-    bool WasEverDone(QuestID id) const;
     // False for one that was done before.
     bool AddToAwaitingForClaim(QuestID id);
 
@@ -51,6 +49,8 @@ public:
     void Clear(QuestID id);
     // All do, but for claimed ones that stay so. They don't count as done for the first time again.
     void Wipe(const Callback<bool(QuestID)>& stays = {});
+    // Also before a wipe.
+    bool WasEverDone(QuestID id) const;
 
     void Save(SaveStream& s) override;
 

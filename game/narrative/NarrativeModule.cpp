@@ -115,11 +115,14 @@ void NarrativeModuleController::OnConstructionFinished() {
         CurrentInfo().scenario != 0 ? ENarrativeState::StartScenario : ENarrativeState::ClaimReward;
 }
 
-// The quests of a city lead through all levels. In one that is completed, they were all paid.
+// The quests of a city lead through all levels. In one that is completed, they were all paid. Nobody can have a
+// look twice, and who left before the quests asked for it still gets his.
 std::vector<RewardInfo> NarrativeModuleController::CurrentRewards() const {
     std::vector<RewardInfo> rewards = CurrentInfo().rewards;
     if (ICenter::Current() && ICenter::Current()->IsCompleted())
-        std::erase_if(rewards, [](const RewardInfo& reward) { return reward.OutlivesCity(); });
+        std::erase_if(rewards, [](const RewardInfo& reward) {
+            return reward.OutlivesCity() && reward.RewardType() != RewardType::ModuleSkin;
+        });
     return rewards;
 }
 

@@ -109,6 +109,24 @@ TEST_F(FinishedCitiesTest, WhoSleepsOnTheLastWindowHasHisSurprisesAndRestedHeroe
     }
 }
 
+TEST_F(FinishedCitiesTest, AChestAmongTheSurprisesKeepsNobodyFromLeaving) {
+    GoTo(3);
+    FinishTheTruck();
+    QuestNamed("H4_Strangers")->ForceComplete();
+    Tap("nextCenterButton");
+    Pass(2);
+    ASSERT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
+    for (int taps = 0; taps < 10 && ui.IsShowing(Screens::ChestOpenScreen); ++taps) {
+        EXPECT_TRUE(ui.IsShowing(Screens::CenterCompleted)) << "it waits behind the chest";
+        TapOn("continueButton");
+        Pass(2);
+    }
+    ASSERT_TRUE(ui.IsShowing(Screens::CenterCompleted));
+    Tap("continueButton");
+    Pass(10);
+    EXPECT_TRUE(ui.IsShowing(Screens::MapScreen));
+}
+
 TEST_F(FinishedCitiesTest, WhatThePlayerTakesAlongIsPaidOnce) {
     const auto tellTheStory = [] {
         auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));

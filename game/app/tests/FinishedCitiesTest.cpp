@@ -71,14 +71,14 @@ TEST_F(FinishedCitiesTest, TheirTruckGoesNowhere) {
 TEST_F(FinishedCitiesTest, AVisitorKeepsWhatHeHasReachedAndGetsNoMore) {
     const auto buttons = [this] {
         std::string there;
-        for (const std::string name : {"ClansGameViewPanel", "DailyTasksPanel", "MergeLeaderboardButton"})
+        for (const std::string name : {"ClansGameViewPanel", "managementButton", "MergeLeaderboardButton"})
             there += Find(name) ? name + " " : "";
         return there;
     };
     EXPECT_EQ(buttons(), "");
     EXPECT_FALSE(ClientOrdersModel::AreClientsThere());
-    const std::pair<int, const char*> cases[] = {{1, "DailyTasksPanel MergeLeaderboardButton "},
-                                                 {2, "ClansGameViewPanel DailyTasksPanel MergeLeaderboardButton "}};
+    const std::pair<int, const char*> cases[] = {{1, "managementButton MergeLeaderboardButton "},
+                                                 {2, "ClansGameViewPanel managementButton MergeLeaderboardButton "}};
     for (const auto& [farthest, expected] : cases) {
         for (int city = farthest; city >= 0; --city) {
             GoTo(city);
@@ -195,6 +195,7 @@ TEST_F(AppTest, AGameThatATruckHasSetBackGoesOnWhereItWas) {
     Cities().LoadCenter(0);
     host->Pass(10);
     ASSERT_EQ(ICenter::Current()->Index(), 0);
+    EXPECT_TRUE(FindOnScreen("DailyTasksPanel"));
     EXPECT_FALSE(QuestNamed("C1_Generator2")) << "its gems were paid";
     EXPECT_FALSE(QuestNamed("H1_Soup"));
     EXPECT_TRUE(QuestNamed("C1_Greenhouse"));

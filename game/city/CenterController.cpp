@@ -93,7 +93,8 @@ std::optional<EventID> CenterController::EventId() const {
 
 const ICenter& CenterController::Farthest() const {
     const auto* cities = VirodaMode::Get();
-    const auto* last = cities && IsCompleted() ? dynamic_cast<const ICenter*>(&cities->LastUnlockedCenter()) : nullptr;
+    if (!cities || !IsCompleted()) return *this;
+    const auto* last = dynamic_cast<const ICenter*>(cities->GetCenter(cities->LastUnlockedCenterNumber() - 1));
     return last ? *last : *this;
 }
 

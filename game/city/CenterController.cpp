@@ -91,13 +91,6 @@ std::optional<EventID> CenterController::EventId() const {
     return static_cast<EventID>(index);
 }
 
-const ICenter& CenterController::Farthest() const {
-    const auto* cities = VirodaMode::Get();
-    if (!cities || !IsCompleted()) return *this;
-    const auto* last = dynamic_cast<const ICenter*>(cities->GetCenter(cities->LastUnlockedCenterNumber() - 1));
-    return last ? *last : *this;
-}
-
 // Chests ask it for many heroes.
 int CenterController::PlayTime() const {
     if (!status->everLoaded) return 0;
@@ -114,6 +107,13 @@ bool CenterController::HasManager(CardID hero) const {
         }
     }
     return std::ranges::find(managers, hero) != managers.end();
+}
+
+const ICenter& CenterController::Farthest() const {
+    const auto* cities = VirodaMode::Get();
+    if (!cities || !IsCompleted()) return *this;
+    const auto* last = dynamic_cast<const ICenter*>(cities->GetCenter(cities->LastUnlockedCenterNumber() - 1));
+    return last ? *last : *this;
 }
 
 IntradayTimeController& CenterController::TimeController() const {

@@ -114,9 +114,9 @@ void CenterTravelTruckController::CorrectGears() {
 }
 
 void CenterTravelTruckController::OnQuestClaimed() {
-    // Quests that come again and again bring none, nor do those of a city that is only visited.
+    // Quests that come again and again bring none.
     const int claimed = QuestsController::Current()->Quests().Claimed();
-    if (std::exchange(claimedQuests, claimed) == claimed || ICenter::Current()->IsCompleted()) return;
+    if (std::exchange(claimedQuests, claimed) == claimed) return;
     const SingleCurrencyInstance gear(Currency::Gears, 1);
     Data(Currency::Gears)->Add(1);
     Message::Publish(RewardsClaimedMessage(nullptr, {ClaimedSkinOf(gear)}));

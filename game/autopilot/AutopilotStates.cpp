@@ -330,8 +330,7 @@ class RelocateAutopilotState : public IAutopilotState {
         const auto* truck = CenterTravelTruckController::Current();
         VirodaMode* cities = VirodaMode::Get();
         auto* city = cities ? dynamic_cast<CenterController*>(cities->CurrentCenter()) : nullptr;
-        if (!truck || !city || !truck->IsFinalLevel() || city->Number() >= cities->RealCitiesAmount())
-            return Result::Fail();
+        if (!truck || !city || !truck->IsReadyToLeave()) return Result::Fail();
         // He hears out who says goodbye.
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
         if (tutorial && tutorial->IsAnyScenarioActive()) return Result::Fail();

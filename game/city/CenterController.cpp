@@ -109,6 +109,13 @@ bool CenterController::HasManager(CardID hero) const {
     return std::ranges::find(managers, hero) != managers.end();
 }
 
+const ICenter& CenterController::Farthest() const {
+    const auto* cities = VirodaMode::Get();
+    if (!cities || !IsCompleted()) return *this;
+    const auto* last = dynamic_cast<const ICenter*>(cities->GetCenter(cities->LastUnlockedCenterNumber() - 1));
+    return last ? *last : *this;
+}
+
 IntradayTimeController& CenterController::TimeController() const {
     return GetEntity().GetOrCreateController<IntradayTimeController>();
 }
@@ -332,6 +339,8 @@ void CenterController::SetCompleted(bool isCompleted) {
 }
 
 void CenterController::OnCompleted() {
+    Message::Publish(CenterCompletingMessage{});
+    if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
@@ -359,7 +368,6 @@ void CenterController::ProcceedCompleting() {
     Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
         input->SwitchToRegular();
         UiManager::Get().HideUiElement(Screens::MapScreen);
-        if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
     input->SwitchToRestricted();

@@ -80,6 +80,8 @@ public:
     bool Get(Currency id, CurrencyIncomeInfo& value) override;
     bool Get(Currency id, CurrencyFakeProductionInfo& value) override;
 
+    const ICenter& Farthest() const override;
+
 protected:
     void PrimeInitialization() override;
 

@@ -50,6 +50,7 @@ bool ClanController::AreClansOpen() {
     const ICenter* city = ICenter::Current();
     if (!city || (tutorial && tutorial->IsCompleted(event))) return true;
     if (city->EventId()) return VirodaMode::Get()->LastUnlockedCenterNumber() > 2;
+    city = &city->Farthest();
     return city->Index() >= 2 || (city->Index() == 1 && !(tutorial && HasScenario(city->CenterEntity(), event)));
 }
 

@@ -262,12 +262,14 @@ bool BaseEventController::IsVisible() const {
     if (required && required->Status() != EventStatus::WaitingForComplete &&
         required->Status() != EventStatus::Finished)
         return false;
-    return ICenter::Current() && ICenter::Current()->Index() >= settings->minCenterLevel;
+    // In the city that opens it, it may wait for a module. Only there can that be seen.
+    const ICenter* city = ICenter::Current();
+    return city && (city->Farthest().Index() > settings->minCenterLevel || city->Index() == settings->minCenterLevel);
 }
 
 bool BaseEventController::IsLocked() const {
     const ICenter* city = ICenter::Current();
-    if (!city || city->Index() != settings->minCenterLevel) return false;
+    if (!city || city->Farthest().Index() != settings->minCenterLevel) return false;
     const ModuleController* module = city->FindModule(settings->requiredBuiltModule);
     return module && !module->IsBuilt();
 }

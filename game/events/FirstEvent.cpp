@@ -19,7 +19,7 @@ void FirstEventController::SetEntity(Entity& e) {
 
 // Who leaves the city for the next one has had his chance.
 Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
-    Message::Receive<CenterCompletedMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
+    Message::Receive<CenterCompletingMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
         if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
         ApplyStatus(instance->startTime == DateTime() ? EventStatus::Finished : EventStatus::WaitingForComplete);
     });

@@ -148,7 +148,7 @@ float OrdersChainModel::WeightOf(size_t order) const {
 bool ClientOrdersModel::AreClientsThere() {
     const ICenter* center = ICenter::Current();
     const ModuleController* generator = center ? center->FindModule(Places::Module_Main) : nullptr;
-    return !center || center->EventId() || center->Index() > 0 || !generator || generator->Level() > 1;
+    return !center || center->EventId() || center->Farthest().Index() > 0 || !generator || generator->Level() > 1;
 }
 
 ClientOrdersModel::ClientOrdersModel(const LevelConfig& config, LevelModel& level, ClientOrdersStatus& status)

@@ -198,7 +198,7 @@ void MergeTwoService::AddMustHaveElements(int centerNumber) {
 bool MergeTwoService::IsUnlocked() const {
     const ICenter* center = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return !center || center->EventId() || center->Index() > 0 ||
+    return !center || center->EventId() || center->Farthest().Index() > 0 ||
            !HasScenario(center->CenterEntity(), Tutorials::C1_MergeTwo) ||
            (tutorial && tutorial->IsCompleted(Tutorials::C1_MergeTwo));
 }

@@ -32,7 +32,7 @@ bool StorageModel::Unlocked() const {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* center = ICenter::Current();
     return forceUnlock || (tutorial && tutorial->IsCompleted(Tutorials::C2_MergeTwo_Storage)) ||
-           (center && center->Index() > 1);
+           (center && center->Farthest().Index() > 1);
 }
 
 int StorageModel::NextSlotPrice() const {

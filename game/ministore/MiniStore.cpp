@@ -66,7 +66,7 @@ bool MiniInventoryController::CanShowMiniInventory(Currency currency) const {
     if (const auto event = CurrentEvent()) {
         if (!config->events.Find(*event)) return false;
     } else if (currency != Currency::MergeTwoEnergy) {
-        if (!ICenter::Current() || ICenter::Current()->Index() < config->minCenterIndex) return false;
+        if (!ICenter::Current() || ICenter::Current()->Farthest().Index() < config->minCenterIndex) return false;
     }
     return CanGetResource(currency);
 }

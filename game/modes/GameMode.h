@@ -85,6 +85,8 @@ struct GameModeUnloadStarted {
 struct ChangeGameModeMessage {
     IGameMode *previousMode, *newMode;
 };
+// The loaded city is being completed: the moment for all that it owes the player. He may quit before he has left it.
+struct CenterCompletingMessage {};
 // The player has seen that his city is done, and leaves it for the next one.
 struct CenterCompletedMessage {
     int Index;

@@ -41,6 +41,7 @@ void VirodaMode::PrimeInitialization() {
         centers.push_back(&center);
     }
     StayInTheGame();
+    SkipCompletedCenters();
     ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
     CreateController(TypeNamed("InAppsController"));
@@ -57,6 +58,12 @@ void VirodaMode::StayInTheGame() {
     LogWarning(Format("there is no city {0}: the game goes on in the last one", status->lastUnlockedCenterIndex));
     status->lastUnlockedCenterIndex = last;
     GetCenter(last)->SetCompleted(false);
+}
+
+// Before 0.34 the truck of a completed city set the game back to the city after it. Nobody lives in a completed one.
+void VirodaMode::SkipCompletedCenters() {
+    int& index = status->lastUnlockedCenterIndex;
+    while (GetCenter(index)->IsCompleted() && GetCenter(index + 1)) ++index;
 }
 
 // ---- the cities ----
@@ -89,8 +96,12 @@ void VirodaMode::LoadCenter(int index) {
         [this] { Message::Publish(RelocationMessage{status->lastLoadedCenterIndex}); });
 }
 
+bool VirodaMode::CanCompleteCurrentCenter() const {
+    return currentCenter && !currentCenter->IsCompleted() && CurrentCenterNumber() < RealCitiesAmount();
+}
+
 void VirodaMode::CompleteCurrentCenter() {
-    if (!GetCenter(currentCenter->Index() + 1)) return LogWarning("nobody leaves the last city");
+    if (!CanCompleteCurrentCenter()) return LogWarning("a city is completed once, and the last one never");
     currentCenter->OnCompleted();
     Message::Publish(CenterCompletedAnalyticsMessage(currentCenter->UniqueID()));
     Message::Publish(CenterUnlockedAnalyticsMessage(currentCenter->UniqueID() + 1));

@@ -70,6 +70,8 @@ public:
 
     // Moves the player there. Ignored while anything loads.
     void LoadCenter(int index);
+    // Neither the last one, nor one that is only visited.
+    bool CanCompleteCurrentCenter() const;
     // Unlocks the next one. The player goes there later.
     void CompleteCurrentCenter();
     // For developers: completes all before it.
@@ -87,6 +89,7 @@ protected:
 private:
     ICenterController& ExistingCenter(int index) const;
     void StayInTheGame();
+    void SkipCompletedCenters();
 
     const VirodaSettings* settings = nullptr;
     VirodaStatus* status = nullptr;

@@ -115,16 +115,27 @@ void NarrativeModuleController::OnConstructionFinished() {
         CurrentInfo().scenario != 0 ? ENarrativeState::StartScenario : ENarrativeState::ClaimReward;
 }
 
+// The quests of a city lead through all levels. In one that is completed, they were all paid. Nobody can have a
+// look twice, and who left before the quests asked for it still gets his.
+std::vector<RewardInfo> NarrativeModuleController::CurrentRewards() const {
+    std::vector<RewardInfo> rewards = CurrentInfo().rewards;
+    if (ICenter::Current() && ICenter::Current()->IsCompleted())
+        std::erase_if(rewards, [](const RewardInfo& reward) {
+            return reward.OutlivesCity() && reward.RewardType() != RewardType::ModuleSkin;
+        });
+    return rewards;
+}
+
 void NarrativeModuleController::ClaimRewardAndNextLevel() {
     if (NarrativeState() == ENarrativeState::Construction) return;
-    const NarrativeSettings::AfterLevelInfo& info = CurrentInfo();
+    const std::vector<RewardInfo> rewards = CurrentRewards();
     HasSomethingNew() = true;
     narrativeStatus->currentLevelState = ENarrativeState::Construction;
     SetLevel(Level() + 1);
     const bool isBuild = Level() == 1;
     if (isBuild) Message::Publish(ModuleBuiltMessage{this});
     Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, true, isBuild));
-    for (const auto& reward : CreateRewards(info.rewards)) {
+    for (const auto& reward : CreateRewards(rewards)) {
         reward->Claim();
         reward->OnAfterClaimed();
     }

@@ -42,6 +42,8 @@ class NarrativeModuleController : public ModuleController {
 public:
     const Property<ENarrativeState>& NarrativeState() const { return narrativeStatus->currentLevelState; }
     const NarrativeSettings::AfterLevelInfo& CurrentInfo() const { return narrativeSettings->GetInfo(Level()); }
+    // Of those, what the player will get. In a completed city he has had most of it.
+    std::vector<RewardInfo> CurrentRewards() const;
 
     // Brought already.
     bool HasResource(const SingleCurrencyInstance& currency) const;

@@ -1,9 +1,11 @@
 #include "engine/base/Types.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityBuilder.h"
+#include "game/city/CenterSettings.h"
 #include "game/events/FtueEvent.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/patches/TutorialPatch.h"
+#include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/survivors/Needs.h"
 
@@ -144,6 +146,34 @@ public:
     }
 };
 
+// Completed cities used to forget that their quests were paid, and only kept that they had been done.
+class PaidQuestsPatch : public Patch {
+public:
+    void PatchGameState(GameState& game) override {
+        for (Dimension* city : Cities(game)) {
+            for (Entity* center : city->GetEntitiesByType(TypeNamed("CenterController"))) {
+                const auto* state = center->GetInstanceComponent<CenterStatus>();
+                const auto* settings = center->GetStaticComponent<QuestsSettings>();
+                auto* status = center->GetInstanceComponent<QuestsStatus>();
+                if (!state || !state->completed || !settings || !status) continue;
+                for (const auto& list : settings->lists) Fix(*list, *status);
+            }
+        }
+    }
+
+private:
+    static void Fix(const QuestList& list, QuestsStatus& status) {
+        for (const auto& info : list.quests) {
+            if (!info || !info->reward.OutlivesCity()) continue;
+            const QuestID id{info->Id(), 0};
+            // Who quit before he had left the city was not paid for its surprises. They are still there.
+            const bool isOwed =
+                list.hidden && (info->OutlivesCity() || status.GetValue(id).value_or(0) >= info->requiredValue);
+            if (status.WasEverDone(id) && !status.IsCompleted(id) && !isOwed) status.Complete(id);
+        }
+    }
+};
+
 }  // namespace
 
 void RegisterPatches(Types& types) {
@@ -157,6 +187,7 @@ void RegisterPatches(Types& types) {
     types.Add<FtuePatch>();
     types.Add<HappyBossPatch>();
     types.Add<MoonClansPatch>();
+    types.Add<PaidQuestsPatch>();
     types.Add<PaywallPatch>();
     types.Add<RoguePatch>();
     types.Add<WasserPatch>();

@@ -3,5 +3,7 @@ library(game/patches
   USES
     framework/saves
     framework/scenarios
+    game/city
     game/events
+    game/quests
     game/survivors)

@@ -47,13 +47,13 @@ void RegisterConditions(Types& types) {
     });
     ConditionsFacade::Add<MinCenterIndexCondition>(types, [](const MinCenterIndexCondition& condition) {
         const ICenter* center = ICenter::Current();
-        return center && CheckCompareIsTrue(static_cast<float>(center->Index()), condition.compareType,
+        return center && CheckCompareIsTrue(static_cast<float>(center->Farthest().Index()), condition.compareType,
                                             static_cast<float>(condition.centerIndex));
     });
     ConditionsFacade::Add<AuxiliaryTutorialTypeCondition>(types, [](const AuxiliaryTutorialTypeCondition& condition) {
         const ICenter* center = ICenter::Current();
         const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return !center || center->IsCompleted() || !HasScenario(center->CenterEntity(), condition.requiredScenario) ||
+        return !center || !HasScenario(center->Farthest().CenterEntity(), condition.requiredScenario) ||
                (tutorial && tutorial->IsCompleted(condition.requiredScenario));
     });
 }

@@ -53,7 +53,7 @@ struct ConditionCollection : ScriptableCondition {
     void Describe(Fields& fields) override;
 };
 
-// Of the loaded city.
+// Of the farthest city.
 struct MinCenterIndexCondition : ScriptableCondition {
     TypeCompare compareType = TypeCompare::GreaterOrEqual;
     int centerIndex = 0;
@@ -61,7 +61,7 @@ struct MinCenterIndexCondition : ScriptableCondition {
     void Describe(Fields& fields) override;
 };
 
-// The player has been through it, or will not come by it: the loaded city doesn't have it, or is completed.
+// The player has been through it, or will not come by it: the farthest city doesn't have it.
 struct AuxiliaryTutorialTypeCondition : ScriptableCondition {
     AuxiliaryTutorialType requiredScenario = AuxiliaryTutorialType::None;
 

@@ -37,7 +37,7 @@ void OpenModuleOf(const CharacterCard* card) {
 
 bool LaterQuestInfo::CreationConditionMet() const {
     const ICenter* center = ICenter::Current();
-    if (!center || center->Index() < minCenterIndex ||
+    if (!center || center->Farthest().Index() < minCenterIndex ||
         (creationCondition && !ConditionsFacade::Check(*creationCondition)))
         return false;
     AuxiliaryTutorialTypeCondition scenario;

@@ -1,6 +1,7 @@
 #include "game/quests/QuestSystem.h"
 
 #include "framework/core/MessageService.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -41,6 +42,9 @@ bool QuestProvider::ActivationConditionMet(const QuestInfo& info) const {
 
 // ---- the bonus ----
 
+// Nobody completes a city before he has had all of them.
+static bool AreAllPaid() { return ICenter::Current() && ICenter::Current()->IsCompleted(); }
+
 int GigaQuest::Index() const { return rewards.empty() ? -1 : quests.Claimed() / QuestsInGigaQuest; }
 
 int GigaQuest::Completed() const { return rewards.empty() ? quests.Completed() : quests.Claimed() % QuestsInGigaQuest; }
@@ -64,13 +68,14 @@ const RewardInfo& GigaQuest::RewardAt(int index) const {
 }
 
 std::shared_ptr<IRewardInfo> GigaQuest::CurrentRewardInfo() const {
-    return rewards.empty() ? nullptr : RewardAt(Index()).AsRewardInfo();
+    return rewards.empty() || AreAllPaid() ? nullptr : RewardAt(Index()).AsRewardInfo();
 }
 
 std::shared_ptr<IReward> GigaQuest::CreateReward() const {
     const int claimed = quests.Claimed();
     const bool isFull = claimed % QuestsInGigaQuest == 0 || claimed == quests.Total();
-    return rewards.empty() || !isFull ? nullptr : RewardAt((claimed - 1) / QuestsInGigaQuest).CreateReward();
+    if (rewards.empty() || !isFull || AreAllPaid()) return nullptr;
+    return RewardAt((claimed - 1) / QuestsInGigaQuest).CreateReward();
 }
 
 // ---- all of a city ----

@@ -56,7 +56,7 @@ protected:
     Subject<Unit> allCompleted;
 };
 
-// The bonus for every ten quests, and for the last ones. It needs no memory of its own.
+// The bonus for every ten quests, and for the last ones, until the city is completed. It needs no memory of its own.
 class GigaQuest {
 public:
     static constexpr int QuestsInGigaQuest = 10;

@@ -45,7 +45,7 @@ Task<> QuestsController::Load(bool isFirstLoad) {
     ServicesRegistry::Register(whileLoaded, *this);
     questSystem->Load(isFirstLoad);
     // Hidden ones don't keep the player in the city. What they owe him goes along.
-    Message::Receive<CenterCompletedMessage>().Subscribe(whileLoaded, [this] { questSystem->ClaimAllDone(); });
+    Message::Receive<CenterCompletingMessage>().Subscribe(whileLoaded, [this] { questSystem->ClaimAllDone(); });
     return Task<>::From();
 }
 
@@ -53,9 +53,10 @@ void QuestsController::Unload(bool isCompleted) {
     whileLoaded.End();
     questSystem->Unload();
     if (!isCompleted) return;
+    // The city begins anew with each visit. What the player takes along from it is paid once.
     status->Wipe([](QuestID id) {
         const auto* info = Assets::Get().Find<QuestInfo>(id.id);
-        return info && info->OutlivesCity();
+        return info && (info->OutlivesCity() || info->reward.OutlivesCity());
     });
 }
 

@@ -33,6 +33,8 @@ void QuestsStatus::Wipe(const Callback<bool(QuestID)>& stays) {
     requiredValues.Clear();
 }
 
+bool QuestsStatus::WasEverDone(QuestID id) const { return std::ranges::count(awaitingForClaim, id) > 0; }
+
 // ---- the saved form ----
 
 namespace {

@@ -248,7 +248,8 @@ bool RacingEventController::TryStart(bool isAutopilot) {
     if (IAutoPilot::IsActive() != isAutopilot || instance.Get()) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const auto* city = ICenter::Current();
-    if (!city || (city->Index() <= 2 && !(tutorial && tutorial->IsCompleted(Tutorials::C3_RacingEvent)))) return false;
+    if (!city || (city->Farthest().Index() <= 2 && !(tutorial && tutorial->IsCompleted(Tutorials::C3_RacingEvent))))
+        return false;
     if (RealTime::Now() - startTime < settings->delaySinceStartupInSeconds || IsOnCooldown()) return false;
     const DateTime now = ServerTimeController::Now();
     const auto open =

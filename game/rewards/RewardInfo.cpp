@@ -92,6 +92,10 @@ CardRarity RarityOf(const RewardInfo& info) { return RarityOf(info.card, info.ra
 
 }  // namespace
 
+bool RewardInfo::OutlivesCity() const {
+    return !IsCurrency() || !(IsCenterResource(type) || IsWaterOrOil(type) || type == Currency::CenterFood);
+}
+
 bool RewardInfo::IsSameTypeAs(const RewardInfo& other) const {
     if (RewardType() != other.RewardType()) return false;
     switch (RewardType()) {

@@ -74,6 +74,8 @@ struct RewardInfo : ManagedCurrencyInfo {
     BigNumber GetAmount() const;
     // False for what other cities make.
     bool ExistsInCurrentCenter() const;
+    // The player takes it along: it goes into no store of the city.
+    bool OutlivesCity() const;
     bool IsSameTypeAs(const RewardInfo& other) const;
 
     std::shared_ptr<IReward> CreateReward(bool silent = false) const;

@@ -76,7 +76,7 @@ void Event7DService::Update() {
 // In the second city, where that has a scenario for it; always from the third on.
 bool Event7DService::IsEarlyTutorialDone() const {
     constexpr AuxiliaryTutorialType type = Tutorials::C2_FtueEvent;
-    const ICenter* city = ICenter::Current();
+    const ICenter* city = ICenter::Current() ? &ICenter::Current()->Farthest() : nullptr;
     const int index = city ? city->Index() : 0;
     return index >= 2 || ServicesRegistry::Get<Tutorial>()->IsCompleted(type) ||
            (index == 1 && !HasScenario(city->CenterEntity(), type));

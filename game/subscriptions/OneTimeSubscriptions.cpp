@@ -107,7 +107,7 @@ void OneTimeSubscriptionService::SetEntity(Entity& e) {
 bool OneTimeSubscriptionService::IsMechanicAvailable() const {
     const ICenter* city = ICenter::Current();
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    return city && (city->Index() >= 2 || (tutorial && tutorial->IsCompleted(Tutorials::C2_Start)));
+    return city && (city->Farthest().Index() >= 2 || (tutorial && tutorial->IsCompleted(Tutorials::C2_Start)));
 }
 
 OneTimeSubscriptionConfig* OneTimeSubscriptionService::FindConfig(int id) const {

@@ -75,7 +75,7 @@ Task<bool> TotemsMechanic::Initialize(CancellationToken cancel) {
 
 bool TotemsMechanic::IsKnown(AuxiliaryTutorialType scenario, bool hasAny) {
     if (!Game::IsIn<VirodaMode>() || !ICenter::Current()) return false;
-    if (ICenter::Current()->Number() > 3) return true;
+    if (ICenter::Current()->Farthest().Number() > 3) return true;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     return hasAny && tutorial && tutorial->IsScenarioCompletedOrRunning(scenario);
 }

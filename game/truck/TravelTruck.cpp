@@ -44,6 +44,10 @@ int CenterTravelTruckController::UpgradeCost(int index, int quests) {
     return left > GEARS_FOR_UPGRADE || rest == 0 ? GEARS_FOR_UPGRADE : rest;
 }
 
+bool CenterTravelTruckController::IsReadyToLeave() const {
+    return IsFinalLevel() && VirodaMode::Get()->CanCompleteCurrentCenter();
+}
+
 bool CenterTravelTruckController::CanUpgrade() const {
     return !IsFinalLevel() && Data(Currency::Gears)->CanSpend(NextUpgradeCost());
 }

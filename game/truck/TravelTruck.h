@@ -32,6 +32,8 @@ public:
     const Property<int>& Level() const { return status->level; }
     int MaxLevel() const { return maxLevel; }
     bool IsFinalLevel() const { return Level() >= MaxLevel(); }
+    // Not in a city that the player only visits.
+    bool IsReadyToLeave() const;
     // What it looks like grows on from city to city.
     int VisualLevel() const { return Level() + settings->startingVisualLevel; }
 

@@ -50,7 +50,7 @@ void CenterTravelTruckBehaviour::Refresh() {
     if (!truck) return;
     model->level = truck->VisualLevel();
     model->hasOpossum = truck->HasOpossum();
-    const char* sign = truck->IsFinalLevel() ? "🏁" : truck->CanUpgrade() ? "🔧" : "";
+    const char* sign = truck->IsReadyToLeave() ? "🏁" : truck->CanUpgrade() ? "🔧" : "";
     model->sign = hasMarker && *sign ? Assets::Get().Find<Sprite>(sign) : nullptr;
 }
 

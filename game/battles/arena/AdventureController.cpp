@@ -37,7 +37,7 @@ private:
 bool AdventureController::IsUnlocked() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const ICenter* center = ICenter::Current();
-    if (center && center->Number() >= 3) return true;
+    if (center && center->Farthest().Number() >= 3) return true;
     return tutorial && tutorial->IsScenarioCompletedOrRunning(Tutorials::C2_ArenaTicket);
 }
 

@@ -135,7 +135,7 @@ void AlchemyService::Activate() {
     city.TimeController().Schedule(subs, {6, 0}, refuel);
     const auto* offline = city.CenterEntity().GetExistingController<CenterOfflineController>();
     if (offline && offline->AwayTime() > 0) refuel();
-    Message::Receive<CenterCompletedMessage>().First().Subscribe(subs, refuel);
+    Message::Receive<CenterCompletingMessage>().First().Subscribe(subs, refuel);
 }
 
 // ---- cooking ----

@@ -244,7 +244,7 @@ TEST_F(QuestsTest, ListsBeginTheirQuestsWhenTheyAreAskedFor) {
     Claim("Cook4");
     EXPECT_EQ(controller->Quests().Completed(), 3);
     EXPECT_FALSE(controller->Quests().AllQuestsCompleted()) << "a surprise waits for him";
-    Message::Publish(CenterCompletedMessage{0});  // he leaves it there, and has it all the same
+    Message::Publish(CenterCompletingMessage{});  // he leaves it there, and has it all the same
     EXPECT_EQ(controller->Quests().Completed(), 3) << "it is a present";
     EXPECT_TRUE(controller->Quests().AllQuestsCompleted());
 

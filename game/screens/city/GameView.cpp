@@ -40,15 +40,15 @@ void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const
     if (eventID && event != eventID) return tell(false);
 
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (scenario && tutorial && !center->IsCompleted() && HasScenario(center->GetEntity(), *scenario) &&
-        !tutorial->IsCompleted(*scenario)) {
+    const ICenter& farthest = center->Farthest();
+    if (scenario && tutorial && HasScenario(farthest.CenterEntity(), *scenario) && !tutorial->IsCompleted(*scenario)) {
         tell(false);
         Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [tell, type = *scenario](const auto& message) {
             if (message.info.type == type) tell(true);
         });
         return;
     }
-    const bool isFar = event || center->Index() >= minCenterIndex;
+    const bool isFar = event || farthest.Index() >= minCenterIndex;
     tell(isFar && (event || showInCompletedCenter || !center->IsCompleted()));
 }
 
@@ -167,7 +167,7 @@ void QuestsButton::RestartHint() {
     hint.Renew();
     shineBackground->Owner().SetActive(false);
     if (UiManager::Get().LockedOrPreparing() || !ICenter::Current()) return;
-    const bool isFirst = ICenter::Current()->Index() == 0 && !ICenter::Current()->EventId();
+    const bool isFirst = ICenter::Current()->Farthest().Index() == 0 && !ICenter::Current()->EventId();
     if (AwaitingForClaim() > 0) return ShowHint(true, isFirst);
     Frame::Get().After(
         hint, isFirst ? showDelayInFirstCenter : showDelayInOtherCenters,

@@ -26,9 +26,9 @@ NAMED_ENUM(UIElementShowType, int32_t, UI_ELEMENT_SHOW_TYPES)
 struct CenterCondition {
     UIElementShowType showType = UIElementShowType::Always;
     std::optional<EventID> eventID;  // of all events only this one
-    int minCenterIndex = 0;
+    int minCenterIndex = 0;          // of the farthest city, wherever the player is
     bool showInCompletedCenter = true;
-    // To be completed first, where the city has it.
+    // To be completed first, where the farthest city has it.
     std::optional<AuxiliaryTutorialType> scenario;
 
     // Says it at once, and once more when the scenario is completed.

@@ -20,7 +20,7 @@
 namespace dawn {
 
 // The first city is too short for tickets and for skipped time, and events have no use for the latter.
-bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Index() > 0; }
+bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Farthest().Index() > 0; }
 
 // ---- before ----
 
@@ -127,13 +127,13 @@ void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
     speedUpButton->Hide();
     // The first city is too short for tickets.
     const ICenter* center = ICenter::Current();
-    useTicketButton->Owner().SetActive(center->EventId() || center->Index() > 0);
+    useTicketButton->Owner().SetActive(center->EventId() || IsPastFirstCity());
     useTicketButton->Clicks().Subscribe(showing, [&module] {
         UiManager::Get().ShowUiElement(Screens::SpeedUpConstructionPopup, &module, {.force = true});
     });
     // Clans are met in the second one.
     const ClanController* clan = ClanController::Get();
-    if (clan && (clan->InClan() || center->Index() > 0) && !center->EventId()) {
+    if (clan && (clan->InClan() || IsPastFirstCity()) && !center->EventId()) {
         supportRequestPanel->Show(MySupportRequest::Create(module));
     } else {
         supportRequestPanel->Hide();

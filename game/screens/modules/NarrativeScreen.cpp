@@ -50,7 +50,7 @@ void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
     modulePreview.LoadImmediate(module.GetPreviewPicture(module.Level() + 1));
     const bool isWaiting = module.NarrativeState() != ENarrativeState::Construction;
     story->SetText(isWaiting ? module.CurrentInfo().story.Localize() : module.Description());
-    const RewardInfos rewards = AsRewardInfos(module.CurrentInfo().rewards);
+    const RewardInfos rewards = AsRewardInfos(module.CurrentRewards());
     if (rewards.empty()) rewardLayout->Hide(TransitionMode::Force);
     else rewardLayout->ShowAll(rewards);
 

@@ -48,7 +48,7 @@ void QuestPanel::OnShow(dawn::Quest& quest) {
     description->SetText(config.GetDescription(quest));
     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
     const bool isSurprise = dynamic_cast<const HiddenListQuestProvider*>(&quest.Parent());
-    gearsReward->SetActive(CenterTravelTruckController::Current() && !isSurprise);
+    gearsReward->SetActive(CenterTravelTruckController::Current() && !isSurprise && !ICenter::Current()->IsCompleted());
 
     quest.CurrentValue().Subscribe(showing, [this, &quest](BigNumber value) {
         const BigNumber required = quest.RequiredValue();
@@ -101,7 +101,8 @@ void QuestsCenterPanel::OnShow(CenterController& center) {
     bonusText->SetText(reward ? Format("{0}/{1}", bonus.Completed(), bonus.Total()) : "");
 
     Data(Currency::Gears)->Amount().Subscribe(showing, [this, truck](BigNumber gears) {
-        gearsProgressText->SetText(Format("{0}/{1}", gears, truck->NextUpgradeCost()));
+        gearsProgressText->SetText(
+            ICenter::Current()->IsCompleted() ? "" : Format("{0}/{1}", gears, truck->NextUpgradeCost()));
         truckButtonSkin->ActivateSkin(truck->CanUpgrade() ? 1 : 0);
     });
     truckButton->Clicks().Subscribe(showing, [] {

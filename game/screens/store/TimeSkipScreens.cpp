@@ -31,7 +31,7 @@ void TimeSkipPanel::Describe(Fields& fields) { FIELDS(picture, title, timer, but
 void TimeSkipCollection::OnShow() {
     const auto* skips = ServicesRegistry::Get<TimeSkipController>();
     const bool isThere =
-        skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Index() >= minCenterIndex);
+        skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Farthest().Index() >= minCenterIndex);
     Owner().SetActive(isThere);
     if (!isThere) return;
     std::vector<const TimeSkipConfig*> configs;

@@ -87,13 +87,14 @@ void TravelTruckScreen::HideYard() {
 
 void TravelTruckScreen::ShowLevel() {
     const int level = std::min(truck->Level().Get(), truck->MaxLevel()), most = truck->MaxLevel();
-    const bool isFinal = truck->IsFinalLevel(), isLastCity = !HasNextCity();
+    const bool isFinal = truck->IsFinalLevel(), isVisit = ICenter::Current()->IsCompleted();
+    const bool canLeave = VirodaMode::Get()->CanCompleteCurrentCenter();
     progressText->SetText(Format("{0}/{1}", level, most));
     progress->SetValue(most > 0 ? static_cast<float>(level) / static_cast<float>(most) : 1, IsShowing());
-    aboutText->SetText((isLastCity ? aboutLastCity : isFinal ? aboutFinal : about).Localize());
+    aboutText->SetText((isVisit ? aboutVisit : !canLeave ? aboutLastCity : isFinal ? aboutFinal : about).Localize());
     gears->Owner().SetActive(!isFinal);
     upgradeButton->Owner().SetActive(!isFinal);
-    nextCenterButton->Owner().SetActive(isFinal && !isLastCity);
+    nextCenterButton->Owner().SetActive(isFinal && canLeave);
     if (isFinal) return;
 
     const int cost = truck->NextUpgradeCost();
@@ -128,10 +129,8 @@ void TravelTruckScreen::ShowReward() {
     else reward->Show(truck->NextReward());
 }
 
-bool TravelTruckScreen::HasNextCity() { return ICenter::Current()->Number() < VirodaMode::Get()->RealCitiesAmount(); }
-
 void TravelTruckScreen::Complete() {
-    if (!HasNextCity()) return ShowWarning(relocationNotAvailable.Localize());
+    if (!VirodaMode::Get()->CanCompleteCurrentCenter()) return ShowWarning(relocationNotAvailable.Localize());
     Hide(TransitionMode::Inner3);
     UiManager::Get().HideUiElement(Screens::Quests);
     VirodaMode::Get()->CompleteCurrentCenter();
@@ -139,7 +138,7 @@ void TravelTruckScreen::Complete() {
 
 void TravelTruckScreen::Describe(Fields& fields) {
     FIELDS(truckTemplate, nameText, aboutText, progress, progressText, gears, reward, upgradeButton, nextCenterButton,
-           realName, hiddenName, about, aboutFinal, aboutLastCity, relocationNotAvailable, truckEngineSound,
+           realName, hiddenName, about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable, truckEngineSound,
            truckEngineSoundStartVisualLevel);
 }
 
@@ -177,7 +176,7 @@ void TravelTruckButton::OnShow() {
     Merge(truck->Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit())
         .Subscribe(showing, [this] {
             const auto* now = CenterTravelTruckController::Current();
-            readyState->SetActive(now && (now->CanUpgrade() || now->IsFinalLevel()));
+            readyState->SetActive(now && (now->CanUpgrade() || now->IsReadyToLeave()));
         });
 }
 

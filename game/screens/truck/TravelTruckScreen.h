@@ -24,7 +24,7 @@ public:
     Handle<PriceButton> upgradeButton;
     Handle<Button> nextCenterButton;
     LocalizableText realName, hiddenName;  // players learn its name with its second level
-    LocalizableText about, aboutFinal, aboutLastCity, relocationNotAvailable;
+    LocalizableText about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable;
     AudioClipPlayback truckEngineSound;
     int truckEngineSoundStartVisualLevel = 3;
 
@@ -43,7 +43,6 @@ private:
     void ShowReward();
     void Upgrade();
     void OnAnimation(bool isPlaying);
-    static bool HasNextCity();
     void Complete();
 
     Handle<CenterTravelTruckController> truck;

@@ -3,6 +3,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
 #include "game/app/tests/CityTest.h"
@@ -18,6 +19,7 @@
 #include "game/battles/scene/SkillStaging.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/chests/Chests.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -100,6 +102,28 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Pass(5);
     EXPECT_EQ(Campaign().CurrentState(), BattleState::NotActive);
     EXPECT_EQ(Campaign().Player().Amount(), BattlerController::BATTLE_MAX_UNITS_SIDE) << "the team stays";
+}
+
+TEST_F(BattlesTest, ABossIsBeatenAndPaidOnceWhetherOrNotThePlayerHearsHimOut) {
+    for (const auto& hero : ServicesRegistry::Get<ICardCollection>()->All()) hero->UnlockAndSetLevel(60);
+    const auto chests = [] {
+        auto& status = ServicesRegistry::Get<ChestMechanicController>()->GetEntity().GetOrAddComponent<ChestsStatus>();
+        return status.GetStatistic(ChestType::Epic).chestsOpened;
+    };
+    for (const bool quits : {true, false}) {
+        BattlerMode::Get()->SetCurrentBattleIndex(19);
+        const int before = chests();
+        Enter(BattlerMode::Get());
+        Tap("autoFillButton");
+        Tap("startButton");
+        PassUntil([this] { return ui.IsShowing(Screens::Dialogue); });
+        EXPECT_FALSE(ui.IsShowing(Screens::BattlerVictory));
+        if (quits) Restart();
+        else PassUntil([this] { return Input::Get().Tap({540, 1000}), ui.IsShowing(Screens::BattlerVictory); });
+        EXPECT_EQ(ui.IsShowing(Screens::BattlerVictory), !quits);
+        EXPECT_EQ(BattlerMode::Get()->Index(), 20);
+        EXPECT_EQ(chests(), before + 1);
+    }
 }
 
 TEST_F(BattlesTest, WhoPlansABattleDuringARunSeesTheHeroesWhoWillFight) {

@@ -73,6 +73,7 @@ TEST_F(EverydayQuestsTest, TheBoardListsNoTaskTwice) {
 }
 
 TEST_F(EverydayQuestsTest, WhoHasFinishedThePassIsNotAskedForAnotherLevel) {
+    while (Notice("S_Level")) Daily().ResetQuests();  // it would pay, and bring more points
     const auto& levels = BattlePassService::Get()->Model().Get()->Levels();
     Give(Currency::BattlePassPoints, levels.back()->RequiredPoints() - 1 - Amount(Currency::BattlePassPoints));
     DrawUntilThereIs(Daily(), "S_Level");

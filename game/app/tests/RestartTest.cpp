@@ -8,6 +8,7 @@
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/chests/Chests.h"
+#include "game/clans/ClanController.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/FtueEvent.h"
@@ -43,7 +44,8 @@ public:
         for (const auto& [name, figure] : all) {
             const auto found = later.all.find(name);
             if (found == later.all.end()) ADD_FAILURE() << name << " is gone, and was " << figure.value;
-            else EXPECT_NEAR(found->second.value, figure.value, figure.drift) << name;
+            else if (!figure.CanBecome(found->second.value))
+                ADD_FAILURE() << name << " is " << found->second.value << ", and was " << figure.value;
         }
     }
     // Nothing is about to end by itself.
@@ -51,12 +53,16 @@ public:
 
 private:
     struct Figure {
-        double value, drift;  // how far it may go by itself in a moment
+        double value, drift;       // how far it may go by itself in a moment
+        bool mayBeHelped = false;  // by the clan, which the game hears of at its start
+
+        bool CanBecome(double later) const { return later <= value + drift && (mayBeHelped || later >= value - drift); }
     };
     void Add(const std::string& name, double value, double drift = 0) { all[name] = {value, drift}; }
     static double Drift(Currency currency) {
         const CurrencyIncomeInfo flow = Income(currency);
-        return (flow.maxIncome + flow.expences).AsFloat() * Moment;
+        const double onTheStove = currency == Currency::CenterFood ? 12 : 0;  // cooks begin their dinners anew
+        return (flow.maxIncome + flow.expences).AsFloat() * Moment + onTheStove;
     }
 
     void AddQuest(const Quest& quest) {
@@ -97,6 +103,8 @@ private:
 
     void AddAmounts() {
         for (const Currency currency : ValuesOf<Currency>()) {
+            const bool isOfHome = IsWaterOrOil(currency) || currency == Currency::MergeTwoEnergy;
+            if (isOfHome && BaseEventController::Current()) continue;  // his own city catches up on the way back
             if (const ICurrencyData* store = Data(currency))
                 Add(std::string(NameOf(currency)), store->Amount()->AsFloat(), Drift(currency));
         }
@@ -111,7 +119,7 @@ private:
         for (const ModuleController* module : ICenter::Current()->Modules()) {
             const std::string name(NameOf(module->RefContext()));
             Add(name, module->Level());
-            AddTimer(name, module->ConstructionTimer());
+            AddWork(name, module->ConstructionTimer());
             for (int i = 0; const auto& property : module->Properties())
                 Add(Format("{0} equipment {1}", name, i++), property->Level());
         }
@@ -119,6 +127,11 @@ private:
 
     void AddTimer(const std::string& name, const std::shared_ptr<const ITimer>& timer) {
         if (timer && timer->IsActive()) AddTimer(name, timer->TimeLeft());
+    }
+    void AddWork(const std::string& name, const std::shared_ptr<const ITimer>& timer) {
+        AddTimer(name, timer);
+        if (const auto added = all.find("timer of " + name); added != all.end())
+            added->second.mayBeHelped = ClanController::Get()->InClan();
     }
     void AddTimer(const std::string& name, TimeSpan left) {
         if (left <= TimeSpan()) return;
@@ -137,17 +150,17 @@ private:
             AddTimer(event->Name(), event->TimeLeft());
         }
         if (const auto* search = CenterFtueEventController::Current()) AddTimer("the search", search->Timer().Get());
-        if (const auto* merge = MergeTwoService::Get(); merge && merge->Energy())
+        if (const auto* merge = MergeTwoService::Get(); merge && merge->Energy() && !BaseEventController::Current())
             AddTimer("energy", merge->Energy()->TimeLeft());
         if (const auto* races = RacingEventController::Current(); races && races->Instance().Get())
             AddTimer("the race", races->Instance().Get()->Timer());
         const RaidMechanic* raids = RaidMechanic::Get();
         if (!raids || !raids->IsActive()) return;
         AddTimer("new camps", raids->RefreshTimer().Get());
-        for (int i = 0; const auto& raid : raids->ActiveRaids()) AddTimer(Format("raid {0}", i++), raid->FinishTimer());
+        for (int i = 0; const auto& raid : raids->ActiveRaids()) AddWork(Format("raid {0}", i++), raid->FinishTimer());
         for (const TroopsType type : AllTroopsTypes) {
             if (const TroopsProduction* yard = raids->GetProduction(type))
-                AddTimer(Format("troops {0}", NameOf(type)), yard->FinishTimer());
+                AddWork(Format("troops {0}", NameOf(type)), yard->FinishTimer());
         }
     }
 
@@ -193,6 +206,8 @@ TEST_P(RestartTest, WhatAPlayedGameShowsIsTheSameWhenItIsLoadedAgain) {
             host->Pass(150 + visit * 97 % 400, 0.1);
             ASSERT_NO_FATAL_FAILURE(PassUntil([] { return IsInCity() && Figures().AreSteady(); }));
         }
+        SCOPED_TRACE(ICenter::Current()->EventId() ? "at an event"
+                                                   : Format("in city {0}", ICenter::Current()->Number()));
         const Figures before;
         const BaseEventController* event = BaseEventController::Current();
         const int eventIndex = event ? event->Index() : -1;

@@ -106,13 +106,12 @@ TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
 
 TEST_F(BattlesTest, ABossIsBeatenAndPaidOnceWhetherOrNotThePlayerHearsHimOut) {
     for (const auto& hero : ServicesRegistry::Get<ICardCollection>()->All()) hero->UnlockAndSetLevel(60);
-    const auto chests = [] {
-        auto& status = ServicesRegistry::Get<ChestMechanicController>()->GetEntity().GetOrAddComponent<ChestsStatus>();
-        return status.GetStatistic(ChestType::Epic).chestsOpened;
-    };
+    int chests = 0;
+    Lifetime life;
+    Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(life, [&] { ++chests; });
     for (const bool quits : {true, false}) {
         BattlerMode::Get()->SetCurrentBattleIndex(19);
-        const int before = chests();
+        const BigNumber gems = Data(Currency::Gems)->Amount();
         Enter(BattlerMode::Get());
         Tap("autoFillButton");
         Tap("startButton");
@@ -122,7 +121,8 @@ TEST_F(BattlesTest, ABossIsBeatenAndPaidOnceWhetherOrNotThePlayerHearsHimOut) {
         else PassUntil([this] { return Input::Get().Tap({540, 1000}), ui.IsShowing(Screens::BattlerVictory); });
         EXPECT_EQ(ui.IsShowing(Screens::BattlerVictory), !quits);
         EXPECT_EQ(BattlerMode::Get()->Index(), 20);
-        EXPECT_EQ(chests(), before + 1);
+        EXPECT_GE(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(20));
+        EXPECT_EQ(std::exchange(chests, 0), 1);
     }
 }
 

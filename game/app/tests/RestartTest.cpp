@@ -95,10 +95,13 @@ private:
             AddTimer(Format("notices for {0}", NameOf(service->QuestCurrency())), service->TimerUntilReset());
         }
         const Event7DService& week = *Event7DService::Get();
-        if (week.GetTimeLeft().TotalSeconds() < Moment || week.Quests().IsAllCompleted()) return;  // a start ends them
+        Quests ofWeek;
         for (int day = 0; day < week.GetRewardDaysCount(); ++day) {
-            for (const auto& one : week.Quests().OfDay(day)) AddQuest(*one.quest);
+            for (const auto& one : week.Quests().OfDay(day)) ofWeek.push_back(one.quest);
         }
+        const auto isOpen = [](const auto& quest) { return quest->State() == QuestState::Active; };
+        if (week.GetTimeLeft().TotalSeconds() < Moment || std::ranges::none_of(ofWeek, isOpen)) return;  // they end
+        for (const auto& quest : ofWeek) AddQuest(*quest);
     }
 
     void AddAmounts() {

@@ -97,6 +97,21 @@ TEST_F(EverydayQuestsTest, ANoticeThatIsDoneStaysSoUntilItIsDrawnAnew) {
     EXPECT_EQ(Notice("D_Water")->State(), QuestState::Active);
 }
 
+TEST_F(EverydayQuestsTest, AQuestAboutRaidsKnowsHowFarItWasThoughRaidsWakeAfterIt) {
+    Visit(2);
+    const auto id = [](const char* name) { return QuestID{Assets::Get().Find<QuestInfo>(name)->Id(), 0}; };
+    const auto status = [] { return &QuestsController::Current()->GetEntity().GetOrAddComponent<QuestsStatus>(); };
+    const auto quest = [&] {
+        return QuestsController::Current()->Quests().GetQuest([&](auto& one) { return one.ID == id("C3_RaidName"); });
+    };
+    status()->Complete(id("C3_Raiders"));
+    Restart();
+    EXPECT_EQ(quest()->CurrentValue()->AsInt(), 1);
+    status()->SetValue(id("C3_RaidName"), 2);  // all that older saves say of one that is done
+    Restart();
+    EXPECT_EQ(quest()->State(), QuestState::AwaitingForClaim);
+}
+
 TEST_F(EverydayQuestsTest, OnlyWhereATruckWaitsTheLastQuestSpeaksOfIt) {
     for (const bool isEvent : {false, true}) {
         if (isEvent) EventsMode::Get()->CheatLoadEvent(static_cast<int>(EventID::Ranch));

@@ -10,7 +10,8 @@ namespace dawn {
 struct WallDefenceScreenContext {
     Callback<void()> onGameWon, onGameLost;
     bool isImmortal = false, canExitManually = true;
-    RewardInfos rewards;  // what onGameWon gives
+    RewardInfos rewards;                 // what onGameWon gives
+    Callback<void()> onLastEnemyBeaten;  // at once: the game may end before he is back
 };
 
 }  // namespace dawn

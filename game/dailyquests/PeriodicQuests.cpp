@@ -71,17 +71,30 @@ void PeriodicQuestsOfflineController::Disable() {
 
 // ---- the quests of one list ----
 
-void PeriodicQuestSource::Load(bool resetQuests) {
-    if (!list || list->quests.empty()) return;
-    Quests all, chosen;
+Quests PeriodicQuestSource::MakeAll() {
+    if (!list) return {};
+    Quests all;
     for (const auto& info : list->quests) {
         if (info) all.push_back(std::make_shared<Quest>(*info, 0, Quest::Owner{status, *this, claimer}));
     }
-    if (!resetQuests) {
-        std::ranges::copy_if(all, std::back_inserter(chosen),
-                             [this](const auto& quest) { return status.GetValue(quest->ID).has_value(); });
-    }
-    if (chosen.empty()) chosen = ChooseRandomElements(all, list->maxActiveQuests);
+    return all;
+}
+
+void PeriodicQuestSource::Load() {
+    Quests drawn = MakeAll();
+    std::erase_if(drawn, [this](const auto& quest) { return !status.GetValue(quest->ID); });
+    Begin(drawn);
+}
+
+void PeriodicQuestSource::Draw(const Quests& others) {
+    if (!quests.empty()) return;
+    Quests all = MakeAll();
+    for (const auto& other : others)
+        std::erase_if(all, [&](const auto& quest) { return quest->Info().UiEntry() == other->Info().UiEntry(); });
+    if (!all.empty()) Begin(ChooseRandomElements(all, list->maxActiveQuests));
+}
+
+void PeriodicQuestSource::Begin(const Quests& chosen) {
     for (const auto& quest : chosen) {
         quests.push_back(quest);
         quest->Resume();
@@ -118,16 +131,18 @@ void PeriodicQuestsService::Activate() {
     const PeriodicQuestsConfig::QuestsConfig& now = config->Current();
     common = std::make_unique<PeriodicQuestSource>(now.commonQuestsList.Get(), *status, ParentId(), *this);
     special = std::make_unique<PeriodicQuestSource>(now.specialQuestsList.Get(), *status, ParentId(), *this);
-    SetupQuests(false);
+    SetupQuests();
     const DateTime seen = offline->LastSeen();
     // A clock that goes back brings no new ones.
     if (seen != DateTime() && PeriodOf(seen) < PeriodOf(ServerTimeController::Now())) ResetQuests();
     status->coins.Amount().Subscribe(active, [this] { CountUnclaimed(); });
 }
 
-void PeriodicQuestsService::SetupQuests(bool resetQuests) {
-    common->Load(resetQuests);
-    special->Load(resetQuests);
+void PeriodicQuestsService::SetupQuests() {
+    common->Load();
+    special->Load();
+    common->Draw(special->ActiveQuests());
+    special->Draw(common->ActiveQuests());
     waiting.Renew();
     // Before the clock is read again: the timer may fire a moment after midnight, and never before.
     const TimeSpan left = GetResetTime();
@@ -149,7 +164,7 @@ void PeriodicQuestsService::ResetQuests() {
     special->Unload();
     status->ResetRewards();
     status->Wipe();
-    SetupQuests(true);
+    SetupQuests();
 }
 
 // Nobody loses what he has done because the clock struck twelve.

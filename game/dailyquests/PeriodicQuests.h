@@ -83,8 +83,10 @@ public:
                         IQuestClaimer& claimer)
         : list(list), status(status), parentId(std::move(parentId)), claimer(claimer) {}
 
-    // Draws them, or takes up those that were drawn before.
-    void Load(bool resetQuests);
+    // Takes up those that were drawn before.
+    void Load();
+    // If it has none. It leaves out what the others ask for already.
+    void Draw(const Quests& others);
     void Unload();
 
     const Quests& ActiveQuests() const { return quests; }
@@ -95,6 +97,8 @@ public:
     void OnQuestStateChanged(Quest&) override {}
 
 private:
+    Quests MakeAll();
+    void Begin(const Quests& chosen);
     int Count(QuestState state) const;
 
     const PeriodicQuestsList* list;
@@ -147,7 +151,7 @@ protected:
 
 private:
     void Activate();
-    void SetupQuests(bool resetQuests);
+    void SetupQuests();
     void PayWhatWasEarned();
     void CountUnclaimed();
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/entities/EntityRx.h"
+#include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
 #include "game/events/EventScreens.h"
 #include "game/truck/TravelTruck.h"
@@ -28,6 +29,7 @@ void CenterFtueEventStatus::Save(SaveStream& s) {
     s.ObjectIfExists(running);
     timer = running;
     s(completed, discoveredCards);
+    if (s.Since(3400)) s(isRewardOwed);
 }
 
 void CenterFtueEventController::SetEntity(Entity& e) {
@@ -66,6 +68,9 @@ void CenterFtueEventController::Activate() {
     UiManager::Get().OnAfterHide().Subscribe(active, [this](const Handle<UIElementBase>& element) {
         if (element && element->Type() == Screens::FTUEEventScreen) MarkCardsAsDiscovered();
     });
+    Message::Receive<CenterOpenedMessage>().Subscribe(active, [this] {
+        if (status->isRewardOwed) ClaimReward();
+    });
 }
 
 void CenterFtueEventController::Deactivate() {
@@ -96,7 +101,13 @@ void CenterFtueEventController::MarkCardsAsDiscovered() {
     isAnythingNew = false;
 }
 
+void CenterFtueEventController::OnFightWon() {
+    status->isRewardOwed = true;
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+}
+
 void CenterFtueEventController::ClaimReward() {
+    status->isRewardOwed = false;
     if (status->completed) return;
     status->completed = true;
     const ChestConfig& chest = allCardsUnlocked ? *settings->rewardConfig : *settings->timeoutRewardConfig;

@@ -19,6 +19,7 @@ struct CenterFtueEventStatus : Component {
     Property<std::shared_ptr<SimpleTimer>> timer;  // none before it began, and when its time is over
     Property<bool> completed;
     std::vector<CardID> discoveredCards;  // heroes that the player has, and has seen there
+    bool isRewardOwed = false;            // the fight is won, and the player still at the wall
     void Save(SaveStream& s) override;
 };
 // All heroes are there, and the player wants his fight.
@@ -37,7 +38,8 @@ public:
     const std::vector<CardID>& RequiredCards() const { return settings->requiredCards; }
     const ChestConfig& Reward() const { return *settings->rewardConfig; }
     bool IsNewCard(CardID id) const;
-    // For whoever has won the fight.
+    // The fight is won. The reward comes in any case from now on: with the next start at the latest.
+    void OnFightWon();
     void ClaimReward();
     void ToggleVisibility(bool isOn) { isAllowed = isOn; }
 

@@ -117,18 +117,23 @@ bool BattlerMode::WinBattleDebug() {
     return true;
 }
 
-void BattlerMode::CompleteBattle(bool success) {
+void BattlerMode::CompleteBattle(bool success, Task<> aftermath) {
     lastBattleResult = success ? BattleResult::Win : BattleResult::Lose;
+    const std::vector<RewardInfo> rewards = success ? CurrentRewards() : std::vector<RewardInfo>();
+    if (success) WinBattleDebug();
+    (void)ShowResult(success, rewards, std::move(aftermath));
+    Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
+}
+
+Task<> BattlerMode::ShowResult(bool success, std::vector<RewardInfo> rewards, Task<> aftermath) {
+    co_await aftermath;
     if (success) {
-        const std::vector<RewardInfo> rewards = CurrentRewards();
-        WinBattleDebug();
         UiManager::Get().ShowUiElement(Screens::BattlerVictory, AsRewardInfos(rewards),
                                        {.force = true, .persistent = true});
     } else {
         UiManager::Get().ShowUiElement(Screens::BattlerDefeat, {}, {.force = true, .persistent = true});
     }
-    Message::Publish(BattlerFinishedAnalyticMessage(*this, success));
-    if (!IAutoPilot::IsActive()) return;
+    if (!IAutoPilot::IsActive()) co_return;
     Frame::Get().AfterFrames(UntilDisabled(GetEntity()), 10, [] { Game::LoadGameMode(*VirodaMode::Get()); });
 }
 

@@ -96,8 +96,9 @@ public:
     // Of the last battle since the program began.
     BattleResult LastBattleResult() const { return lastBattleResult; }
 
-    // The battle is over: a won one is paid for, and the next one waits.
-    void CompleteBattle(bool success);
+    // The battle is over: a won one is paid for at once, and the next one waits. Its result is shown after the
+    // aftermath, unless that is cut short.
+    void CompleteBattle(bool success, Task<> aftermath = Task<>::From());
     // For developers.
     bool WinBattleDebug();
 
@@ -109,6 +110,8 @@ protected:
     void FinishInitialization() override;
 
 private:
+    Task<> ShowResult(bool success, std::vector<RewardInfo> rewards, Task<> aftermath);
+
     const BattlerSettings* settings = nullptr;
     BattlerStatus* status = nullptr;
     BattleResult lastBattleResult = BattleResult::None;

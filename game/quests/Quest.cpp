@@ -25,6 +25,7 @@ void Quest::Activate() {
     active.Renew();
     SetState(QuestState::Active);
     info.Follow(*this);
+    if (state == QuestState::Active && owner.status.IsAwaitingClaim(ID)) SetValue(RequiredValue());
 }
 
 void Quest::TakeRequiredValue() {

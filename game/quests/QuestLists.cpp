@@ -22,7 +22,8 @@ void FiniteQuestProvider::Load() {
         if (status.IsCompleted({info->Id(), index})) continue;
         Add(*info, index);
         const auto added = quests.back();
-        if (ActivationConditionMet(*info) && BeginsAtLoad(*info)) added->Activate();
+        if ((ActivationConditionMet(*info) && BeginsAtLoad(*info)) || status.IsAwaitingClaim(added->ID))
+            added->Activate();
     }
 }
 

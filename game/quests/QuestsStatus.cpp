@@ -10,7 +10,15 @@ std::string QuestID::ToString() const { return Format("questID ({0}, {1})", id, 
 
 bool QuestsStatus::IsCompleted(QuestID id) const { return std::ranges::find(claimed, id) != claimed.end(); }
 
+void QuestsStatus::Complete(QuestID id) {
+    std::erase(unclaimed, id);
+    claimed.push_back(id);
+}
+
+bool QuestsStatus::IsAwaitingClaim(QuestID id) const { return std::ranges::find(unclaimed, id) != unclaimed.end(); }
+
 bool QuestsStatus::AddToAwaitingForClaim(QuestID id) {
+    if (!IsAwaitingClaim(id)) unclaimed.push_back(id);
     if (std::ranges::find(awaitingForClaim, id) != awaitingForClaim.end()) return false;
     awaitingForClaim.push_back(id);
     return true;
@@ -23,12 +31,14 @@ std::optional<BigNumber> QuestsStatus::Find(const Values& values, QuestID id) {
 
 void QuestsStatus::Clear(QuestID id) {
     std::erase(claimed, id);
+    std::erase(unclaimed, id);
     currentValues.Remove(id);
     requiredValues.Remove(id);
 }
 
 void QuestsStatus::Wipe(const Callback<bool(QuestID)>& stays) {
     std::erase_if(claimed, [&](QuestID id) { return !stays || !stays(id); });
+    unclaimed.clear();
     currentValues.Clear();
     requiredValues.Clear();
 }
@@ -64,6 +74,7 @@ void QuestsStatus::Save(SaveStream& s) {
     SaveValues(s, currentValues);
     SaveValues(s, requiredValues);
     s(rewardGranted);
+    if (s.Since(3400)) s.ObjectList(unclaimed);
 }
 
 // Quests had no index yet.

@@ -36,8 +36,10 @@ public:
 
     // Claimed, and never made again.
     bool IsCompleted(QuestID id) const;
-    void Complete(QuestID id) { claimed.push_back(id); }
-    // False for one that was done before.
+    void Complete(QuestID id);
+    // Done, and not claimed yet. It stays so, whatever becomes of that which it has followed.
+    bool IsAwaitingClaim(QuestID id) const;
+    // False for one that was done before, also before it began anew.
     bool AddToAwaitingForClaim(QuestID id);
 
     std::optional<BigNumber> GetValue(QuestID id) const { return Find(currentValues, id); }
@@ -59,7 +61,8 @@ private:
     static std::optional<BigNumber> Find(const Values& values, QuestID id);
     void LoadFirstForm(SaveStream& s);
 
-    std::vector<QuestID> claimed, awaitingForClaim;
+    std::vector<QuestID> claimed, unclaimed;
+    std::vector<QuestID> awaitingForClaim;  // all that ever were
     Values currentValues, requiredValues;
 };
 

@@ -4,6 +4,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/modules/Center.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 #include "game/raids/RaidMechanic.h"
@@ -37,10 +38,13 @@ Callback<void()> TroopsUpgradeQuestInfo::HelperAction() const {
 // ---- how the player stands ----
 
 void RaidProgressQuestInfo::Follow(Quest& quest) const {
+    // A city's quests begin before its raids and troops are there.
+    if (const auto saved = quest.SavedValue()) quest.SetSavedValue(*saved);
+    if (quest.State() != QuestState::Active) return;
     const auto measure = [this, &quest] {
         if (const auto value = RaidMechanic::Get() ? Measure() : std::nullopt) quest.SetSavedValue(*value);
     };
-    Merge(Message::Receive<RaidTierUpgradeMessage>().AsUnit(),
+    Merge(Message::Receive<CenterOpenedMessage>().AsUnit(), Message::Receive<RaidTierUpgradeMessage>().AsUnit(),
           Message::Receive<TroopsProductionActionMessage>().AsUnit(), Message::Receive<TroopsUpgradeMessage>().AsUnit())
         .Subscribe(quest.WhileActive(), measure);
     measure();

@@ -1,3 +1,4 @@
+#include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestAutopilot.h"
@@ -11,9 +12,20 @@ namespace dawn {
 struct SeasonQuestInfo : QuestInfo {
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
-// Levels of the pass.
+// Levels of the pass. Who has reached the last one has done all that can be asked.
 struct BattlePassLevelUpQuestInfo : SeasonQuestInfo {
-    void Follow(Quest& quest) const override { quest.Count(Message::Receive<BattlePassLevelUpMessage>()); }
+    void Follow(Quest& quest) const override {
+        quest.Count(Message::Receive<BattlePassLevelUpMessage>());
+        // The pass may wake in the same frame.
+        Frame::Get().Next(quest.WhileActive(), [&quest] {
+            const auto* pass = BattlePassService::Get();
+            if (!pass || !pass->IsAvailable()) return;
+            const Property<float>& toTheLast = pass->Model().Get()->Levels().back()->Progress();
+            toTheLast.Subscribe(quest.WhileActive(), [&quest](float progress) {
+                if (progress >= 1) quest.SetSavedValue(quest.RequiredValue());
+            });
+        });
+    }
 };
 // Main rewards of the board.
 struct DailyGamblingClaimMainRewardQuestInfo : SeasonQuestInfo {

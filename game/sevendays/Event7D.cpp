@@ -6,6 +6,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeSystem.h"
 #include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
 #include "game/quests/StoryTutorials.h"
@@ -124,6 +125,7 @@ void Event7DService::Reset() {
 }
 
 void Event7DService::GreetOncePerDay() {
+    TimeSystem::Get().AddTimer(active, Today() + TimeSpan::FromDays(1), [this] { GreetOncePerDay(); });
     if (status->lastDayOpenGameDate >= Today()) return;
     status->lastDayOpenGameDate = Today();
     Message::Publish(DailyLoginEvent{});

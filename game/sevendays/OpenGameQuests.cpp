@@ -18,14 +18,22 @@ void OpenGameQuestInfo::Describe(Fields& fields) {
     FIELDS(triggeredOncePer24Hours);
 }
 
-void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {
-    quest.SetSavedValue(quest.SavedValue().value_or(0));
-    Frame::Get().Next(quest.WhileActive(), [&quest] {
+// Today, and each day that begins while the player stays. By the next frame a week that has ended is gone.
+static void CountDays(Quest& quest, bool isNewDay) {
+    Frame::Get().Next(quest.WhileActive(), [&quest, isNewDay] {
+        const DateTime today = TimeSystem::Get().DateTimeNow().Date();
+        TimeSystem::Get().AddTimer(quest.WhileActive(), today + TimeSpan::FromDays(1),
+                                   [&quest] { CountDays(quest, true); });
         const auto* weekly = ServicesRegistry::Get<WeeklyQuestsService>();
-        if (weekly && weekly->OfflineController().LastSeen().Date() != TimeSystem::Get().DateTimeNow().Date()) {
+        if (isNewDay || (weekly && weekly->OfflineController().LastSeen().Date() < today))
             quest.SetSavedValue(quest.CurrentValue().Get() + BigNumber::One);
-        }
     });
+}
+
+void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {
+    const auto saved = quest.SavedValue();
+    quest.SetSavedValue(saved.value_or(0));
+    CountDays(quest, !saved);
 }
 
 void RegisterOpenGameQuests(Types& types) {

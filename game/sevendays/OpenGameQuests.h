@@ -7,7 +7,7 @@ namespace dawn {
 
 class Types;
 
-// The first load of a day, by the server's time.
+// The player is here for the first time on a day, by the server's time: he has come, or stayed past midnight.
 struct DailyLoginEvent {};
 
 // So many times, or on so many days.
@@ -17,7 +17,7 @@ public:
     void Follow(Quest& quest) const override;
     void Describe(Fields& fields) override;
 };
-// On another day than the last time.
+// On so many days of a week.
 class OpenGameSomeDaysQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;

@@ -117,6 +117,7 @@ void CenterTravelTruckController::OnQuestClaimed() {
     // Quests that come again and again bring none.
     const int claimed = QuestsController::Current()->Quests().Claimed();
     if (std::exchange(claimedQuests, claimed) == claimed) return;
+    if (claimed <= GEARS_FOR_UPGRADE * Level()) return;  // the truck is ahead: the next load would take it away
     const SingleCurrencyInstance gear(Currency::Gears, 1);
     Data(Currency::Gears)->Add(1);
     Message::Publish(RewardsClaimedMessage(nullptr, {ClaimedSkinOf(gear)}));

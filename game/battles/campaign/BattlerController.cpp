@@ -101,7 +101,7 @@ void BattlerController::FieldHeroes() {
 bool BattlerController::ConfirmSelection() {
     if (battle || player.Amount() == 0 || enemy.Amount() == 0) return false;
     battle = std::make_unique<BattleInstance>(*this);
-    battle->OnFinished().Subscribe(loaded, [this](bool success) { (void)OnFinished(success, loaded); });
+    battle->OnFinished().Subscribe(loaded, [this](bool success) { OnFinished(success); });
     Frame::Get().After(loaded, PREPARE_DURATION, [this] { battle->Start(); });
     Message::Publish(BattlerPreparationEndAnalyticsMessage());
     Message::Publish(BattleStartedAnalyticsMessage(Level(), heroesChanged));
@@ -110,15 +110,20 @@ bool BattlerController::ConfirmSelection() {
 
 // ---- the battle ----
 
-Task<> BattlerController::OnFinished(bool success, CancellationToken cancel) {
-    co_await Seconds(BATTLE_FINISHED_EVENT_DURATION, cancel);
-    BattlerMode& mode = *BattlerMode::Get();
-    const auto* dialogue = success ? As<Dialogue>(mode.CurrentDialogue()) : nullptr;
-    if (!dialogue) co_return mode.CompleteBattle(success);
+// The winners cheer, and a boss has his last word.
+static Task<> Aftermath(const Dialogue* dialogue, CancellationToken cancel) {
+    co_await Seconds(BattlerController::BATTLE_FINISHED_EVENT_DURATION, cancel);
+    if (!dialogue) co_return;
+    TaskSource<> said;
+    said.FailWhenCancelled(cancel);
     SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)},
-                              [cancel, &mode, success](IStackStateMachine&) {
-                                  if (!cancel.IsCancelled()) mode.CompleteBattle(success);
-                              });
+                              [said](IStackStateMachine&) { said.Complete(); });
+    co_await said.Task();
+}
+
+void BattlerController::OnFinished(bool success) {
+    BattlerMode& mode = *BattlerMode::Get();
+    mode.CompleteBattle(success, Aftermath(success ? As<Dialogue>(mode.CurrentDialogue()) : nullptr, loaded));
 }
 
 void BattlerController::ChangeTimeScale() {

@@ -58,7 +58,7 @@ protected:
 
 private:
     void FieldHeroes();
-    Task<> OnFinished(bool success, CancellationToken cancel);
+    void OnFinished(bool success);
 
     BattlerControllerStatus* status = nullptr;
     UnitGroup player, enemy;

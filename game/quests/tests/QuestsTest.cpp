@@ -132,7 +132,7 @@ struct QuestsTest : testing::Test {
     World world;
     Lifetime life;
     MessageService messages;
-    VersionsController versions{"0.30.0"};
+    VersionsController versions{"0.34.0"};
     LocalCurrencyStatus stores;
     Dimension city{RealmDimension(0)};
     Property<int> people{3};
@@ -175,6 +175,17 @@ TEST_F(QuestsTest, AQuestCountsIsToldOfOnceAndPaysOnce) {
     people = 12;
     EXPECT_EQ(Find("People10")->CurrentValue()->AsInt(), 10);
     EXPECT_FLOAT_EQ(controller->Quests().Progress(), 0.2f);
+}
+
+TEST_F(QuestsTest, AQuestThatIsDoneStaysSoUntilItsCityBeginsAnew) {
+    Enter("OneList");
+    people = 10;
+    people = 4;
+    Return();
+    EXPECT_EQ(Shown(), "People10 10, Cook1 0, Cook3 0, ");
+    controller->Unload(true);
+    Return();
+    EXPECT_EQ(Shown(), "Cook1 0, Cook3 0, People10 4, ");
 }
 
 TEST_F(QuestsTest, RepeatableQuestsFillThePlacesAndLeaveTheBonusAlone) {

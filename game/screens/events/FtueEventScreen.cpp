@@ -42,12 +42,18 @@ void FtueEventCardPanel::Describe(Fields& fields) {
 static void GoToTheWall(CenterFtueEventController& event) {
     // Without a wall there is nothing to defend.
     if (!HasScreen(Screens::WallDefenceScreen)) return event.ClaimReward();
-    const auto win = [] {
-        if (auto* current = CenterFtueEventController::Current()) current->ClaimReward();
+    const auto tell = [](void (CenterFtueEventController::*what)()) {
+        return [what] {
+            if (auto* current = CenterFtueEventController::Current()) (current->*what)();
+        };
     };
     UiManager::Get().ShowUiElement(
         Screens::WallDefenceScreen,
-        WallDefenceScreenContext{win, {}, true, false, {std::make_shared<ChestRewardInfo>(event.Reward(), "")}});
+        WallDefenceScreenContext{.onGameWon = tell(&CenterFtueEventController::ClaimReward),
+                                 .isImmortal = true,
+                                 .canExitManually = false,
+                                 .rewards = {std::make_shared<ChestRewardInfo>(event.Reward(), "")},
+                                 .onLastEnemyBeaten = tell(&CenterFtueEventController::OnFightWon)});
 }
 
 void FTUEEventScreen::OnShow() {

@@ -111,6 +111,7 @@ void WallDefenceScreen::Follow(WallDefenceBehaviour& game) {
         showing, [this, &game](const WallDefenceFinishedMessage& end) {
             if (!end.IsWon()) return;
             isWon = true;
+            if (context.onLastEnemyBeaten) context.onLastEnemyBeaten();
             End(game);
             finishedPanel->Show(WallDefenceResult{true, context.rewards});
         });

@@ -215,6 +215,8 @@ void QuestsScreen::ShowAllCompleted() {
     FreeRooms();
     questsNotCompletedState->SetActive(false);
     questsCompletedState->Owner().SetActive(true);
+    const bool isTimeToGo = CenterTravelTruckController::Current() && !ICenter::Current()->IsCompleted();
+    questsCompletedState->SetKey(isTimeToGo ? "{quests.allDone}" : "{quests.allDoneStay}");
     for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);
 }
 

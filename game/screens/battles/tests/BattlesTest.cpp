@@ -4,6 +4,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
 #include "game/app/tests/CityTest.h"
@@ -19,6 +20,7 @@
 #include "game/battles/scene/SkillStaging.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/chests/Chests.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -112,6 +114,28 @@ TEST_F(BattlesTest, DesignersCanLetAButtonLeadToABattle) {
     button.Get<Button>()->Click();
     Pass(5);
     EXPECT_TRUE(ui.IsShowing(Screens::BattlerView));
+}
+
+TEST_F(BattlesTest, ABossIsBeatenAndPaidOnceWhetherOrNotThePlayerHearsHimOut) {
+    for (const auto& hero : ServicesRegistry::Get<ICardCollection>()->All()) hero->UnlockAndSetLevel(60);
+    int chests = 0;
+    Lifetime life;
+    Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(life, [&] { ++chests; });
+    for (const bool quits : {true, false}) {
+        BattlerMode::Get()->SetCurrentBattleIndex(19);
+        const BigNumber gems = Data(Currency::Gems)->Amount();
+        Enter(BattlerMode::Get());
+        Tap("autoFillButton");
+        Tap("startButton");
+        PassUntil([this] { return ui.IsShowing(Screens::Dialogue); });
+        EXPECT_FALSE(ui.IsShowing(Screens::BattlerVictory));
+        if (quits) Restart();
+        else PassUntil([this] { return Input::Get().Tap({540, 1000}), ui.IsShowing(Screens::BattlerVictory); });
+        EXPECT_EQ(ui.IsShowing(Screens::BattlerVictory), !quits);
+        EXPECT_EQ(BattlerMode::Get()->Index(), 20);
+        EXPECT_GE(Data(Currency::Gems)->Amount().Get(), gems + BigNumber(20));
+        EXPECT_EQ(std::exchange(chests, 0), 1);
+    }
 }
 
 TEST_F(BattlesTest, WhoPlansABattleDuringARunSeesTheHeroesWhoWillFight) {

@@ -1,14 +1,19 @@
 #include "engine/audio/AudioSource.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
+#include "framework/saves/AllSavesController.h"
 #include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
+#include "game/chests/ChestScreens.h"
 #include "game/city/CenterController.h"
 #include "game/city/WallDefenceContext.h"
+#include "game/events/EventScreens.h"
+#include "game/events/FtueEvent.h"
 #include "game/minigames/MiniGameScreens.h"
 #include "game/minigames/wall/Buffs.h"
 #include "game/minigames/wall/MineField.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
+#include "game/modes/VirodaMode.h"
 
 namespace dawn {
 
@@ -191,6 +196,33 @@ TEST_F(WallDefenceTest, AVictoryIsPaidOnceAlsoWhenTheProgramEndsBeforeThePlayerI
     EXPECT_FALSE(WallDefenceService::Get()->IsAvailable());
     host.Pass(241 * 60, 1);
     EXPECT_TRUE(WallDefenceService::Get()->IsAvailable()) << "and then somebody else comes";
+}
+
+TEST_F(WallDefenceTest, TheChestAfterTheSearchComesOnceAlsoWhenTheProgramEndsAtTheWall) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    host.Sleep(25 * 3600);  // the search is over
+    Pass(15);
+    Tap("continueButton");
+    Open(Screens::FTUEEventScreen, {}, {.force = true});
+    Tap("goButton");
+    for (int i = 0; i < 300 && !Find("continueButton"); ++i) Pass(1);
+    Pass(2);
+    EXPECT_FALSE(CenterFtueEventController::Current()->Completed());
+
+    ServicesRegistry::Get<IGameCycle>()->CreateManualSave();  // as a program that ends now leaves it
+    const auto chests = [] {
+        auto& status = ServicesRegistry::Get<ChestMechanicController>()->GetEntity().GetOrAddComponent<ChestsStatus>();
+        return status.GetStatistic(ChestType::Rare).chestsOpened;
+    };
+    const int before = chests();
+    ServicesRegistry::Get<IGameCycle>()->HotLoadGame(
+        ServicesRegistry::Get<AllSavesController>()->ManualSaves().at(0)->Path());
+    Pass(20);
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
+    EXPECT_TRUE(CenterFtueEventController::Current()->Completed());
+    Restart();
+    EXPECT_EQ(chests(), before + 1);
 }
 
 TEST_F(WallDefenceTest, ItIsPlayedForItsRewardFromTheWatchtower) {

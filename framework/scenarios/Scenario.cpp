@@ -1,7 +1,10 @@
 #include "framework/scenarios/Scenario.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/scenarios/GiftStep.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 
@@ -20,7 +23,14 @@ struct ComesAfter : SettingsComponent {
     void Describe(Fields& fields) override { FIELDS(triggers); }
 };
 
+// The gifts of a scenario are numbered as its steps come to them.
+struct ScenarioGiftsStatus : Component {
+    void Save(SaveStream& s) override { s(given); }
+    std::vector<int> given;
+};
+
 void RegisterScenarioConditions(Types& types) {
+    types.Add<ScenarioGiftsStatus>(20012);
     types.Add<KnownAlready>();
     types.Add<ComesAfter>();
 }
@@ -31,6 +41,20 @@ void Scenario::SetEntity(Entity& e) {
     if (!scenarioSteps) throw InvalidOperation(e.ToString() + " has no ScenarioStepsComponent");
     scenarioStatusComponent = &e.GetOrAddComponent<ScenarioStatusComponent>();
     restrictOthers = Info().restrictOtherScenarios;
+    // Older saves don't tell of gifts, but one that was running has given what it begins with.
+    const auto& steps = scenarioSteps->steps;
+    const bool hasGiven =
+        Status() == ScenarioStatus::InProgress && !steps.empty() && dynamic_cast<const GiftStep*>(steps[0].get());
+    if (hasGiven && !e.GetComponent<ScenarioGiftsStatus>()) e.GetOrAddComponent<ScenarioGiftsStatus>().given = {0};
+}
+
+bool Scenario::TakeGift(bool isNeeded) {
+    std::vector<int>& given = entity->GetOrAddComponent<ScenarioGiftsStatus>().given;
+    const int gift = nextGift++;
+    if (!isNeeded || std::ranges::count(given, gift)) return false;
+    given.push_back(gift);
+    Message::Publish(ScenarioGiftMessage{entity->BlueprintId(), gift});
+    return true;
 }
 
 bool Scenario::InStatus(ScenarioStatus mask) const {

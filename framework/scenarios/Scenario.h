@@ -37,6 +37,9 @@ public:
     // step that would do so.
     void WhenCutShort(Callback<void()> undo) { leftBehind.push_back(std::move(undo)); }
 
+    // Whether the gift that its steps have come to is to be given now. Each GiftStep asks once.
+    bool TakeGift(bool isNeeded);
+
     // Ends it, whatever it is doing. A finished one goes for good.
     void Disable() override;
 
@@ -56,6 +59,7 @@ private:
     std::shared_ptr<TriggersQueue> triggers;
     std::shared_ptr<SequenceSSM> stateMachine;
     std::vector<Callback<void()>> leftBehind;  // the last one is undone first
+    int nextGift = 0;
     bool restrictOthers = false, isEnding = false, isWaiting = false;
 };
 
@@ -64,8 +68,11 @@ private:
 class IAutoPilot {
 public:
     static bool IsActive() { return ServicesRegistry::Get<IAutoPilot>() != nullptr; }
+    // Nobody flees from him, the ill get well, and prices take nothing from his merge board.
+    static bool IsFavoured() { return IsActive() && ServicesRegistry::Get<IAutoPilot>()->TakesFavours(); }
     virtual ~IAutoPilot() = default;
     virtual ScenarioStatus ResolveTriggeredScenario(const Scenario& scenario, const ScenarioStepsComponent& steps) = 0;
+    virtual bool TakesFavours() const { return true; }
 };
 
 }  // namespace dawn

@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
@@ -55,10 +56,12 @@ std::shared_ptr<const IResourceSkin> MergeTwoCurrencyInstance::Skin() const {
 Stream<Unit> MergeTwoCurrencyInstance::CurrencyChangedSub() const {
     return element ? element->AvailableInstances().CountStream().AsUnit() : Stream<Unit>();
 }
-bool MergeTwoCurrencyInstance::CanSpend() const { return !element || element->CountAvailable() > 0; }
+bool MergeTwoCurrencyInstance::CanSpend() const {
+    return !element || IAutoPilot::IsFavoured() || element->CountAvailable() > 0;
+}
 void MergeTwoCurrencyInstance::Spend(CurrencySpendContext) const {
     auto* service = MergeTwoService::Get();
-    if (element && service) service->Level().RemoveFromTiles(element);
+    if (element && service && !IAutoPilot::IsFavoured()) service->Level().RemoveFromTiles(element);
 }
 
 // ---- by name ----

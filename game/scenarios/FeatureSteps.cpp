@@ -1,8 +1,8 @@
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
+#include "framework/scenarios/GiftStep.h"
 #include "framework/scenarios/InputObjects.h"
-#include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/ServerTimeController.h"
@@ -20,7 +20,6 @@
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/RewardInfo.h"
 #include "game/scenarios/GameScenarios.h"
-#include "game/scenarios/Gifts.h"
 #include "game/truck/TravelTruck.h"
 
 // Show something to the player, give him something, begin an offer. Only content names them.
@@ -138,14 +137,7 @@ struct GenerateAdOfferStep : InstantStep {
     }
 };
 
-// Of a scenario. Its gifts are numbered as its steps come to them.
-struct ScenarioGiftsStatus : Component {
-    void Save(SaveStream& s) override { s(given); }
-    std::vector<int> given;
-    int next = 0;  // in this run
-};
-
-struct GrantRewardStep : InstantStep {
+struct GrantRewardStep : GiftStep {
     RewardInfo rewardInfo;
     bool silent = false;  // chests don't open
 
@@ -153,8 +145,7 @@ struct GrantRewardStep : InstantStep {
         FIELD(rewardInfo, Required());
         FIELDS(silent);
     }
-    void Do(IStackStateMachine& machine) override {
-        if (!TakeGift(machine)) return;
+    void Give() override {
         const auto reward = rewardInfo.CreateReward(silent);
         reward->Claim();
         reward->OnAfterClaimed();
@@ -162,15 +153,15 @@ struct GrantRewardStep : InstantStep {
 };
 
 // The player has at least so much.
-struct ValidateResourceAmountStep : InstantStep {
+struct ValidateResourceAmountStep : GiftStep {
     dawn::Currency currency = Currency::CenterResource1;
     BigNumber amount;
     bool showAnimation = false;
 
     void Describe(Fields& fields) override { FIELDS(currency, amount, showAnimation); }
-    void Do(IStackStateMachine& machine) override {
+    bool IsNeeded() const override { return !Data(currency)->CanSpend(amount); }
+    void Give() override {
         ICurrencyData& store = *Data(currency);
-        if (!TakeGift(machine, !store.CanSpend(amount))) return;
         const BigNumber missing = amount - store.Amount();
         if (!showAnimation) return (void)store.Add(missing);
         const auto reward = RewardInfo::AbsoluteResource(currency, missing, false).CreateReward();
@@ -225,21 +216,7 @@ struct DevToDevTutorialStep : InstantStep {
 
 }  // namespace
 
-bool TakeGift(IStackStateMachine& machine, bool isNeeded) {
-    Entity* entity = machine.GetContext<Entity>();
-    auto* scenario = entity ? entity->MainController<Scenario>() : nullptr;
-    if (!scenario) return isNeeded;
-    auto& gifts = entity->GetOrAddComponent<ScenarioGiftsStatus>();
-    scenario->WhenCutShort([&gifts] { gifts.next = 0; });
-    const int gift = gifts.next++;
-    if (!isNeeded || std::ranges::count(gifts.given, gift)) return false;
-    gifts.given.push_back(gift);
-    Message::Publish(ScenarioGiftMessage{entity->BlueprintId(), gift});
-    return true;
-}
-
 void RegisterFeatureSteps(Types& types) {
-    types.Add<ScenarioGiftsStatus>(20012);
     types.Add<ShowModuleHintStep>();
     types.Add<HideModuleHintStep>();
     types.Add<ShowMessageStep>();

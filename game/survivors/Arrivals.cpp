@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/random/Picks.h"
+#include "framework/scenarios/Scenario.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/survivors/AgentsController.h"
@@ -91,6 +92,7 @@ Task<> AgentSpawnController::Arrive(CancellationToken cancel) {
 }
 
 void AgentSpawnController::CheckWhoFlees() {
+    if (IAutoPilot::IsFavoured()) return;
     const std::vector<Handle<VirodaAgentController>> all = agents.Agents().Items();
     for (auto each = all.rbegin(); each != all.rend(); ++each) {
         VirodaAgentController* agent = each->Get();

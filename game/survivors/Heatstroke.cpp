@@ -7,6 +7,7 @@
 #include "engine/system/Hash.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/presentation/AnimationCommands.h"
+#include "framework/scenarios/Scenario.h"
 #include "framework/time/WaitStates.h"
 #include "game/modules/LivingModule.h"
 #include "game/survivors/AgentSkins.h"
@@ -115,7 +116,7 @@ void AgentHeatstrokeController::DecreaseCurePoints(float points) {
 
 void AgentHeatstrokeController::RollForCure() {
     const float chance = HospitalModuleController::Current()->CureChance();
-    if (Random::Engine().Float() < chance) ForceCure();
+    if (Random::Engine().Float() < chance || IAutoPilot::IsFavoured()) ForceCure();
 }
 
 void AgentHeatstrokeController::ForceCure() {

@@ -34,7 +34,7 @@ namespace dawn {
 namespace {
 
 constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
-constexpr int DaysWithoutProgress = 6;  // so long nobody goes on playing
+constexpr int DaysWithoutProgress = 6;  // so long nobody goes on playing; in the first city not even one
 
 constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3};
 
@@ -67,7 +67,7 @@ public:
             PrintNews(day + 1);
             if (day % 7 == 0 || day == days) PrintRow(day);
             if (day % 7 == 0) EndTheWeekOfRaids();
-            if (day - lastProgress > DaysWithoutProgress) isStuck = true;
+            if (day - lastProgress > (seen.city > 1 ? DaysWithoutProgress : 0)) isStuck = true;
         }
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
         std::printf("After these visits the generator was off, of how many:%s\n",

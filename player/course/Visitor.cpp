@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityBuilder.h"
+#include "framework/scenarios/GiftStep.h"
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
@@ -14,7 +15,6 @@
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleProperty.h"
-#include "game/scenarios/Gifts.h"
 
 namespace dawn {
 
@@ -31,6 +31,7 @@ public:
         Frame::Get().Every(life, Step, [this] { CloseWhatStays(); });
     }
     bool HasQuit() const { return hasQuit; }
+    bool TakesFavours() const override { return false; }
 
     ScenarioStatus ResolveTriggeredScenario(const Scenario& scenario, const ScenarioStepsComponent&) override {
         constexpr double Patience[] = {0.2, 4};  // in its first words, and in what follows them

@@ -27,11 +27,12 @@ protected:
         Pass(10);
     }
     // It is the only one that the player hasn't had yet.
-    void Await(const char* blueprint, const char* type) {
+    Entity& Await(const char* blueprint, const char* type) {
         std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed, Lesson(type));
         Entity* lesson = Lessons().CreateScenarioEntity(ICenter::Current()->CenterEntity().GetDimension(),
                                                         Assets::Get().Find<EntityBuilder>(blueprint)->Id());
         (void)lesson->MainController()->Initialize();
+        return *lesson;
     }
     static int Amount(Currency currency) { return Data(currency)->Amount().Get().AsInt(); }
 };
@@ -53,6 +54,22 @@ TEST_F(LessonsTest, TheBagHasOneGiftAndALookIntoItIsEnough) {
     ui.HideUiElement(Screens::InventoryScreen);
     Pass(1);
     EXPECT_TRUE(Knows("C2_Inventory")) << "its last hint doesn't wait for him to come back";
+}
+
+// Those don't tell of gifts, only of how far a lesson was.
+TEST_F(LessonsTest, InOlderSavesTheBagHasOneGiftToo) {
+    GoToCity(2);
+    Module(Places::Module_Main).SetLevel(2);
+    for (const auto& [status, gifts] :
+         {std::pair{ScenarioStatus::InProgress, 0}, {ScenarioStatus::WaitForTrigger, 1}}) {
+        const int before = Amount(Currency::WaterSkipSmall);
+        Await("TheBag", "C2_Inventory").GetOrAddComponent<ScenarioStatusComponent>().status = status;
+        Restart();
+        Restart();
+        for (int second = 0; second < 150 && !Knows("C2_Inventory"); ++second) Pass(1);
+        EXPECT_TRUE(Knows("C2_Inventory"));
+        EXPECT_EQ(Amount(Currency::WaterSkipSmall), before + gifts);
+    }
 }
 
 TEST_F(LessonsTest, TroopsAreTaughtAfterTheFirstRaidAndTheirQuestComesAtOnce) {

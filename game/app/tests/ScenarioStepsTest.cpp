@@ -18,6 +18,7 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/TutorialObjects.h"
+#include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -118,6 +119,12 @@ TEST_F(ScenarioStepsTest, ADayWithoutANightHasAMorningToo) {
     await()->GetEntity().GetOrAddComponent<DateTimeComponent>().dateTime = DateTime();
     Restart();
     EXPECT_EQ(gems(), before + 14) << "an older save doesn't say how long it has waited";
+    await()->GetEntity().GetOrAddComponent<DateTimeComponent>().dateTime =
+        ServerTimeController::Now() - TimeSpan::FromHours(24) + TimeSpan::FromSeconds(40);
+    Restart();
+    EXPECT_EQ(gems(), before + 14);
+    Pass(30);
+    EXPECT_EQ(gems(), before + 21) << "the day has passed while he was there";
 }
 
 TEST_F(ScenarioStepsTest, WhatFillsQuietDaysWaitsForOne) {

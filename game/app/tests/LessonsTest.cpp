@@ -3,12 +3,12 @@
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clans/ClanController.h"
-#include "game/inventory/InventoryScreens.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/raids/RaidMechanic.h"
+#include "game/resources/ResourceScreens.h"
 
 // The game's own lessons, met by players who don't do as they are expected to.
 namespace dawn {

@@ -364,6 +364,42 @@ TEST_F(EntityTest, SubscriptionsEndWithTheEntitysControllers) {
     EXPECT_EQ(changes, 6);
 }
 
+// It subscribes, and then finds something wrong.
+template <class Base>
+struct HalfMade : Base {
+    static inline Subject<Unit>* bell = nullptr;
+    void SetEntity(Entity& e) override {
+        Base::SetEntity(e);
+        bell->Stream().Subscribe(UntilDisabled(e), [this] { calls += answer; });
+        throw InvalidOperation("it does not add up");
+    }
+    std::string answer = "heard ";
+};
+
+TEST_F(EntityTest, AControllerThatRaisesHalfWayIsNotHeardOfAfterItsEnd) {
+    Subject<Unit> bell;
+    HalfMade<EntityController>::bell = HalfMade<MainController>::bell = &bell;
+    Types::Get().Add<HalfMade<EntityController>>(30032, "HalfMade");
+    Types::Get().Add<HalfMade<MainController>>(30033, "HalfMadeMain");
+    const auto ring = [&] {
+        frame.Run(0.1);  // what was let go is freed
+        bell.Emit();
+        return std::exchange(calls, "");
+    };
+
+    Entity& canteen = MakeCanteen();
+    MainController& main = *canteen.MainController();
+    EXPECT_THROW(canteen.GetOrCreateController(TypeNamed("HalfMade")), InvalidOperation);
+    EXPECT_EQ(canteen.GetExistingController(TypeNamed("HalfMade")), nullptr);
+    EXPECT_EQ(ring(), "heard ");
+    main.Disable();
+    EXPECT_EQ(ring(), "clear ");
+
+    // Nobody will disable an entity that has no main one.
+    EXPECT_THROW(ECF::CreateWithNewEntity(TypeNamed("HalfMadeMain"), &general), InvalidOperation);
+    EXPECT_EQ(ring(), "");
+}
+
 TEST_F(EntityTest, LinksToTheObjectThatDesignersPlaced) {
     assets.AddText("gate.json5", R"({ EntityBuilder: { Gate: { components: [
         { class: "SceneObjectLinkComponent", typeAlias: "CanteenModuleController", number: 3 }] } } })");

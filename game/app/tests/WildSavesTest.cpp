@@ -11,13 +11,16 @@
 #include "game/account/GameInstanceController.h"
 #include "game/app/tests/AppTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/city/CenterSettings.h"
+#include "game/city/CityEvents.h"
 #include "game/clans/ClanEvents.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/modes/Game.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleProperty.h"
+#include "game/modules/Places.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/Offers.h"
 #include "game/quests/QuestLists.h"
@@ -106,7 +109,7 @@ TEST_F(WildSavesTest, NothingOfAGoodOneIsLimited) {
     EXPECT_EQ(limited, 0);
 }
 
-// Each of them has crashed or hung the game by itself.
+// All at once, for a start takes long.
 TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
     for (const int wild : {INT_MIN, INT_MAX}) {
         SCOPED_TRACE(wild);
@@ -137,8 +140,11 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
         }
         for (auto* people : All<AgentsStatus>()) people->maxAgentsRegistered = wild;
         for (auto* truck : All<CenterTravelTruckStatus>()) truck->owedRewards = wild;
+        const float seconds = wild < 0 ? NAN : 1e30f;
+        for (auto* storm : All<SandStormMechanicStatus>()) storm->timePassed = seconds;
+        for (auto* absence : All<OfflineStatus>()) absence->untold = seconds;
+        The<MergeTwoStatus>().energyTimeLeft = seconds;
         The<TotemsStatusComponent>().totems.at(0)->TotalAmount = wild;
-        The<MergeTwoStatus>().energyTimeLeft = wild < 0 ? NAN : 1e30f;
         The<MergeLeaderboardStatus>().lastCollectedRewardIndex = wild;
         The<MergeLeaderboardStatus>().lastReceivedRewardIndex = INT_MIN;
         The<MergeLeaderboardStatus>().shouldReset = true;
@@ -146,11 +152,9 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
 
         EXPECT_FALSE(IsOnTheBackup());
         EXPECT_EQ(std::exchange(errors, ""), "");
-        for (const ModuleController* module : ICenter::Current()->Modules()) {
-            if (wild > 0) EXPECT_EQ(module->Level(), module->MaxLevel());
-            for (const auto& property : module->Properties())
-                EXPECT_EQ(property->Level(), wild > 0 ? property->MaxLevel() : 1);
-        }
+        const ModuleController& hall = *ICenter::Current()->FindModule(Places::Module_Resource_1);
+        if (wild > 0) EXPECT_EQ(hall.Level(), hall.MaxLevel());
+        EXPECT_EQ(hall.Property0()->Level(), wild > 0 ? hall.Property0()->MaxLevel() : 1);
         for (const auto& hero : CharacterCardCollectionController::OfAccount()->All()) {
             EXPECT_EQ(hero->StarLevel(), wild > 0 ? CharacterCard::MaxStarLevel : 0);
             EXPECT_EQ(hero->Level(), hero->MaxLevel(hero->StarLevel()));

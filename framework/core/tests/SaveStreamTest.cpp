@@ -18,6 +18,13 @@ extern "C" void __sanitizer_malloc_hook(const volatile void*, size_t size) {
 }
 
 namespace dawn {
+
+#define SIDES(X) X(None, -1) X(Left, 1) X(Right, 2)
+NAMED_ENUM(Side, int32_t, SIDES)
+NAMED_ENUM(Sides, int32_t, SIDES)
+void HasUnnamedValues(Sides);
+OPEN_ENUM(AnySide, int32_t, SIDES)
+
 namespace {
 
 struct Amount {
@@ -28,12 +35,6 @@ struct Amount {
 };
 
 enum class Mood : int32_t { Calm, Angry = 7 };
-
-#define SIDES(X) X(None, -1) X(Left, 1) X(Right, 2)
-NAMED_ENUM(Side, int32_t, SIDES)
-NAMED_ENUM(Sides, int32_t, SIDES)
-[[maybe_unused]] void HasUnnamedValues(Sides) {}
-OPEN_ENUM(AnySide, int32_t, SIDES)
 
 // One saved class whose form the test sets.
 struct Record : Object, IBinarySerializable {

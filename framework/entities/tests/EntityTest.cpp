@@ -156,6 +156,13 @@ TEST_F(EntityTest, AnIdThatIsTakenIsLeftOut) {
     EXPECT_THROW(general.AddExistingEntity(saved->Clone()), ArgumentError);
 }
 
+TEST_F(EntityTest, ALoadedOneBelongsToTheDimensionThatItWasSavedIn) {
+    const Entity& stray = general.AddExistingEntity(city.AddEntity(std::make_shared<Entity>()).Clone());
+    ASSERT_EQ(stray.Id().dimensionName, city.Name());
+    auto [loaded] = SaveStream::LoadFromBytes<Dimension>(SaveStream::GetBytes({&general}));
+    EXPECT_EQ(loaded->GetAllEntities().at(0)->Id().dimensionName, general.Name());
+}
+
 TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
     for (const auto& structure : std::vector<std::shared_ptr<IComponentStructure>>{
              std::make_shared<ArrayStructure>(), std::make_shared<ListStructure>(),

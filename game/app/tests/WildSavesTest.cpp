@@ -16,6 +16,7 @@
 #include "game/city/CityEvents.h"
 #include "game/clans/ClanEvents.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/modes/BattlerMode.h"
 #include "game/modes/Game.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
@@ -143,6 +144,7 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
         const float seconds = wild < 0 ? NAN : 1e30f;
         for (auto* storm : All<SandStormMechanicStatus>()) storm->timePassed = seconds;
         for (auto* absence : All<OfflineStatus>()) absence->untold = seconds;
+        The<BattlerStatus>().battleIndex = wild;
         The<MergeTwoStatus>().energyTimeLeft = seconds;
         The<TotemsStatusComponent>().totems.at(0)->TotalAmount = wild;
         The<MergeLeaderboardStatus>().lastCollectedRewardIndex = wild;
@@ -159,6 +161,7 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
             EXPECT_EQ(hero->StarLevel(), wild > 0 ? CharacterCard::MaxStarLevel : 0);
             EXPECT_EQ(hero->Level(), hero->MaxLevel(hero->StarLevel()));
         }
+        EXPECT_EQ(BattlerMode::Get()->Index(), wild > 0 ? BattlerMode::Get()->LastBattleIndex() + 1 : 0);
         const int totems = The<TotemsStatusComponent>().totems.at(0)->TotalAmount;
         EXPECT_TRUE(totems >= 0 && totems < 20'000) << totems;
     }

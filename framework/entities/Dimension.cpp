@@ -133,7 +133,10 @@ void Dimension::Save(SaveStream& s) {
     s.Object(entities);
     if (!s.IsLoading()) return;
     bindings = {};
-    for (Entity* entity : GetAllEntities()) entity->dimension = this;
+    for (Entity* entity : GetAllEntities()) {
+        entity->dimension = this;
+        entity->id.dimensionName = name;
+    }
 }
 
 // ---- all dimensions ----

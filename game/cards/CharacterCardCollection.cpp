@@ -1,4 +1,5 @@
 #include "game/cards/CharacterCardCollection.h"
+#include "framework/core/SavedNumbers.h"
 #include "game/cards/BattleRowsUIConfig.h"
 
 #include <algorithm>
@@ -54,7 +55,13 @@ void CharacterCardCollectionController::SetEntity(Entity& e) {
 void CharacterCardCollectionController::Load() {
     all.clear();
     for (const auto& config : CardConfigs()) {
-        if (config) all.push_back(CreateCard(*config, status->GetData(config->cardID)));
+        if (!config) continue;
+        const auto saved = status->GetData(config->cardID);
+        all.push_back(CreateCard(*config, saved));
+        LimitSaved(saved->starLevel, 0, CharacterCard::MaxStarLevel);
+        LimitSaved(saved->level, 0, all.back()->MaxLevel(CharacterCard::MaxStarLevel));
+        for (Property<int>* count : {&saved->shards, &saved->skillLevel, &saved->skillUseAmount})
+            LimitSaved(*count, 0, 1'000'000'000);
     }
     if (auto* initial = entity->GetInstanceComponent<InitialCardsStatus>()) {
         for (CardID id : std::exchange(initial->cards, {})) {

@@ -7,6 +7,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/Messages.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/daynight/DayNight.h"
 #include "framework/entities/EntityBuilder.h"
@@ -207,6 +208,7 @@ void CenterController::PayBackClosedModules() {
         }
         if (const auto* equipment = module->GetStaticComponent<ModulePropertiesSettings>()) {
             for (size_t i = 0; i < built.properties.size() && i < equipment->properties.size(); ++i) {
+                LimitSaved(*built.properties[i], 1, equipment->properties[i].leveling.MaxLevel());
                 for (int level = 2; level <= *built.properties[i]; ++level)
                     paid.Add(equipment->properties[i].cost->Get(level));
             }

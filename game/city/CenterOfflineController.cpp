@@ -2,6 +2,7 @@
 
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/StorageModules.h"
@@ -14,6 +15,10 @@ void OfflineStatus::Save(SaveStream& s) {
     if (s.Since(3100)) s(owed);
     if (s.Since(3300)) s(untold);
     else untold = owed;
+    if (!s.IsLoading()) return;
+    constexpr float decades = 30 * 365 * 24 * 3600.0f;
+    LimitSaved(owed, 0, decades);
+    LimitSaved(untold, 0, decades);
 }
 
 void BaseOfflineController::SetEntity(Entity& e) {

@@ -4,6 +4,7 @@
 #include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/entities/EntityRx.h"
 
 namespace dawn {
@@ -45,6 +46,9 @@ void SandStormMechanicController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<SandStormMechanicSettings>();
     status = &e.GetOrAddComponent<SandStormMechanicStatus>();
+    float passed = status->timePassed;
+    LimitSaved(passed, 0, settings->duration);
+    status->timePassed = passed;
     const auto multiplier = [this] {
         if (!status->active) return 1.0f;
         return Lerp(settings->oilMultiplierAtStart, settings->oilMultiplierAtEnd,

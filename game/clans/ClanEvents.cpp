@@ -5,6 +5,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/reactive/Combine.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Tutorial.h"
@@ -19,6 +20,8 @@ namespace dawn {
 
 // ---- rewards ----
 
+constexpr int MostRepeats = 10'000;  // of the last one
+
 void ClanEventReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward, stage); }
 
 void ClanEventSettings::Describe(Fields& fields) {
@@ -32,8 +35,7 @@ int ClanEventSettings::RecalculateLastReceivedReward(int points) const {
     const int reached = static_cast<int>(next - tableReward.begin()) - 1, step = extraRequiredPointsPerRepeatableReward;
     if (tableReward.empty() || next != tableReward.end() || step <= 0) return reached;
     // However much the server says that the clan has done.
-    constexpr int mostRepeats = 10'000;
-    return reached + std::min((points - tableReward.back().requiredPoints) / step, mostRepeats);
+    return reached + std::min((points - tableReward.back().requiredPoints) / step, MostRepeats);
 }
 
 int ClanEventSettings::GetRequiredPointsForReward(int index) const {
@@ -167,6 +169,13 @@ void GenericClanEvent::Save(SaveStream& s) {
     if (!s.IsLoading() && !timer) timer = std::make_shared<SimpleTimer>();
     s.Object(timer);
     lastTime = std::move(timer);
+    if (!s.IsLoading()) return;
+    constexpr int mostRewards = MostRepeats + 1000;
+    // Limited, it would pay for all of them.
+    if (lastReceivedRewardIndex > mostRewards) throw SerializationError("no event of a clan has so many rewards");
+    LimitSaved(lastReceivedRewardIndex, -1);
+    LimitSaved(lastCollectedRewardIndex, -1, mostRewards);
+    for (Property<int>* points : {&localValue, &localValueAfterLastSync, &clanValue}) LimitSaved(*points, 0);
 }
 
 // ---- all of them ----

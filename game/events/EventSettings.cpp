@@ -46,9 +46,6 @@ void EventInstanceComponent::Purge() {
 
 void EventInstanceComponent::Save(SaveStream& s) {
     s.Byte(eventStatus);
-    const auto known = ValuesOf<EventStatus>();
-    if (std::ranges::find(known, eventStatus.Get()) == known.end())
-        throw SerializationError("an event has no status of that number");
     s(startTime, finishTime);
     if (!s.Since(1400)) s.Unused<int32_t>();
     s(resourceCollected);

@@ -12,6 +12,7 @@ namespace dawn {
 // Saves hold these numbers.
 #define CLIENTS(X) X(Ivy, 0) X(Maxine, 1) X(OldPete, 2) X(Winston, 3) X(Sheikh, 4) X(Pirate, 5)
 NAMED_ENUM(ClientUid, int32_t, CLIENTS)
+void HasUnnamedValues(ClientUid);  // content may have more of them, or have had
 
 // Until that client has come so far.
 struct OrderBlocker {

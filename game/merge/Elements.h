@@ -26,6 +26,7 @@ using ElementPtr = std::shared_ptr<ElementModelInstance>;
     X(Pomegranate, 8) X(Wildlife, 9) X(MechanicTools, 10) X(BuilderTools, 11) X(Toolbox, 12) X(Energy, 13)            \
     X(RareCard, 14) X(EpicCard, 15) X(WildCard, 16) X(Separator, 17) X(ScrapPile, 18) X(Temp19, 19)
 NAMED_ENUM(ElementGroupUid, uint16_t, ELEMENT_GROUPS)
+void HasUnnamedValues(ElementGroupUid);  // content may have more of them, or have had
 
 #define ELEMENT_TYPES(X)                                                                            \
     X(Common, 0) X(Bubble, 1) X(Spawner, 2) X(Consumable, 3)                                        \

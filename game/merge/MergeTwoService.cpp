@@ -4,6 +4,7 @@
 
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
@@ -37,6 +38,7 @@ void MergeTwoStatus::Save(SaveStream& s) {
     }
     if (s.Since(2100)) s(activeClients);
     if (s.Since(2600)) s(mergesCount);
+    if (s.IsLoading()) LimitSaved(mergesCount, 0, 1'000'000'000);
 }
 
 // ---- energy ----
@@ -83,6 +85,7 @@ void MergeTwoService::SetEntity(Entity& e) {
 
 Task<bool> MergeTwoService::Initialize(CancellationToken) {
     if (!settings || !settings->config) return Task<bool>::From(true);
+    LimitSaved(status->energyTimeLeft, 0, settings->energyRestoreTime);
     level = std::make_unique<LevelModel>(*settings->config, status->levelData.get());
     board = std::make_unique<MergeBoard>(*level);
     status->update = [this](MergeTwoStatus& saved) {

@@ -1,6 +1,7 @@
 #include "game/modes/AdventureMode.h"
 
 #include "engine/random/Picks.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "game/account/GameInstanceController.h"
@@ -20,10 +21,15 @@ void AdventureSettings::Describe(Fields& fields) {
     FIELD(stages, AtLeast(1));
 }
 
+constexpr int BeyondAllLevels = 10'000;
+
 void UnitSaveInfo::Save(SaveStream& s) {
     s(id, starLevel, level, health);
     if (s.Since(1200)) s(shield);
     if (s.Since(1300)) s(energy);
+    if (!s.IsLoading()) return;
+    LimitSaved(starLevel, 0, BeyondAllLevels);
+    LimitSaved(level, 0, BeyondAllLevels);
 }
 
 void AdventureStatus::Save(SaveStream& s) {
@@ -31,6 +37,7 @@ void AdventureStatus::Save(SaveStream& s) {
     if (currentStageIndex < 0) currentStageIndex = 0;
     if (!s.Since(800)) return s.Unused<bool>();
     s(state, difficultyLevel);
+    if (s.IsLoading()) LimitSaved(difficultyLevel, 0, BeyondAllLevels);
     s.Object(rewardSummary);
     s(selectingReward);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/audio/BackgroundMusicController.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Scenario.h"
@@ -79,6 +80,7 @@ void BattlerMode::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<BattlerSettings>();
     if (!settings) throw InvalidOperation("there are no battles");
     status = &e.GetOrAddComponent<BattlerStatus>();
+    LimitSaved(status->battleIndex, 0, LastBattleIndex() + 1);
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 

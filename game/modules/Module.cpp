@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/SavedNumbers.h"
 #include "framework/session/RunningGame.h"
 #include "framework/time/TimeSystem.h"
 #include "game/effects/EffectsDatabase.h"
@@ -45,6 +46,8 @@ void ModuleController::SetEntity(Entity& e) {
     constructionSettings = e.GetStaticComponent<ModuleConstructionSettings>();
     propertiesSettings = e.GetStaticComponent<ModulePropertiesSettings>();
     status = &e.GetOrAddComponent<ModuleStatus>();
+    LimitSaved(status->level, 0, constructionSettings->MaxLevel());
+    if (status->level == constructionSettings->MaxLevel()) status->constructionTimer = nullptr;
     FollowStatus();
 }
 
@@ -116,6 +119,7 @@ CanvasEffectInstance ModuleController::ShowOverBuilding(const CanvasEffectInfo& 
 void ModuleController::FollowProperties() {
     const int count = propertiesSettings ? static_cast<int>(propertiesSettings->properties.size()) : 0;
     for (int i = 0; i < count; ++i) {
+        LimitSaved(status->GetPropertyLevel(i), 1, propertiesSettings->properties[i].leveling.MaxLevel());
         properties.push_back(std::make_shared<ModulePropertyController>(
             *this, i, status->GetPropertyLevel(i), propertiesSettings->properties[i], GetPropertyEffectInfo(i)));
     }

@@ -38,7 +38,8 @@ BigNumber ProductionModuleController::GetProductionAmount(Currency currency) con
     if (currency == Currency::EventCash) {
         return ICenter::IsRoguelite() && Properties().size() >= 2 ? Properties()[1]->BaseEffect() : BigNumber::One;
     }
-    return Properties().front()->BaseEffect() * ManagerEffect();
+    // A city that fails to load is taken down with halls that have not come to life.
+    return Property0() ? Property0()->BaseEffect() * ManagerEffect() : BigNumber::Zero;
 }
 
 std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffectInfo(int index) {

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/time/TimeSystem.h"
@@ -142,13 +143,17 @@ bool ChainOfferInstance::Sale::TryBuy() {
 void ChainOfferInstance::Load() {
     loaded.Renew();
     sales.clear();
+    LimitSaved(status.currentBlockIndex, 0, static_cast<int>(config.rewards.size()));
     for (int block = 0; block < static_cast<int>(config.rewards.size()); ++block) {
         ChainOfOffersPurchaseConfig* product = ProductOf(config, block);
         if (product) product->offerInstance = sales.emplace_back(std::make_shared<Sale>(*this, block));
     }
     if (status.finished) return;
     if (status.started) {
-        if (const auto timer = status.timer) timer->Restart(loaded, [this] { Finish(true); });
+        // It may have had more blocks once.
+        if (CurrentBlockIndex() == static_cast<int>(config.rewards.size())) Finish(false);
+        else if (const auto timer = status.timer) timer->Restart(loaded, [this] { Finish(true); });
+        else Finish(true);
     } else {
         config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(); });
     }

@@ -171,9 +171,10 @@ bool LimitedOfferInstance::Resume(DateTime) {
     if (!status.purchased && account.IsPurchased(ID())) Finish(false);
     LimitDue(status.finishTime, Duration());
     if (status.finished) return false;
+    if (!status.timer) status.started = false;  // it would never end
     if (status.started) {
         const auto timer = status.timer;
-        if (timer) timer->Restart(loaded, [this] { Finish(true); });
+        timer->Restart(loaded, [this] { Finish(true); });
         if (!status.finished) controller.OnOfferStarted(shared_from_this());
     }
     return true;

@@ -3,6 +3,7 @@
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/scenarios/ScenarioData.h"
 
 namespace dawn {
@@ -175,6 +176,9 @@ void SaveSlots(SaveStream& s, EndlessQuestListStatus::Slots& slots, T EndlessQue
     for (auto& slot : slots) s(slot.*member);
 }
 
+// Together they number the quests.
+constexpr int QuestsInAPass = 100'000, MostPasses = 20'000;
+
 }  // namespace
 
 void EndlessQuestListStatus::Save(SaveStream& s) {
@@ -183,8 +187,14 @@ void EndlessQuestListStatus::Save(SaveStream& s) {
         SaveSlots(s, slots, &Slot::pointer);
         SaveSlots(s, slots, &Slot::loopsCompleted);
         SaveSlots(s, slots, &Slot::isActive);
+        if (!s.IsLoading()) return;
+        for (Slot& slot : slots) {
+            LimitSaved(slot.pointer, -1, QuestsInAPass - 1);
+            LimitSaved(slot.loopsCompleted, 0, MostPasses);
+        }
     });
     s(completed);
+    if (s.IsLoading()) LimitSaved(completed, 0, 1'000'000);
 }
 
 void EndlessListQuestProvider::Load() {
@@ -254,7 +264,7 @@ std::shared_ptr<Quest> EndlessListQuestProvider::CreateQuest(size_t slot) {
         if (!info || !info->CreationConditionMet() || !ActivationConditionMet(*info)) continue;
         if (!before.isActive && IsRunning(place)) continue;  // others were quicker: nobody wants it twice at once
         // Each pass has quests of its own.
-        const int index = place + Slots()[slot].loopsCompleted * 100'000;
+        const int index = place + Slots()[slot].loopsCompleted * QuestsInAPass;
         std::shared_ptr<const QuestInfo> copy = Assets::Copy(*info, Format("{0}___{1}", info->Name(), index));
         const auto quest = std::make_shared<Quest>(std::move(copy), index, Owner());
         instances[slot] = quest;

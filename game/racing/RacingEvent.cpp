@@ -55,8 +55,6 @@ void RacingEventBot::Save(SaveStream& s) {
 
 void RacingEventInstanceData::Save(SaveStream& s) {
     s(configIndex, state);
-    if (state < RacingEventState::Active || state > RacingEventState::Finished)
-        throw SerializationError("no state of a race");
     s.ObjectIfExists(timer);
     s.Object(player->points);
     s.List(bots, [&s](std::shared_ptr<RacingEventBot>& bot) {
@@ -65,10 +63,7 @@ void RacingEventInstanceData::Save(SaveStream& s) {
     });
 }
 
-void RacingEventStatus::RaceTypeData::Save(SaveStream& s) {
-    s(type, instancesFinished);
-    if (type < RaceType::Quests || type > RaceType::Upgrades) throw SerializationError("no kind of race");
-}
+void RacingEventStatus::RaceTypeData::Save(SaveStream& s) { s(type, instancesFinished); }
 
 void RacingEventStatus::Save(SaveStream& s) {
     s.ObjectIfExists(cooldownTimer, instanceData);

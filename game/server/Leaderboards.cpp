@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "framework/core/SavedNumbers.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/time/ServerTimeController.h"
@@ -94,11 +95,20 @@ bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActio
 
 // ---- merges ----
 
+constexpr int MostRewardsOfAWeek = 10'000;
+
 void MergeLeaderboardStatus::Save(SaveStream& s) {
     s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset);
     if (s.Since(3300)) s(settledMerges);
     if (s.Since(3400)) s(earlierMerges, toldMerges);
     else toldMerges = -1;
+    if (!s.IsLoading()) return;
+    // Limited, it would pay for all of them.
+    if (lastReceivedRewardIndex > MostRewardsOfAWeek) throw SerializationError("no week has so many rewards");
+    LimitSaved(lastReceivedRewardIndex, -1);
+    LimitSaved(lastCollectedRewardIndex, -1, MostRewardsOfAWeek);
+    LimitSaved(settledMerges, 0);
+    LimitSaved(earlierMerges, 0);
 }
 
 void MergePointsReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward); }
@@ -178,7 +188,7 @@ int MergeLeaderboardController::ReachedReward(int points) const {
     const int reached = static_cast<int>(next - table.begin()) - 1;
     const int step = settings->extraRequiredPointsPerRepeatableReward;
     if (table.empty() || next != table.end() || step <= 0) return reached;
-    return reached + (points - table.back().requiredPoints) / step;
+    return reached + std::min((points - table.back().requiredPoints) / step, MostRewardsOfAWeek - reached);
 }
 
 const RewardContainerConfig* MergeLeaderboardController::RewardAt(int index) const {

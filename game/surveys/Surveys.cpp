@@ -39,10 +39,7 @@ void SurveySettingsComponent::Describe(Fields& fields) {
     FIELDS(configs, title, buttonOpenSurvey, descriptionCompleted, claim);
 }
 
-void SurveyStatusComponent::Entry::Save(SaveStream& s) {
-    s.Byte(id, status);
-    if (status > SurveyInstanceStatus::Cancelled) throw SerializationError("a survey has a status that there isn't");
-}
+void SurveyStatusComponent::Entry::Save(SaveStream& s) { s.Byte(id, status); }
 SurveyInstanceStatus& SurveyStatusComponent::Status(SurveyId id) {
     const auto found = std::ranges::find(entries, id, &Entry::id);
     return (found != entries.end() ? *found : entries.emplace_back(Entry{.id = id})).status;

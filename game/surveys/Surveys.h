@@ -13,6 +13,7 @@ class Types;
 
 #define SURVEY_IDS(X) X(None, 0) X(Test, 1) X(GamerSurvey, 2)
 NAMED_ENUM(SurveyId, uint8_t, SURVEY_IDS)
+void HasUnnamedValues(SurveyId);  // content may have more of them, or have had
 #define SURVEY_SERVICE_STATUSES(X) X(NotAvailable, 0) X(Available, 1) X(Running, 2)
 NAMED_ENUM(SurveyServiceStatus, int32_t, SURVEY_SERVICE_STATUSES)
 #define SURVEY_INSTANCE_STATUSES(X) X(Awaiting, 0) X(Completed, 1) X(Cancelled, 2)

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/scenarios/Tutorial.h"
@@ -36,6 +37,7 @@ void AgentsStatus::Save(SaveStream& s) {
     if (s.Since(500)) s(anger);
     else if (s.Since(117)) s.Unused<int>();
     s(maxAgentsRegistered);
+    if (s.IsLoading()) LimitSaved(maxAgentsRegistered, 0);
 }
 
 void InitialAgentsStatus::Save(SaveStream& s) {

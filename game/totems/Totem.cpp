@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/core/StringExtensions.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
@@ -123,7 +124,12 @@ void TotemID::Save(SaveStream& s) {
     s.Byte(Rarity);
 }
 
-void TotemData::Save(SaveStream& s) { s(ID, TotalAmount); }
+void TotemData::Save(SaveStream& s) {
+    if (s.Since(2400)) s(ID);
+    else s(ID.ID);
+    s(TotalAmount);
+    if (s.IsLoading()) LimitSaved(TotalAmount, 0, 10'000);
+}
 
 bool Totem::Book() {
     if (!IsAvailable()) return false;

@@ -46,7 +46,7 @@ void TotemsStatusComponent::Save(SaveStream& s) {
     if (s.Since(2400)) return s.ObjectList(totems);
     s.List(totems, [&s](std::shared_ptr<TotemData>& one) {
         one = std::make_shared<TotemData>();
-        s(one->ID.ID, one->TotalAmount);
+        one->Save(s);
     });
 }
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"
@@ -24,6 +25,9 @@ void CenterTravelTruckSettings::Describe(Fields& fields) {
 void CenterTravelTruckStatus::Save(SaveStream& s) {
     s(level);
     if (s.Since(3100)) s(owedRewards);
+    if (!s.IsLoading()) return;
+    LimitSaved(level, 0, 1'000'000);  // how many there are changes with the quests
+    LimitSaved(owedRewards, 0, level);
 }
 
 void CenterTravelTruckController::SetEntity(Entity& e) {

@@ -18,6 +18,13 @@ extern "C" void __sanitizer_malloc_hook(const volatile void*, size_t size) {
 }
 
 namespace dawn {
+
+#define SIDES(X) X(None, -1) X(Left, 1) X(Right, 2)
+NAMED_ENUM(Side, int32_t, SIDES)
+NAMED_ENUM(Sides, int32_t, SIDES)
+void HasUnnamedValues(Sides);
+OPEN_ENUM(AnySide, int32_t, SIDES)
+
 namespace {
 
 struct Amount {
@@ -207,6 +214,23 @@ TEST_F(SaveStreamTest, OlderDataLacksWhatCameLater) {
     VersionsController old{"0.25.9"};
     ServicesRegistry::Register(life, old);
     EXPECT_THROW(SaveStream::GetBytes({&record}), SerializationError) << "it would not be read back";
+}
+
+TEST_F(SaveStreamTest, OnlyAClosedEnumerationRefusesWhatItHasNoNameFor) {
+    const auto read = [](int32_t number, auto value) {
+        SaveStream::Read(SaveStream::Write(0, [&](SaveStream& s) { s(number); }), 0, [&](SaveStream& s) { s(value); });
+        return value;
+    };
+    EXPECT_EQ(read(-1, Side::Left), Side::None);
+    EXPECT_THROW(read(3, Side::Left), SerializationError);
+    EXPECT_EQ(read(3, Sides::Left), Sides{3});
+    EXPECT_EQ(read(3, AnySide::Left), AnySide{3});
+
+    Property<Side> side{Side::Left};
+    const auto inOneByte = [&](SaveStream& s) { s.Byte(side); };
+    EXPECT_THROW(SaveStream::Read(Bytes({3}), 0, inOneByte), SerializationError);
+    SaveStream::Read(Bytes({2}), 0, inOneByte);
+    EXPECT_EQ(side.Get(), Side::Right);
 }
 
 TEST_F(SaveStreamTest, AnUnknownObjectNamesTheOneBeforeIt) {

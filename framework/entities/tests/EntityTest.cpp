@@ -156,6 +156,13 @@ TEST_F(EntityTest, AnIdThatIsTakenIsLeftOut) {
     EXPECT_THROW(general.AddExistingEntity(saved->Clone()), ArgumentError);
 }
 
+TEST_F(EntityTest, ALoadedOneBelongsToTheDimensionThatItWasSavedIn) {
+    const Entity& stray = general.AddExistingEntity(city.AddEntity(std::make_shared<Entity>()).Clone());
+    ASSERT_EQ(stray.Id().dimensionName, city.Name());
+    auto [loaded] = SaveStream::LoadFromBytes<Dimension>(SaveStream::GetBytes({&general}));
+    EXPECT_EQ(loaded->GetAllEntities().at(0)->Id().dimensionName, general.Name());
+}
+
 TEST_F(EntityTest, AllWaysToKeepComponentsAnswerAlike) {
     for (const auto& structure : std::vector<std::shared_ptr<IComponentStructure>>{
              std::make_shared<ArrayStructure>(), std::make_shared<ListStructure>(),
@@ -362,6 +369,42 @@ TEST_F(EntityTest, SubscriptionsEndWithTheEntitysControllers) {
     entity.MainController()->Disable();
     PublishChanged(*dinners, entity);
     EXPECT_EQ(changes, 6);
+}
+
+// It subscribes, and then finds something wrong.
+template <class Base>
+struct HalfMade : Base {
+    static inline Subject<Unit>* bell = nullptr;
+    void SetEntity(Entity& e) override {
+        Base::SetEntity(e);
+        bell->Stream().Subscribe(UntilDisabled(e), [this] { calls += answer; });
+        throw InvalidOperation("it does not add up");
+    }
+    std::string answer = "heard ";
+};
+
+TEST_F(EntityTest, AControllerThatRaisesHalfWayIsNotHeardOfAfterItsEnd) {
+    Subject<Unit> bell;
+    HalfMade<EntityController>::bell = HalfMade<MainController>::bell = &bell;
+    Types::Get().Add<HalfMade<EntityController>>(30032, "HalfMade");
+    Types::Get().Add<HalfMade<MainController>>(30033, "HalfMadeMain");
+    const auto ring = [&] {
+        frame.Run(0.1);  // what was let go is freed
+        bell.Emit();
+        return std::exchange(calls, "");
+    };
+
+    Entity& canteen = MakeCanteen();
+    MainController& main = *canteen.MainController();
+    EXPECT_THROW(canteen.GetOrCreateController(TypeNamed("HalfMade")), InvalidOperation);
+    EXPECT_EQ(canteen.GetExistingController(TypeNamed("HalfMade")), nullptr);
+    EXPECT_EQ(ring(), "heard ");
+    main.Disable();
+    EXPECT_EQ(ring(), "clear ");
+
+    // Nobody will disable an entity that has no main one.
+    EXPECT_THROW(ECF::CreateWithNewEntity(TypeNamed("HalfMadeMain"), &general), InvalidOperation);
+    EXPECT_EQ(ring(), "");
 }
 
 TEST_F(EntityTest, LinksToTheObjectThatDesignersPlaced) {

@@ -191,6 +191,29 @@ TEST_F(UiManagerTest, AScreenThatCannotShowItsContextLocksNobodyOut) {
     EXPECT_EQ(manager.GetActiveUiElement<NumberScreen>()->number, 5);
 }
 
+TEST_F(UiManagerTest, AScreenThatRaisesLeavesNoPanelListening) {
+    Subject<Unit> bell;
+    const auto listen = [&](UIElementBase& element) {
+        bell.Stream().Subscribe(element.Showing(), [] { diary += "heard "; });
+    };
+    ScreenB::onShow = listen;
+    ScreenA::onShow = [&](UIElementBase& screen) {
+        listen(screen);
+        SceneObject::Create("panel", &screen.Owner()).Add<ScreenB>().Show();
+        throw InvalidOperation("it does not add up");
+    };
+    manager.ShowUiElement(Quests);
+    Pass();
+    bell.Emit();
+    EXPECT_EQ(Diary(), "A+ B+ B- ");
+    EXPECT_FALSE(manager.IsShowing(Quests) || manager.IsLocked());
+
+    ScreenA::onShow = {};
+    manager.ShowUiElement(Quests);
+    Pass();
+    EXPECT_TRUE(manager.IsShowing(Quests));
+}
+
 TEST_F(UiManagerTest, OneScreenIsLoadedAtATime) {
     Types::Get().Add<Layout>();
     Assets::Get().AddText("layouts", "{ Layout: { NumberScreen: {} } }");

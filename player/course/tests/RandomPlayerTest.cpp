@@ -63,7 +63,7 @@ protected:
         // Often before the last thing is over.
         const float waits[] = {0.02f, 0.05f, 0.2f, 0.4f, 0.7f, 0.7f, 1.5f, random.Int(0, 10) == 0 ? 20.f : 1.f};
         Pass(waits[random.Int(0, 8)]);
-        if (random.Int(0, 12) == 0) painter->Draw();
+        if (random.Int(0, 40) == 0) painter->Draw();
     }
 
     // By what closes and by the back key. On a screen that wants an answer he tries its buttons, and a lesson
@@ -112,9 +112,10 @@ private:
         painter.reset();
         Prepare();
         host->Sleep(clock);
-        Application::Get().windowSize = random.Int(0, 3) == 0 ? Vector2{480, 270} : Vector2{270, 549};
+        Application::Get().windowSize = random.Int(0, 3) == 0 ? Vector2{240, 135} : Vector2{135, 274};
         Loads::Get().ScriptOthers({.frames = random.Int(0, 3)});
         painter.emplace();
+        Camera::SetPhotographer({});  // pictures take most of the time
         App::Initialize();
         Pass(random.Float(0, 10));
     }

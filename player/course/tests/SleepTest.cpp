@@ -1,5 +1,6 @@
 #include "engine/camera/Camera.h"
 #include "engine/content/Loads.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/RunningGame.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/WalkTest.h"
@@ -199,6 +200,19 @@ TEST_F(SleepTest, WithAThingOfTheMergeBoardInHand) {
     Input::Get().PointerUp(thing);
     Pass(5);
     GoOn();
+}
+
+TEST_F(SleepTest, AStoryThatWaitedForItsTurnIsToldAfterTheWelcome) {
+    const auto tutorial = [] { return ServicesRegistry::Get<Tutorial>(); };
+    tutorial()
+        ->CreateScenarioEntity(ICenter::Current()->CenterEntity().GetDimension(),
+                               Assets::Get().Find<EntityBuilder>("TheCamel")->Id())
+        ->GetOrAddComponent<ScenarioStatusComponent>()
+        .status = ScenarioStatus::Triggered;
+    sleeper.Sleep(Hour);
+    EXPECT_FALSE(tutorial()->IsAnyScenarioActive());
+    GoOn();
+    EXPECT_TRUE(tutorial()->IsAnyScenarioActive());
 }
 
 TEST_F(SleepTest, AVideoIsPaidOnce) {

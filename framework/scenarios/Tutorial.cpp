@@ -12,6 +12,7 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
+#include "framework/session/IGameInstance.h"
 #include "framework/time/SavedMoments.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/ui/UiManager.h"
@@ -163,12 +164,20 @@ void Tutorial::Enable() {
 void Tutorial::EnableScenario(Scenario& scenario) {
     // First, so that one which was running when the game was closed waits for its triggers before anybody looks at it.
     const Handle<Scenario> handle = &scenario;
+    const bool wasWaiting = scenario.Status() == ScenarioStatus::Triggered;
     scenario.Enable();
     if (!handle || !scenario.GetEntity().ExistingMainController()) return;
-    OnChanged<ScenarioStatusComponent>(scenario.GetEntity(), true)
-        .Subscribe(UntilDisabled(scenario.GetEntity()), [this, handle] {
-            if (enabled && handle) OnStatusChanged(*handle);
-        });
+    const auto follow = [this, handle] {
+        OnChanged<ScenarioStatusComponent>(handle->GetEntity(), true)
+            .Subscribe(UntilDisabled(handle->GetEntity()), [this, handle] {
+                if (enabled && handle) OnStatusChanged(*handle);
+            });
+    };
+    const auto* game = ServicesRegistry::Get<IGameInstance>();
+    if (!wasWaiting || !game) return follow();
+    // One that was saved while it waited for its turn has no trigger left that waits for the place and the player.
+    const auto isThere = [game](Unit) { return game->SessionState() == SessionState::InGame; };
+    Frame::Get().On(FrameStep::End).Skip(1).First(isThere).Subscribe(UntilDisabled(scenario.GetEntity()), follow);
 }
 
 void Tutorial::Reset() {

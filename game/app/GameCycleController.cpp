@@ -13,7 +13,7 @@
 #include "framework/saves/SocialController.h"
 #include "framework/session/RunningGame.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/ui/UiStates.h"
+#include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/popups/TechMessages.h"
 #include "game/account/GameInstanceController.h"
@@ -252,7 +252,6 @@ StackState CloseSessionState() {
     return []() -> StackState {
         if (!GameState::Get()) return StackStates{};
         return Game::InAnyCase({
-            RemoveUiState(),  // what it has asked for since it was left
             std::make_shared<DisableAllControllersInDimension>(DimensionName::GameTemp),
             std::make_shared<DisableAllControllersInDimension>(DimensionName::General),
             Game::Disable,
@@ -267,8 +266,10 @@ StackState GameCycleController::CloseGameState() {
     return StackStates{
         []() -> Task<> { co_await Until([] { return !RunningGame::Get().isMoving; }); },
         Game::StartLoadingState(),
+        [] { UiManager::Get().Disable(); },  // what it still asks for would show a place that is half gone
         Game::UnloadGameModeState(Game::Mode),
         CloseSessionState(),
+        [] { UiManager::Get().Enable(); },
         [this] { SetState(dawn::GameCycleState::SessionClosed); },
     };
 }

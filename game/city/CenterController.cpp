@@ -352,22 +352,21 @@ void CenterController::OnCompleted() {
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the
 // map.
 void CenterController::ProcceedCompleting() {
-    Lifetime& life = UntilDisabled(GetEntity());
     auto* input = ServicesRegistry::Get<InputController>();
-    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(life, [this, input] {
+    Message::Receive<CenterCompletedRoadChaseMessage>().First().Subscribe(whileLoaded, [this, input] {
         input->SwitchToRegular();
         UiManager::Get().HideUiElement(Screens::MapScreen);
         StartRoadChase();
     });
-    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(life, [this, input] {
+    Message::Receive<RoadChaseFinishedMessage>().First().Subscribe(whileLoaded, [this, input] {
         input->SwitchToRestricted();
         // The chase first fades out and gives back the camera.
-        Frame::Get().After(UntilDisabled(GetEntity()), 0.3f, [] {
+        Frame::Get().After(whileLoaded, 0.3f, [] {
             if (!ShowWayOnMap(MapScreenMode::RelocationAfterRoadChase))
                 Message::Publish(CenterCompletedPreviewFinishedMessage{});
         });
     });
-    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(life, [this, input] {
+    Message::Receive<CenterCompletedPreviewFinishedMessage>().First().Subscribe(whileLoaded, [this, input] {
         input->SwitchToRegular();
         UiManager::Get().HideUiElement(Screens::MapScreen);
         VirodaMode::Get()->LoadCenter(Index() + 1);
@@ -384,7 +383,7 @@ void CenterController::StartRoadChase() {
     const auto pass = [] { Message::Publish(RoadChaseFinishedMessage(-1, -1)); };
     if (!HasScreen(Screens::RoadChaseScreen)) return pass();
     if (IAutoPilot::IsActive()) {
-        Frame::Get().After(UntilDisabled(GetEntity()), 1, pass);
+        Frame::Get().After(whileLoaded, 1, pass);
         return;
     }
     auto* next = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(Index() + 1));

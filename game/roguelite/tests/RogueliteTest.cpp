@@ -3,6 +3,7 @@
 #include "framework/core/TypeAlias.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
@@ -110,6 +111,24 @@ TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithI
     Run().ClaimFinalRewards(0);
     EXPECT_TRUE(Run().IsAvailable(1));
     EXPECT_FALSE(Run().IsAvailable(2));
+}
+
+TEST_F(RogueliteTest, AHallThatIsFinishedWhileTheGameIsClosedCountsOnce) {
+    const auto halls = [] {
+        return QuestsController::Current()->Quests().GetQuest(
+            [](const Quest& quest) { return quest.Info().Name() == "Ebb_MoreHalls"; });
+    };
+    Begin();
+    QuestsController::Current()->CompleteAll();
+    GoHome();
+    GoTo(Run());
+    ASSERT_TRUE(halls());
+    ConstructionController::Get().StartConstruction(Module(Places::Module_Resource_1));
+    for (int visit = 0; visit < 2; ++visit) {
+        ComeBackAfter(TimeSpan::FromMinutes(30));
+        GoTo(Run());
+        EXPECT_EQ(halls()->CurrentValue()->AsInt(), 1);
+    }
 }
 
 TEST_F(RogueliteTest, ItsMapPromisesWhatARunCanBring) {

@@ -10,6 +10,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
@@ -298,8 +299,9 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
     drive(start);
     ambushPlace = land->OnRoad(to, 0.58f);
     if (isAfterChase) ShowAmbush(true);
-    // Whoever waits for the end gets it, even if the map is closed.
+    // Whoever waits for the end gets it, even if the map is closed. The next game doesn't wait for it.
     way.Play(Owner().UntilDestroyed());
+    RunningGame::Get().life.Add(Subscription([way] { way.Kill(); }));
 }
 
 // It stands in the way of the truck, and goes when that has got through.

@@ -6,7 +6,6 @@
 #include "engine/random/Random.h"
 #include "engine/system/Files.h"
 #include "framework/saves/SaveMeta.h"
-#include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/AppTest.h"
 #include "game/app/tests/WalkTest.h"
@@ -52,7 +51,7 @@ protected:
 
     void Step() {
         const int what = random.Int(0, 1000);
-        if (hasQuit || what < 4) Restart();
+        if (what < 4) Restart();
         else if (what < 20) Sleep();
         else if (what < 25) LookElsewhere();
         else if (what < 35) FindHome();
@@ -64,14 +63,15 @@ protected:
         // Often before the last thing is over.
         const float waits[] = {0.02f, 0.05f, 0.2f, 0.4f, 0.7f, 0.7f, 1.5f, random.Int(0, 10) == 0 ? 20.f : 1.f};
         Pass(waits[random.Int(0, 8)]);
-        if (random.Int(0, 12) == 0) painter->Draw();
+        if (random.Int(0, 40) == 0) painter->Draw();
     }
 
-    // By what closes and by the back key. On a screen that wants an answer he tries its buttons.
+    // By what closes and by the back key. On a screen that wants an answer he tries its buttons, and a lesson
+    // that lets him do nothing else he plays to its end.
     void FindHome() {
         Do("find home", [] {});
         for (int tries = 0; tries < 200; ++tries) {
-            if (hasQuit || IsInCity() || IsInALesson()) return;
+            if (IsInCity()) return;
             const auto open = Reachable();
             const SceneObject* cross = open.empty() ? nullptr : WayOutOf(*open.front());
             const bool isLocked = UiManager::Get().IsLocked();
@@ -79,7 +79,8 @@ protected:
             const SceneObject* home = isAsked    ? FindOnScreen("confirmButton")
                                       : isLocked ? nullptr
                                                  : FindOnScreen("EventHomeButton");
-            if (home && CanBeHit(*home)) Tap(*home);
+            if (IsRestricted()) TapSomething();
+            else if (home && CanBeHit(*home)) Tap(*home);
             else if (cross && tries % 2 == 0) Tap(*cross);
             else if (!isLocked || tries < 10 || tries % 3 == 0) GoBack();
             else TapSomething();
@@ -87,7 +88,7 @@ protected:
         }
         std::string open;
         for (const auto& element : UiManager::Get().ActiveElements()) open += " " + element->Owner().Name();
-        Report("nothing leads back to the city from" + open);
+        Report("nothing leads back to the city from" + open + (IsRestricted() ? ", where input is restricted" : ""));
         Restart();
     }
 
@@ -111,11 +112,10 @@ private:
         painter.reset();
         Prepare();
         host->Sleep(clock);
-        hasQuit = false;
-        Application::Get().Quitting().Subscribe(Lifetime::Forever(), [this] { hasQuit = true; });
-        Application::Get().windowSize = random.Int(0, 3) == 0 ? Vector2{480, 270} : Vector2{270, 549};
+        Application::Get().windowSize = random.Int(0, 3) == 0 ? Vector2{240, 135} : Vector2{135, 274};
         Loads::Get().ScriptOthers({.frames = random.Int(0, 3)});
         painter.emplace();
+        Camera::SetPhotographer({});  // pictures take most of the time
         App::Initialize();
         Pass(random.Float(0, 10));
     }
@@ -219,18 +219,12 @@ private:
         return std::ranges::any_of(view->Owner().GetAllHereAndBelow<Button>(),
                                    [](const Button* button) { return CanBeHit(button->Owner()); });
     }
-    // That lets him do one thing only.
-    static bool IsInALesson() {
-        const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-        return tutorial && tutorial->IsAnyScenarioActive() && IsRestricted();
-    }
 
     Random random{std::stoull(Setting("DAWN_SEED", "1"))};
     std::optional<ScreenPainter> painter;
     std::map<std::string, int> taps;
     std::set<std::string> mistakes;
     std::string last = "the start";
-    bool hasQuit = false;
 };
 
 TEST_F(RandomPlayerTest, NothingGoesWrongAndHeAlwaysFindsBackToTheCity) {

@@ -1,8 +1,11 @@
 #include "engine/camera/Camera.h"
 #include "engine/content/Loads.h"
+#include "framework/saves/AllSavesController.h"
+#include "framework/scenarios/Tutorial.h"
 #include "framework/session/RunningGame.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/WalkTest.h"
+#include "game/chests/ChestScreens.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CityScreens.h"
@@ -12,6 +15,7 @@
 #include "game/clans/ClanScreens.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/Places.h"
@@ -23,6 +27,7 @@
 #include "game/resources/ResourceScreens.h"
 #include "game/roguelite/RogueliteScreens.h"
 #include "game/server/ServerUserController.h"
+#include "game/truck/TravelTruck.h"
 #include "player/paint/ScreenPainter.h"
 
 namespace dawn {
@@ -168,6 +173,37 @@ TEST_F(SleepTest, AtEachMomentOfALoadTheAbsenceIsPaidOnceAndNothingIsLost) {
     }
 }
 
+// During the fire show, just before the chase, in it, and just after it.
+TEST_F(SleepTest, OnTheWayToTheNextCity) {
+    Give(Currency::Gears, 1000);
+    while (CenterTravelTruckController::Current()->TryUpgrade()) {}
+    auto& saves = *ServicesRegistry::Get<AllSavesController>();
+    ASSERT_TRUE(saves.CreateManualSave());
+    for (const double moment : {4.0, 14.5, 16.0, 19.25}) {
+        SCOPED_TRACE(moment);
+        ServicesRegistry::Get<IGameCycle>()->HotLoadGame(saves.ManualSaves().at(0)->Path());
+        host.Pass(5, Slow);
+        if (ui.IsShowing(Screens::WelcomeBack)) GoOn();
+        ui.HideUiElement(Screens::ChestOpenScreen);  // there was one among the truck's rewards
+        Pass(1);
+        Tap("TravelTruckButton");
+        ASSERT_TRUE(TapOn("nextCenterButton"));
+        Pass(1);
+        Tap("continueButton");
+        for (double passed = 0; passed < moment; passed += Slow) {
+            host.Pass(Slow, Slow);
+            auto* chase = ServicesRegistry::Get<RoadChaseBehaviour>();
+            if (passed > 18 && chase && !TapOn("skipButton")) chase->FinishGame();
+        }
+        sleeper.Sleep(121);
+        host.Pass(2, Slow);
+        if (ui.IsShowing(Screens::WelcomeBack)) GoOn();
+        EXPECT_EQ(ICenter::Current()->Index(), 1);
+        EXPECT_TRUE(ui.IsShowing(Screens::GameView));
+        EXPECT_FALSE(ui.IsLocked() || ServicesRegistry::Get<InputController>()->RestrictedMode());
+    }
+}
+
 // The controls of the city are loaded for the first time then.
 TEST_F(SleepTest, JustAfterTheWelcome) {
     Handle<UIElementBase> controls = ui.GetActiveUiElement(Screens::GameView);
@@ -199,6 +235,19 @@ TEST_F(SleepTest, WithAThingOfTheMergeBoardInHand) {
     Input::Get().PointerUp(thing);
     Pass(5);
     GoOn();
+}
+
+TEST_F(SleepTest, AStoryThatWaitedForItsTurnIsToldAfterTheWelcome) {
+    const auto tutorial = [] { return ServicesRegistry::Get<Tutorial>(); };
+    tutorial()
+        ->CreateScenarioEntity(ICenter::Current()->CenterEntity().GetDimension(),
+                               Assets::Get().Find<EntityBuilder>("TheCamel")->Id())
+        ->GetOrAddComponent<ScenarioStatusComponent>()
+        .status = ScenarioStatus::Triggered;
+    sleeper.Sleep(Hour);
+    EXPECT_FALSE(tutorial()->IsAnyScenarioActive());
+    GoOn();
+    EXPECT_TRUE(tutorial()->IsAnyScenarioActive());
 }
 
 TEST_F(SleepTest, AVideoIsPaidOnce) {

@@ -28,6 +28,7 @@
 #include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
+#include "game/sevendays/Event7D.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/subscriptions/SubscriptionScreens.h"
 #include "game/subscriptions/Subscriptions.h"
@@ -635,6 +636,7 @@ TEST_F(OffersTest, AOneTimeSubscriptionPaysAllItsDays) {
     int keys = 0;
     for (const int visits : {0, 1, 5}) {
         SetTime(start);
+        Event7DService::Get()->Reset();  // they would pay gems for his visits too
         Pass(2);
         Buy("golden_wrench");
         const int gems = Gems();

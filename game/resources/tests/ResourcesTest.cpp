@@ -143,18 +143,18 @@ TEST_F(ResourcesTest, NotEverythingHasAPriceInABargain) {
 }
 
 TEST_F(ResourcesTest, StoresAreSavedInTheirOrder) {
-    Data(Currency::Gems)->Add(BigNumber(1.5f, 1));
+    Data(Currency::Gems)->Add(BigNumber(1.5f, 2));
     Data(Currency::KeyChestLegendary)->Add(2);
     city.GetResource(Currency::Oil).Add(7);
     std::string bytes = SaveStream::GetBytes({&account, &city});
     auto [loaded, loadedCity] = SaveStream::LoadFromBytes<GlobalCurrencyStatus, LocalCurrencyStatus>(bytes);
     ICurrencyData* store = nullptr;
     ASSERT_TRUE(loaded->Get(Currency::Gems, store));
-    EXPECT_EQ(store->Amount(), BigNumber(1.5f, 1));
+    EXPECT_EQ(store->Amount(), BigNumber(1.5f, 2));
     ASSERT_TRUE(loaded->Get(Currency::KeyChestLegendary, store));
     EXPECT_EQ(store->Amount(), 2);
     EXPECT_EQ(loadedCity->GetResource(Currency::Oil).Amount(), 7);
-    const std::string gems("\x21\x4E\x00\x00\xC0\x3F\x01\x00\x00\x00", 10);
+    const std::string gems("\x21\x4E\x00\x00\xC0\x3F\x02\x00\x00\x00", 10);
     EXPECT_NE(bytes.find(gems), std::string::npos);
     EXPECT_EQ(SaveStream::GetBytes({loaded.get(), loadedCity.get()}), bytes);
 }

@@ -9,6 +9,7 @@
 #include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "game/modes/EventsMode.h"
+#include "game/modules/Center.h"
 #include "game/quests/Quest.h"
 
 namespace dawn {
@@ -127,7 +128,10 @@ void StashVirodaController::Fill() {
     filling.Renew();
     const BigNumber amount = currentOffer->amountOfResourcesForAction;
     if (currentOffer->actionToGenerateResource == ActionsForPiggyBank::QuestCompleting) {
-        Message::Receive<QuestClaimedMessage>().Subscribe(filling, [this, amount] { Add(amount); });
+        Message::Receive<QuestClaimedMessage>().Subscribe(filling, [this, amount] {
+            // Those of a completed city come again with each visit.
+            if (!ICenter::Current() || !ICenter::Current()->IsCompleted()) Add(amount);
+        });
         return;
     }
     Message::Receive<CurrencySpendMessage>().Subscribe(filling, [this, amount](const CurrencySpendMessage& spent) {

@@ -24,6 +24,13 @@ static Callback<void()> Open(UiElementType screen) {
     return [screen] { UiManager::Get().ShowUiElement(screen); };
 }
 
+// A completed city begins anew with each visit, and what is done there has counted before.
+template <class Deed>
+static Stream<Unit> DoneInCity() {
+    const auto counts = [](const Deed&) { return !ICenter::Current() || !ICenter::Current()->IsCompleted(); };
+    return Message::Receive<Deed>().Where(counts).AsUnit();
+}
+
 Stream<Unit> HeroLevelPointsSource::OnTriggered() const { return Message::Receive<LevelUpMessage>().AsUnit(); }
 Callback<void()> HeroLevelPointsSource::HelperAction() const { return Open(Screens::CardCollection); }
 
@@ -32,9 +39,7 @@ Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const {
 }
 Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(Screens::CardCollection); }
 
-Stream<Unit> QuestCompletedPointsSource::OnTriggered() const {
-    return Message::Receive<QuestClaimedMessage>().AsUnit();
-}
+Stream<Unit> QuestCompletedPointsSource::OnTriggered() const { return DoneInCity<QuestClaimedMessage>(); }
 Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(Screens::Quests); }
 
 Stream<Unit> TruckUpgradePointsSource::OnTriggered() const {
@@ -50,9 +55,7 @@ static ModuleController* FindModuleToUpgrade(Fits fits) {
     return ICenter::Current() ? RandomElement(ICenter::Current()->Modules(), fits) : nullptr;
 }
 
-Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const {
-    return Message::Receive<PropertyUpgradeMessage>().AsUnit();
-}
+Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const { return DoneInCity<PropertyUpgradeMessage>(); }
 Callback<void()> FacilityUpgradePointsSource::HelperAction() const {
     return [] {
         auto canUpgrade = [](const ModuleController* module) {
@@ -64,7 +67,7 @@ Callback<void()> FacilityUpgradePointsSource::HelperAction() const {
 }
 
 Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const {
-    return Message::Receive<ModuleCreateOrUpgradeAnalyticMessage>().AsUnit();
+    return DoneInCity<ModuleCreateOrUpgradeAnalyticMessage>();
 }
 Callback<void()> ModuleUpgradePointsSource::HelperAction() const {
     return [] {

@@ -411,10 +411,11 @@ struct TravelTruckLevelTrigger : ScenarioTrigger {
     int targetLevel = 1;
 };
 
+// Not in a completed city: who has left without a farewell hears none when he comes to visit.
 struct TravelTruckFullyUpgradedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
-        if (!truck) return;
+        if (!truck || ICenter::Current()->IsCompleted()) return;
         truck->Level().Stream().First([truck](int) { return truck->IsFinalLevel(); }).Subscribe(enabled, [this] {
             InvokeOnTrigger();
         });

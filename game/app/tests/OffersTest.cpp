@@ -487,6 +487,17 @@ TEST_F(OffersTest, ThePiggyBankIsSoldWithAllThatIsInIt) {
     EXPECT_FALSE(stash.CurrentOffer());
 }
 
+TEST_F(OffersTest, QuestsOfACompletedCityFeedNoPiggyBank) {
+    ClaimQuests(3);
+    const int home = ICenter::Current()->Index();
+    for (const auto& [city, amount] : {std::pair(0, 40), std::pair(home, 60)}) {
+        VirodaMode::Get()->LoadCenter(city);
+        Pass(10);
+        ClaimQuests(1);
+        EXPECT_EQ(StashVirodaController::Current()->AmountOfResources(), amount) << city;
+    }
+}
+
 TEST_F(OffersTest, WhoPaysForAFullPiggyBankInItsLastMinuteGetsIt) {
     ClaimQuests(40);
     auto& stash = *StashVirodaController::Current();

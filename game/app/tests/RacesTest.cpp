@@ -2,9 +2,10 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/modules/ConstructionController.h"
+#include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 #include "game/offers/OfferScreens.h"
-#include "game/quests/Quest.h"
+#include "game/quests/QuestsController.h"
 #include "game/racing/RacingEvent.h"
 #include "game/racing/RacingScreens.h"
 
@@ -22,7 +23,8 @@ protected:
     static RacingEventController& Races() { return *RacingEventController::Current(); }
     static const RacingEventInstancePtr& Race() { return Races().Instance(); }
     static void Earn(int times) {
-        for (int i = 0; i < times; ++i) Message::Publish(QuestClaimedMessage{});
+        const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
+        for (int i = 0; i < times; ++i) Message::Publish(QuestClaimedMessage{any});
     }
 };
 
@@ -76,6 +78,18 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     EXPECT_TRUE(IsTold("race_finished"));
     Races().FinishEvent();
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
+}
+
+TEST_F(RacesTest, WhatIsDoneOverAgainInACompletedCityEarnsNothing) {
+    Races().ForceStart(Errands);
+    Earn(1);
+    Visit(0);
+    Earn(2);
+    Message::Publish(PropertyUpgradeMessage{});
+    EXPECT_EQ(Race()->Player().points->AsInt(), 20);
+    Visit(1);
+    Earn(1);
+    EXPECT_EQ(Race()->Player().points->AsInt(), 40);
 }
 
 TEST_F(RacesTest, AWinIsNotLostByARestart) {

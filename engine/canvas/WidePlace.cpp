@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden, only); }
+void WideSpot::Describe(Fields& fields) { FIELDS(at, by, size, hidden, only, columns); }
 
 void WidePlace::OnWake() {
     Screen::Get().FollowShape(UntilDestroyed(), [this](bool isWide) {
@@ -39,6 +39,7 @@ void WidePlace::LeaveOut(bool isOut) {
 void WidePlace::Go(bool toSpot) {
     RectTransform& rect = Owner().MakeRect();
     LayoutElement& element = Owner().GetOrAdd<LayoutElement>();
+    if (auto* grid = Owner().Get<LayoutGroup>(); grid && spot.columns > 0) grid->columns = toSpot ? spot.columns : 0;
     if (!toSpot) {
         if (home && Owner().Parent() != home.Get()) {
             Owner().SetParent(home.Get(), false);

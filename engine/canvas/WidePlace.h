@@ -12,6 +12,7 @@ class SizeFitter;
 struct WideSpot {
     std::optional<Vector2> at, by, size;  // as in a layout, of the whole panel's size
     bool hidden = false, only = false;    // there, or in all other windows
+    int columns = 0;                      // of a grid that has as many as fit elsewhere
 
     void Describe(Fields& fields);
 };

@@ -6,10 +6,11 @@
 #include "framework/core/SavedNumbers.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
-#include "framework/time/ServerTimeController.h"
+#include "framework/time/SavedMoments.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/AbsenceNews.h"
 #include "game/rewards/RewardSummary.h"
+#include "gameserver/Community.h"
 
 namespace dawn {
 
@@ -96,11 +97,12 @@ bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActio
 // ---- merges ----
 
 constexpr int MostRewardsOfAWeek = 10'000;
+static const TimeSpan Slack = TimeSpan::FromHours(1);  // by which two answers may differ about the end of a week
 
 void MergeLeaderboardStatus::Save(SaveStream& s) {
     s(finishTime, lastReceivedRewardIndex, lastCollectedRewardIndex, shouldReset);
     if (s.Since(3300)) s(settledMerges);
-    if (s.Since(3400)) s(earlierMerges, toldMerges);
+    if (s.Since(3400)) s(earlierMerges, toldMerges, olderSaveTime);
     else toldMerges = -1;
     if (!s.IsLoading()) return;
     // Limited, it would pay for all of them.
@@ -123,6 +125,9 @@ void MergeLeaderboardController::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<MergeLeaderboardSettings>();
     if (!settings) settings = &none;
     status = &e.GetOrAddComponent<MergeLeaderboardStatus>();
+    if (status->toldMerges < 0 && status->finishTime > DateTime() + Slack)
+        status->olderSaveTime = status->finishTime - Slack;
+    LimitPast(status->olderSaveTime);
     Message::Receive<WelcomeBackMessage>().Subscribe(
         UntilDisabled(e), [this](const WelcomeBackMessage& message) { TellNews(message.news); });
 }
@@ -145,24 +150,29 @@ void MergeLeaderboardController::GuessEarlierMerges(int merges) {
     const auto tooMany = std::ranges::partition_point(
         points, [this](int each) { return ReachedReward(each + 1) <= status->lastReceivedRewardIndex; });
     status->settledMerges = status->earlierMerges = static_cast<int>(points.end() - tooMany);
+    areMergesGuessed = true;
+}
+
+bool MergeLeaderboardController::WasPlacedInOlderSave(int week) const {
+    return week > 0 && week < gameserver::WeekOf(status->olderSaveTime.UnixSeconds());
 }
 
 void MergeLeaderboardController::SyncResetTimer(DateTime finishTime) {
     ServerLeaderboardController::SyncResetTimer(finishTime);
     // A server may go by the clock of the player's device. So a week is over when it has come to its end, and not when
     // the next one seems to be further off; and one that is far too late was told by a clock that was ahead.
-    const TimeSpan slack = TimeSpan::FromHours(1);
     const TimeSpan left = status->finishTime - ServerTimeController::Now();
-    const bool isOver = left <= slack && finishTime - status->finishTime > slack;
+    const bool isOver = left <= Slack && finishTime - status->finishTime > Slack;
     // One that has brought nothing needs no end. So it has one end, too, when the clock goes back and forth.
     if (isOver && status->lastReceivedRewardIndex >= 0) status->shouldReset = true;
     if (isOver) status->settledMerges = status->earlierMerges = std::max(status->toldMerges, 0);
-    if (isOver || left > TimeSpan::FromDays(7) + slack) status->finishTime = finishTime;
+    if (isOver || left > TimeSpan::FromDays(7) + Slack) status->finishTime = finishTime;
 }
 
 void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
     // Nobody has merged more in a week than since it began, and no merge pays twice.
     const auto* board = ServicesRegistry::Get<IMergeCounter>();
+    const bool wereGuessed = std::exchange(areMergesGuessed, false);
     if (board) status->toldMerges = board->MergesCount();
     if (board) pointsOnServer = std::min(pointsOnServer, std::max(board->MergesCount() - status->settledMerges, 0));
     ServerLeaderboardController::SyncPoints(pointsOnServer);
@@ -174,6 +184,8 @@ void MergeLeaderboardController::SyncPoints(int pointsOnServer) {
         status->shouldReset = true;
         return;
     }
+    // The server that it was played on knows better, and the others hear it from here.
+    if (wereGuessed && board) status->settledMerges = status->earlierMerges = board->MergesCount() - pointsOnServer;
     for (int index = status->lastReceivedRewardIndex + 1; index <= reached; ++index) {
         Message::Publish(AnalyticsEvent(
             "competition_leaderboard_level",

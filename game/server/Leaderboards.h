@@ -91,9 +91,10 @@ struct MergeLeaderboardStatus : Component {
     DateTime finishTime;  // of the week that the server last told of
     Property<int> lastReceivedRewardIndex{-1}, lastCollectedRewardIndex{-1};
     Property<bool> shouldReset{false};
-    int settledMerges = 0;  // of all time: they have earned rewards on another server
-    int earlierMerges = 0;  // of all time, when the week began: each server knows only what it has seen
-    int toldMerges = 0;     // of all time, when a server last told of the week; -1 in an older save
+    int settledMerges = 0;   // of all time: they have earned rewards on another server
+    int earlierMerges = 0;   // of all time, when the week began: each server knows only what it has seen
+    int toldMerges = 0;      // of all time, when a server last told of the week; -1 in an older save
+    DateTime olderSaveTime;  // a moment of the week in which that was played last
     void Save(SaveStream& s) override;
 };
 
@@ -109,6 +110,8 @@ public:
     std::vector<RewardInfo> GetPlaceRewards(int place) const override;
 
     int MergesOfEarlierWeeks() const { return status->earlierMerges; }
+    // An older save doesn't list the weeks whose prize has come: they are all those before its own.
+    bool WasPlacedInOlderSave(int week) const;
 
     // -1 for none. The player may claim while the collected one is below the received one.
     const Property<int>& LastReceivedRewardIndex() const { return status->lastReceivedRewardIndex; }
@@ -140,6 +143,7 @@ private:
 
     const MergeLeaderboardSettings* settings = nullptr;
     MergeLeaderboardStatus* status = nullptr;
+    bool areMergesGuessed = false;
     Lifetime merging;
 };
 

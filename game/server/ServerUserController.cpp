@@ -167,7 +167,8 @@ void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
 void ServerUserController::ProcessAction(const ActionData& action) {
     if (action.action == "rewardLeaderboard") {
         const auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(action.data));
-        if (std::ranges::count(status->placedWeeks, reward.week)) return;
+        if (std::ranges::count(status->placedWeeks, reward.week) || mergeLeaderboard->WasPlacedInOlderSave(reward.week))
+            return;
         if (reward.week != 0) status->placedWeeks.push_back(reward.week);
         auto rewards = status->unresolvedLeaderboardRewards.Get();
         rewards.push_back({reward.leaderboardId, reward.place});

@@ -1,3 +1,4 @@
+#include "engine/canvas/Layout.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreens.h"
@@ -22,6 +23,17 @@ protected:
     }
     ChestMechanicController& chests = *ServicesRegistry::Get<ChestMechanicController>();
 };
+
+TEST_F(StoreTest, AllChestsShareAShelfInEveryWideWindow) {
+    Open(Screens::Store);
+    const std::pair<Vector2, size_t> windows[] = {
+        {{1920, 1080}, 5}, {{1920, 1200}, 5}, {{1600, 1200}, 5}, {{1080, 2000}, 3}};
+    for (const auto& [size, onAShelf] : windows) {
+        Application::Get().windowSize = size;
+        Pass(1);
+        EXPECT_EQ(Find("chestShelf")->Get<LayoutGroup>()->PerLine(), onAShelf) << size.x << "x" << size.y;
+    }
+}
 
 TEST_F(StoreTest, AFreeChestThenOneForAVideoThenNoneForHours) {
     Open(Screens::Store);

@@ -1,8 +1,14 @@
+#include <filesystem>
+
+#include "engine/content/FieldsJson.h"
+#include "engine/system/Files.h"
+#include "framework/time/ServerTimeController.h"
 #include "game/account/GameInstanceController.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
 #include "game/server/Leaderboards.h"
+#include "gameserver/Community.h"
 #include "gameserver/GameServer.h"
 
 namespace dawn {
@@ -215,6 +221,26 @@ TEST_F(AccountTest, TwoServersThatKnowOfAWeekBringOnePrize) {
         playOn(server, 0);
         EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), weeks);
     }
+}
+
+// Written by 0.33. The server of a laptop that was not used since tells of a week that is long settled.
+TEST_F(AccountTest, AnOlderSaveHasHadThePrizesOfTheWeeksBeforeItsOwn) {
+    std::filesystem::create_directories(host.device.dataFolder + "/Saves");
+    ASSERT_TRUE(
+        ReplaceFile(host.device.dataFolder + "/Saves/autosave.sve", *ReadFile("game/app/tests/saves/SetBack.sve")));
+    Play();
+    host.Sleep(180);  // so long that it is saved and loaded anew
+    Pass(15);
+    const auto isPaid = [](int week) {
+        const size_t before = Account().UnresolvedLeaderboardRewards()->size();
+        const LeaderboardRewardActionData prize{.leaderboardId = "coll_items", .place = 60, .week = week};
+        Account().ProcessActions({{"rewardLeaderboard", ToJson(prize).Write()}});
+        return Account().UnresolvedLeaderboardRewards()->size() > before;
+    };
+    const int week = gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
+    EXPECT_FALSE(isPaid(week - 1));
+    EXPECT_TRUE(isPaid(week));
+    EXPECT_TRUE(isPaid(week + 1));
 }
 
 TEST_F(AccountTest, AWeekIsPaidOnceWhenTheClockIsSetBack) {

@@ -62,13 +62,15 @@ struct WaitForMergeElementStep : MergeElementTrigger {
 };
 // It came of a merge.
 struct WaitForMergeStep : MergeElementTrigger {
-    bool onlyIfPossible = false;  // nobody waits where no two lie that make one
+    // The group that the lesson speaks of: nobody waits where no two of it lie that make one.
+    ElementGroupUid onlyIfPossibleIn = ElementGroupUid::None;
     void Describe(Fields& fields) override {
         MergeElementTrigger::Describe(fields);
-        FIELDS(onlyIfPossible);
+        FIELDS(onlyIfPossibleIn);
     }
     void OnEnable(Entity*) override {
-        if (!MergeTwoScreen::Current() || (onlyIfPossible && !CanBeMade())) return InvokeOnTrigger();
+        if (!MergeTwoScreen::Current() || (onlyIfPossibleIn != ElementGroupUid::None && !CanBeMade()))
+            return InvokeOnTrigger();
         Message::Receive<MergeTwoElementMergedMessage>().Subscribe(
             enabled, [this](const auto& merged) { Test(*merged.resultElement); });
     }
@@ -77,7 +79,8 @@ struct WaitForMergeStep : MergeElementTrigger {
         const auto& tiles = service.Level().Tiles();
         return std::ranges::any_of(tiles, [&](const TileModel& from) {
             const ElementPtr& part = from.Element();
-            if (from.State() != TileState::Open || !part || part->Type() != type || part->Model().Grade() != grade - 1)
+            if (from.State() != TileState::Open || !part || part->Model().Group().ID() != onlyIfPossibleIn ||
+                part->Model().Grade() != grade - 1)
                 return false;
             return std::ranges::any_of(tiles, [&](const TileModel& to) {
                 return &to != &from && to.State() != TileState::Closed &&

@@ -247,8 +247,7 @@ TEST_F(MergeScreenTest, TheLessonGoesOnWhereNoTwoBoltsAreLeft) {
     };
     EXPECT_TRUE(asksForAMerge());
     Drag("tile 2,4", "tile 2,2");
-    Drag("tile 4,4", "tile 4,2");
-    EXPECT_FALSE(asksForAMerge());
+    EXPECT_FALSE(asksForAMerge()) << "two stones are no two bolts";
 }
 
 // Whoever is taught the shelf gets back what he put there, and then the game.

@@ -31,6 +31,7 @@ protected:
     virtual void HideHand() { pointer = {}; }
 
     void OnEnable() override {
+        if (!isWanted) return;
         // By then the board is laid.
         Frame::Get().Next(WhileEnabled(), [this] {
             if (isWanted) EnableObject(-1);

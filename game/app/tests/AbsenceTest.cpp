@@ -1,5 +1,7 @@
+#include "framework/camera/CameraController.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/city/CenterController.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
@@ -83,6 +85,10 @@ TEST_F(AbsenceTest, WhoFollowsAResourceFromTheWelcomeIsPaidAndLetIn) {
     EXPECT_TRUE(IsTold("back_online"));
     EXPECT_TRUE(ui.IsShowing(Screens::GameView));
     EXPECT_TRUE(ui.ActiveElements().back()->Context().Is<ModuleController>());
+    Tap("close");
+    Pass(3);
+    EXPECT_FLOAT_EQ(ServicesRegistry::Get<ICameraController>()->Zoom().CurrentZoom(),
+                    ServicesRegistry::Get<CenterController>()->CameraInitialSettings().endZoom);
 }
 
 }  // namespace dawn

@@ -16,6 +16,12 @@ namespace dawn {
 
 void RoadChaseBehaviour::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
+// Its timers may be due in this very frame, and the truck is gone.
+void RoadChaseBehaviour::OnDestroy() {
+    running.End();
+    controlSub.End();
+}
+
 static Task<> Move(const Handle<TweenConstructorBehaviour>& camera, double seconds, CancellationToken cancel) {
     if (camera) camera->Play();
     return Seconds(seconds, cancel);

@@ -38,6 +38,7 @@ public:
 
 protected:
     void OnWake() override;
+    void OnDestroy() override;
 
 private:
     Task<> Deactivate(CancellationToken cancel);

@@ -103,7 +103,11 @@ public:
 protected:
     void OnWake() override;
     void OnStart() override;
-    void OnDestroy() override { hpBar.Hide(); }
+    void OnDestroy() override {
+        attackSub.End();
+        roadside.End();
+        hpBar.Hide();
+    }
 
 private:
     void MakeShot();
@@ -125,6 +129,9 @@ public:
     const Property<bool>& HasFinished() const { return hasFinished; }
 
     void Describe(Fields& fields) override;
+
+protected:
+    void OnDestroy() override { spawnSubs.End(); }
 
 private:
     Task<> Spawning(Handle<const EnemiesConfig> settings, CancellationToken cancel);

@@ -12,6 +12,7 @@
 #include "framework/session/RunningGame.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
@@ -190,7 +191,10 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
         [flying, then, news = std::exchange(news, {})] {
             Message::Publish(RewardsClaimedMessage(nullptr, flying));
             for (const AbsenceNews& one : news) one.take();
-            if (then) then();
+            if (!then) return;
+            // No slow approach then: the window that opens would give back the zoom from afar.
+            if (auto* zoom = CameraPerfectZoomBehaviour::Get()) zoom->ResetToDefault(0).Complete(true);
+            then();
         },
     });
 }

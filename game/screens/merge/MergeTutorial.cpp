@@ -8,17 +8,36 @@ namespace dawn {
 
 namespace {
 
-// A hand over something on the board, until the lesson ends. Where there is nothing to point at, there is no hand.
+// A hand over something on the board, until the lesson ends: also for somebody who leaves the board and comes back.
+// Where there is nothing to point at, there is no hand.
 class BoardPointer : public TutorialObject {
 public:
-    void DisableObject() override { pointer = {}; }
+    void EnableObject(int) final {
+        isWanted = true;
+        HideHand();
+        if (const auto* screen = MergeTwoScreen::Current()) ShowHand(*screen);
+    }
+    void DisableObject() final {
+        isWanted = false;
+        HideHand();
+    }
     void Describe(Fields& fields) override {
         TutorialObject::Describe(fields);
         FIELDS(pointerInfo);
     }
 
 protected:
-    void OnDisable() override { DisableObject(); }
+    virtual void ShowHand(const MergeTwoScreen& screen) = 0;
+    virtual void HideHand() { pointer = {}; }
+
+    void OnEnable() override {
+        if (!isWanted) return;
+        // By then the board is laid.
+        Frame::Get().Next(WhileEnabled(), [this] {
+            if (isWanted) EnableObject(-1);
+        });
+    }
+    void OnDisable() override { HideHand(); }
 
     // With a destination, the hand drags it there.
     void Point(SceneObject& at, SceneObject* destination = nullptr) {
@@ -30,26 +49,31 @@ protected:
 private:
     OverlayEffectInfo pointerInfo;
     EffectInstance<OverlayEffectInfo> pointer;
+    bool isWanted = false;
 };
 
-// Points at a thing, or shows how to merge two. A generator gives the same again and again for as long.
+// Points at a thing, or shows how to merge two of a kind. A generator gives the same again and again for as long.
 class MergePointerTutorialObject : public BoardPointer {
     ElementType targetType = ElementType::Common;
     int targetGrade = 0;
     bool hasSecondTarget = false;
     std::weak_ptr<ElementModelInstance> spawner;
 
-    void EnableObject(int) override {
-        DisableObject();
-        const auto* screen = MergeTwoScreen::Current();
-        const auto found =
-            screen ? screen->board->FindElements(targetType, targetGrade) : std::vector<MergeElementBehaviour*>();
-        if (found.size() < (hasSecondTarget ? 2 : 1)) return;
-        Point(found[0]->Owner(), hasSecondTarget ? &found[1]->Owner() : nullptr);
-        if (!hasSecondTarget) SetTutorialMode(found[0]->ModelInstance(), true);
+    void ShowHand(const MergeTwoScreen& screen) override {
+        const auto found = screen.board->FindElements(targetType, targetGrade);
+        for (MergeElementBehaviour* first : found) {
+            if (!hasSecondTarget) {
+                Point(first->Owner());
+                return SetTutorialMode(first->ModelInstance(), true);
+            }
+            for (MergeElementBehaviour* second : found) {
+                if (second != first && &second->ModelInstance()->Model() == &first->ModelInstance()->Model())
+                    return Point(first->Owner(), &second->Owner());
+            }
+        }
     }
-    void DisableObject() override {
-        BoardPointer::DisableObject();
+    void HideHand() override {
+        BoardPointer::HideHand();
         SetTutorialMode(spawner.lock(), false);
     }
     void SetTutorialMode(const ElementPtr& element, bool value) {
@@ -66,12 +90,10 @@ class MergePointerTutorialObject : public BoardPointer {
 
 // From the thing that alone can be touched to the shelf.
 class MergeTwoMoveToStorageTutorialObject : public BoardPointer {
-    void EnableObject(int) override {
-        DisableObject();
-        const auto* screen = MergeTwoScreen::Current();
-        if (!screen || !screen->board->AllowedTiles() || screen->board->AllowedTiles()->empty()) return;
-        const auto& element = MergeTwoService::Get()->Level()[screen->board->AllowedTiles()->front()].Element();
-        if (auto* view = screen->board->FindView(element.get())) Point(view->Owner(), &screen->storage->Owner());
+    void ShowHand(const MergeTwoScreen& screen) override {
+        if (!screen.board->AllowedTiles() || screen.board->AllowedTiles()->empty()) return;
+        const auto& element = MergeTwoService::Get()->Level()[screen.board->AllowedTiles()->front()].Element();
+        if (auto* view = screen.board->FindView(element.get())) Point(view->Owner(), &screen.storage->Owner());
     }
 };
 

@@ -1,6 +1,9 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/input/InputController.h"
+#include "framework/presentation/Effects.h"
+#include "framework/presentation/EffectsManager.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/TutorialObjects.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
@@ -248,6 +251,35 @@ TEST_F(MergeScreenTest, TheLessonGoesOnWhereNoTwoBoltsAreLeft) {
     EXPECT_TRUE(asksForAMerge());
     Drag("tile 2,4", "tile 2,2");
     EXPECT_FALSE(asksForAMerge()) << "two stones are no two bolts";
+}
+
+// As after a restart: the bolts are merged, and something else lies beside the two stones.
+TEST_F(MergeScreenTest, TheHandShowsTwoOfAKindAndComesBackWithThePlayer) {
+    Drag("tile 2,4", "tile 2,2");
+    Bring(Seeds, 0);
+    Pass(1);
+    const auto hand = []() -> SceneObject* {
+        for (auto* effect : EffectsManager::Get().OverlayEffectsRoot()->GetAllHereAndBelow<OverlayEffect>()) {
+            if (effect->Owner().IsActive() && effect->Owner().FindChild("Hand")) return &effect->Owner();
+        }
+        return nullptr;
+    };
+    const auto reopen = [&] {
+        Tap("closeButton");
+        EXPECT_FALSE(hand());
+        Tap("MergeTrailer");
+        Pass(1);
+    };
+    TutorialManager::Get().Enable("MergeTwoTools");
+    reopen();
+    for (int look = 0; look < 4; ++look) {
+        ASSERT_TRUE(hand());
+        EXPECT_NEAR(Screen::Get().ToPixel(hand()->Rect()->WorldRect().Center()).x, PixelOf("tile 4,4").x, 5);
+        host.Pass(0.3);
+    }
+    TutorialManager::Get().Disable("MergeTwoTools");
+    reopen();
+    EXPECT_FALSE(hand());
 }
 
 // Whoever is taught the shelf gets back what he put there, and then the game.

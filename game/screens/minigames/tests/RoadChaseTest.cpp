@@ -1,4 +1,5 @@
 #include "framework/camera/CameraController.h"
+#include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
@@ -65,6 +66,16 @@ TEST_F(RoadChaseTest, WhoOnlySteersAsideGetsThroughToo) {
         Pass(0.1);
     }
     EXPECT_EQ(ends, std::vector<int>{0});
+}
+
+// The frame after a sleep is so long that every timer is due in it.
+TEST_F(RoadChaseTest, TheMachineMaySleepWhileTheTruckDrivesByItself) {
+    ASSERT_TRUE(Drive(true, false));
+    Pass(10);
+    host.Sleep(130);
+    host.Pass(5, Frame::LongestStep);
+    EXPECT_FALSE(RoadChaseBehaviour::Current());
+    EXPECT_TRUE(ui.IsShowing(Screens::GameView));
 }
 
 TEST_F(RoadChaseTest, ATruckThatIsLostEndsTheChaseOnce) {

@@ -83,6 +83,20 @@ TEST_F(ModuleScreensTest, WhoeverIsInTheListCanHaveADrink) {
     EXPECT_TRUE(Find("drinkButton")->Get<Button>()->IsInteractable());
 }
 
+// It would not hear that he has left the city, and go on reading what is gone.
+TEST_F(ModuleScreensTest, NoPanelLooksAfterARoomerOnceThePlayerHasTurnedToTheNextBuilding) {
+    Module(Places::Module_Canteen).SetLevel(1);
+    Pass(20);
+    Tap("Dormitory");
+    const Handle<UIElementBase> panel = Find("drinkButton")->GetAbove<UIElementBase>();
+    Tap("previousButton");
+    ASSERT_EQ(Text("nameText"), "Canteen");
+    EXPECT_FALSE(panel->IsShowing());
+    Tap("nextButton");
+    EXPECT_TRUE(panel->IsShowing());
+    EXPECT_TRUE(Find("drinkButton"));
+}
+
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     Tap("Watchtower");
     EXPECT_EQ(Text("requirementText"), "Needs Generator, level 2");

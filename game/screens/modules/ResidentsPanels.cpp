@@ -116,7 +116,7 @@ void NoRoomerPanel::Describe(Fields& fields) { FIELDS(explanationText); }
 
 void DormPanel::OnShow(ModuleController& module) {
     auto* dorm = dynamic_cast<LivingModuleController*>(&module);
-    if (!dorm) return Owner().SetActive(false);
+    if (!dorm) return Hide(TransitionMode::Force);  // with those who live in the one before
     Merge(dorm->Occupants().CountStream(), dorm->Beds().CountChanges()).Subscribe(showing, [this, dorm] {
         Update(*dorm);
     });

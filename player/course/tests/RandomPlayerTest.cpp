@@ -70,7 +70,7 @@ protected:
     // that lets him do nothing else he plays to its end.
     void FindHome() {
         Do("find home", [] {});
-        for (int tries = 0; tries < 200; ++tries) {
+        for (int tries = 0; tries < 230; ++tries) {
             if (IsInCity()) return;
             const auto open = Reachable();
             const SceneObject* cross = open.empty() ? nullptr : WayOutOf(*open.front());
@@ -85,6 +85,8 @@ protected:
             else if (!isLocked || tries < 10 || tries % 3 == 0) GoBack();
             else TapSomething();
             Pass(1);
+            // A small game plays itself when he lets go, but its shots only hit in frames as short as a window's.
+            if (tries == 200) host->Pass(240, 1.0 / 60);
         }
         std::string open;
         for (const auto& element : UiManager::Get().ActiveElements()) open += " " + element->Owner().Name();

@@ -44,7 +44,10 @@ userAttributes ReadOrigin(const Json& origin) {
 
 Task<userAttributes> GetUserAttributes() {
     const auto& origin = CurrentLinks().origin;
-    if (!origin.Get()) (void)co_await FirstOf(origin.Changes());
+    if (!origin.Get()) {
+        const auto told = FirstOf(origin.Changes());  // waiting must not hold the stream that holds the wait
+        (void)co_await told;
+    }
     co_return *origin.Get();
 }
 

@@ -53,6 +53,16 @@ TEST_F(ServiceLinksTest, ServicesHearOfEachOther) {
     EXPECT_FALSE(IsTold("first ad_impression"));
 }
 
+// The sanitizers tell of a wait that outlives the program.
+TEST_F(ServiceLinksTest, ThePlayerMayQuitBeforeAnybodyHasSaidWhereHeCameFrom) {
+    Prepare();
+    host->outside.attribution.origin.Next(Json::Parse(R"({"campaign": "spring"})"), Never);
+    App::Initialize();
+    host->Pass(12);
+    EXPECT_TRUE(IsTold("attribution initialize"));
+    EXPECT_FALSE(IsTold("first referrer"));
+}
+
 TEST_F(ServiceLinksTest, TwoMachinesWithOneCloudGoOnWithEachOthersGame) {
     const std::string other = folder + "-other";
     std::filesystem::remove_all(other);

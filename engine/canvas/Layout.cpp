@@ -25,7 +25,7 @@ void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, least, most, w
 namespace {
 
 template <class T>
-T* Running(T* part) {
+T* Enabled(T* part) {
     return part && part->IsEnabled() ? part : nullptr;
 }
 
@@ -104,7 +104,7 @@ public:
             seen = now;
             news.ofSize = true;
         };
-        const LayoutElement* element = Running(parts.element);
+        const LayoutElement* element = Enabled(parts.element);
         if (element) note(parts.element->seen, static_cast<const LayoutWishes&>(*element));
         if (element && element->ignored) role = Role::Free;
         const bool isAnswered = news.ofSize;  // by the group above, even if it ignores this one from now on
@@ -122,7 +122,7 @@ public:
 
         const Below below = LookBelow(object, &parts, size);
         note(parts.members, below.members);
-        LayoutGroup* group = Running(parts.group);
+        LayoutGroup* group = Enabled(parts.group);
         if (group && (news.ofSize || below.news.ofSize)) group->asked.isKnown = false;
         if (news.ofSize || below.news.ofSize || below.news.any || size != parts.size) parts.mustPlace = true;
         const bool followsContent =
@@ -136,7 +136,7 @@ public:
         if (!rect) return ArrangeBelow(object, {});
         CanvasParts& parts = CanvasParts::Of(object);
         Vector2 size = rect->SizeIn(above);
-        SizeFitter* fitter = Running(parts.fitter);
+        SizeFitter* fitter = Enabled(parts.fitter);
         const bool hasOtherRoom = fitter && fitter->widest > 0 && fitter->room != above;
         if (!parts.mustPlace && size == parts.size && !hasOtherRoom) return;
         if (fitter) {
@@ -155,7 +155,7 @@ public:
         parts.mustPlace = false;
         parts.size = size;
         if (parts.label) parts.wishes = WishesOf(parts, size);
-        if (LayoutGroup* group = Running(parts.group)) Place(object, *group, size);
+        if (LayoutGroup* group = Enabled(parts.group)) Place(object, *group, size);
         ArrangeBelow(object, size);
     }
 
@@ -173,7 +173,7 @@ private:
 
     static Below LookBelow(const SceneObject& object, const CanvasParts* parts, Vector2 size) {
         Below below;
-        const bool isGroup = parts && Running(parts->group);
+        const bool isGroup = parts && Enabled(parts->group);
         const SceneObject* content = parts && parts->view ? parts->view->content.Get() : nullptr;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             SceneObject& child = object.Child(i);
@@ -192,12 +192,12 @@ private:
     static uint64_t FlagsOf(const CanvasParts& parts) {
         uint64_t flags = 1;
         const auto add = [&flags](bool flag) { flags = flags * 2 + flag; };
-        add(Running(parts.group));
-        add(Running(parts.element));
-        add(Running(parts.fitter));
-        add(Running(parts.control));
-        add(Running(parts.view));
-        add(Running(parts.graphic));
+        add(Enabled(parts.group));
+        add(Enabled(parts.element));
+        add(Enabled(parts.fitter));
+        add(Enabled(parts.control));
+        add(Enabled(parts.view));
+        add(Enabled(parts.graphic));
         add(parts.label && parts.label->Text().empty());
         add(parts.image && parts.image->sprite);
         add(parts.image && parts.image->look);
@@ -208,10 +208,10 @@ private:
 
     // Of what it shows itself. What has no size of its own keeps the one that it has.
     static Vector2 WishesOf(const CanvasParts& parts, Vector2 size) {
-        if (Running(parts.group) || parts.view) return {};
-        if (const Label* label = Running(parts.label))
+        if (Enabled(parts.group) || parts.view) return {};
+        if (const Label* label = Enabled(parts.label))
             return {label->PreferredSize().x, label->PreferredSize(size.x).y};
-        const Graphic* graphic = Running(parts.graphic);
+        const Graphic* graphic = Enabled(parts.graphic);
         const Vector2 wishes = graphic ? graphic->PreferredSize() : Vector2{};
         return {wishes.x > 0 ? wishes.x : size.x, wishes.y > 0 ? wishes.y : size.y};
     }
@@ -235,18 +235,18 @@ private:
     // Texts and pictures that show nothing, and groups that hold nothing else, leave no gap.
     static bool IsEmpty(const SceneObject& object) {
         const CanvasParts& parts = CanvasParts::Of(object);
-        if (Running(parts.control)) return false;
-        if (const Label* label = Running(parts.label)) return label->Text().empty();
-        const Image* image = Running(parts.image);
+        if (Enabled(parts.control)) return false;
+        if (const Label* label = Enabled(parts.label)) return label->Text().empty();
+        const Image* image = Enabled(parts.image);
         if (image && image->sprite) return false;
-        if (Running(parts.view)) return false;
-        if (!Running(parts.group)) return image && !image->look && object.ChildCount() == 0;
-        const LayoutElement* own = Running(parts.element);
+        if (Enabled(parts.view)) return false;
+        if (!Enabled(parts.group)) return image && !image->look && object.ChildCount() == 0;
+        const LayoutElement* own = Enabled(parts.element);
         if (own && own->preferred != Vector2{-1, -1}) return false;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf() || !child.Rect()) continue;
-            const LayoutElement* element = Running(CanvasParts::Of(child).element);
+            const LayoutElement* element = Enabled(CanvasParts::Of(child).element);
             if (!(element && element->ignored) && !IsEmpty(child)) return false;
         }
         return true;
@@ -258,7 +258,7 @@ private:
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf() || !child.Rect()) continue;
-            LayoutElement* element = Running(CanvasParts::Of(child).element);
+            LayoutElement* element = Enabled(CanvasParts::Of(child).element);
             if (element && element->ignored) continue;
             if (IsEmpty(child)) child.Rect()->sizeDelta = {};
             else children.push_back({&child, child.Rect(), element});
@@ -268,7 +268,7 @@ private:
 
     // Without limits from outside.
     Width WidthOf(const SceneObject& object) {
-        const LayoutElement* element = Running(CanvasParts::Of(object).element);
+        const LayoutElement* element = Enabled(CanvasParts::Of(object).element);
         const bool isSaid = element && element->preferred.x >= 0;
         Width width{0, 0};
         if (isSaid) width = {element->preferred.x, element->preferred.x};
@@ -284,7 +284,7 @@ private:
 
     Width WidthOfContent(const SceneObject& object) {
         const CanvasParts& parts = CanvasParts::Of(object);
-        if (LayoutGroup* group = Running(parts.group)) {
+        if (LayoutGroup* group = Enabled(parts.group)) {
             LayoutGroup::Asked& asked = group->asked;
             if (!asked.isKnown) {
                 const Width width = WidthOfGroup(object, *group);
@@ -292,12 +292,12 @@ private:
             }
             return {asked.least, asked.preferred};
         }
-        if (const Label* label = Running(parts.label)) {
+        if (const Label* label = Enabled(parts.label)) {
             const float preferred = label->PreferredSize().x;
             return {label->wraps || label->shrinks ? std::min(preferred, label->size * 3) : preferred, preferred};
         }
-        if (const ScrollView* view = Running(parts.view); view && view->content) return WidthOf(*view->content);
-        const Graphic* graphic = Running(parts.graphic);
+        if (const ScrollView* view = Enabled(parts.view); view && view->content) return WidthOf(*view->content);
+        const Graphic* graphic = Enabled(parts.graphic);
         float preferred = graphic ? graphic->PreferredSize().x : 0;
         const bool keepsSize = preferred <= 0;
         if (keepsSize) preferred = object.Rect()->Size().x;
@@ -330,7 +330,7 @@ private:
     }
 
     float HeightOf(const SceneObject& object, float width) {
-        const LayoutElement* element = Running(CanvasParts::Of(object).element);
+        const LayoutElement* element = Enabled(CanvasParts::Of(object).element);
         const float height =
             element && element->preferred.y >= 0 ? element->preferred.y : HeightOfContent(object, width);
         return element ? std::max(height, element->least.y) : height;
@@ -338,7 +338,7 @@ private:
 
     float HeightOfContent(const SceneObject& object, float width) {
         const CanvasParts& parts = CanvasParts::Of(object);
-        if (LayoutGroup* group = Running(parts.group)) {
+        if (LayoutGroup* group = Enabled(parts.group)) {
             LayoutGroup::Asked& asked = group->asked;
             if (asked.isKnown && asked.widthOfHeight == width) return asked.height;
             const float height = HeightOfGroup(object, *group, width);
@@ -348,12 +348,12 @@ private:
             }
             return height;
         }
-        if (const Label* label = Running(parts.label)) return label->PreferredSize(width).y;
-        if (const ScrollView* view = Running(parts.view); view && view->content) {
+        if (const Label* label = Enabled(parts.label)) return label->PreferredSize(width).y;
+        if (const ScrollView* view = Enabled(parts.view); view && view->content) {
             return HeightOf(*view->content,
                             view->horizontal ? std::max(width, WidthOf(*view->content).preferred) : width);
         }
-        const Graphic* graphic = Running(parts.graphic);
+        const Graphic* graphic = Enabled(parts.graphic);
         const float preferred = graphic ? graphic->PreferredSize().y : 0;
         return preferred > 0 ? preferred : object.Rect()->Size().y;
     }
@@ -445,13 +445,13 @@ private:
 
     // Whether more room lets its members stand side by side.
     static bool IsSpreading(const SceneObject& object) {
-        const LayoutGroup* group = Running(CanvasParts::Of(object).group);
+        const LayoutGroup* group = Enabled(CanvasParts::Of(object).group);
         if (!group) return false;
         return group->kind == LayoutKind::Grid ? group->columns == 0 : group->page > 0 && !group->folds;
     }
     // Or those of a list in it.
     static bool HoldsSpreading(const SceneObject& object) {
-        const LayoutGroup* group = Running(CanvasParts::Of(object).group);
+        const LayoutGroup* group = Enabled(CanvasParts::Of(object).group);
         if (!group || group->kind == LayoutKind::Row) return false;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);

@@ -12,8 +12,8 @@ using namespace paints;
 
 namespace {
 
-constexpr Color Gold = Color::Hex(0xF2B632), Cream = Color::Hex(0xF1E4C3), Copper = Color::Hex(0xC27A42);
-constexpr Color Blue = Color::Hex(0x3E86B8), Green = Color::Hex(0x8CFF7A), Moss = Color::Hex(0x6E8246);
+constexpr Color Gold = Color::Hex(0xF2B632), Ivory = Color::Hex(0xF1E4C3), Copper = Color::Hex(0xC27A42);
+constexpr Color Azure = Color::Hex(0x3E86B8), Glow = Color::Hex(0x8CFF7A), Moss = Color::Hex(0x6E8246);
 constexpr float Side = 1.62f, Roof = 3.9f, Back = -5.1f;        // where its walls end
 constexpr float Bonnet = 2.2f, Alcove = 5.35f, Middle = -1.9f;  // heights of what lies further ahead, and the house's z
 
@@ -50,14 +50,14 @@ void Hang(Vector3 from, Vector3 to, int count, float sag, Add add) {
 void Lifebelts(Mesh& mesh) {
     for (const float side : {-1.0f, 1.0f}) {
         for (const float z : {-1.0f, -3.0f})
-            AddDisc(mesh, {side * (Side + 0.16f), 2.55f, z}, {0, 0, 1}, 0.46f, 0.24f, Red, Cream);
+            AddDisc(mesh, {side * (Side + 0.16f), 2.55f, z}, {0, 0, 1}, 0.46f, 0.24f, Red, Ivory);
     }
 }
 
 void Funnel(Mesh& mesh) {
     const Vector3 at{0.1f, Roof - 0.15f, 0.65f};
     mesh.AddDrum(at, 0.42f, 1.7f, Red, Dark, 0.38f, 18);
-    mesh.AddDrum(at + Vector3{0, 0.85f, 0}, 0.43f, 0.35f, Cream, Cream, -1, 18);
+    mesh.AddDrum(at + Vector3{0, 0.85f, 0}, 0.43f, 0.35f, Ivory, Ivory, -1, 18);
     mesh.AddDrum(at + Vector3{0, 1.5f, 0}, 0.44f, 0.25f, Dark, Dark, -1, 18);
 }
 
@@ -100,7 +100,7 @@ void Hubs(Mesh& mesh) {
     for (const float side : {-1.0f, 1.0f}) {
         for (const float z : {3.5f, -2.2f, -3.9f}) {
             AddDisc(mesh, {side * 1.73f, 0.75f, z}, {0, 0, 1}, 0.47f, 0, Gold, Shade(Gold, 0.8f));
-            mesh.AddLimb({side * 1.7f, 0.75f, z}, {side * 2, 0.75f, z}, 0.14f, 0.02f, Cream, 8);
+            mesh.AddLimb({side * 1.7f, 0.75f, z}, {side * 2, 0.75f, z}, 0.14f, 0.02f, Ivory, 8);
         }
     }
 }
@@ -131,7 +131,7 @@ void Ram(Mesh& mesh) {
     for (int i = 0; i < 5; ++i) {
         const float x = -1.4f + 0.7f * static_cast<float>(i), z = 6.25f - std::abs(x) * 0.65f;
         mesh.AddLimb({x, 0.75f, z - 0.2f}, {x * 1.08f, 0.85f, z + 0.65f}, 0.15f, 0.02f, Gold, 8);
-        mesh.AddBox({x, 1.02f, z - 0.35f}, {0.5f, 0.24f, 0.3f}, i % 2 ? Cream : Red);
+        mesh.AddBox({x, 1.02f, z - 0.35f}, {0.5f, 0.24f, 0.3f}, i % 2 ? Ivory : Red);
     }
 }
 
@@ -140,14 +140,14 @@ void Porch(Mesh& mesh) {
     mesh.AddBox({0, 1.1f, z}, {3, 0.16f, 1.7f}, Wood, Shade(Wood, 1.2f));
     mesh.AddBeam({0, 0.9f, Back}, {0, 1.1f, z - 0.8f}, 0.2f, Dark);
     for (const float x : {-1.45f, 1.45f}) {
-        mesh.AddBeam({x, 1.9f, Back}, {x, 1.9f, z - 0.8f}, 0.08f, Cream);
-        mesh.AddBeam({x, 1.2f, z - 0.8f}, {x, 3.9f, z - 0.8f}, 0.1f, Cream);
+        mesh.AddBeam({x, 1.9f, Back}, {x, 1.9f, z - 0.8f}, 0.08f, Ivory);
+        mesh.AddBeam({x, 1.2f, z - 0.8f}, {x, 3.9f, z - 0.8f}, 0.1f, Ivory);
     }
-    mesh.AddBeam({-1.45f, 1.9f, z - 0.8f}, {1.45f, 1.9f, z - 0.8f}, 0.08f, Cream);
+    mesh.AddBeam({-1.45f, 1.9f, z - 0.8f}, {1.45f, 1.9f, z - 0.8f}, 0.08f, Ivory);
     for (int i = 0; i < 6; ++i) {  // a roof of striped cloth
         const float x = -1.65f + 0.55f * static_cast<float>(i);
         mesh.AddQuad({x, 3.85f, z - 1}, {x + 0.55f, 3.85f, z - 1}, {x + 0.55f, 4.15f, Back + 0.1f},
-                     {x, 4.15f, Back + 0.1f}, i % 2 ? Cream : Red);
+                     {x, 4.15f, Back + 0.1f}, i % 2 ? Ivory : Red);
     }
     AddLamp(mesh, {-1.45f, 3.4f, z - 0.8f}, 0.3f, Lamp);
 }
@@ -160,7 +160,7 @@ void Glowcaps(Mesh& mesh) {
         for (int i = 0; i < 7; ++i) {
             const Vector3 at{side * (Side + 0.12f), Roof - 0.1f, -4.7f + 0.93f * static_cast<float>(i)};
             const float size = i % 3 ? 0.2f : 0.3f;
-            mesh.AddBeam(at, at + Vector3{0, size, 0}, 0.08f, Cream);
+            mesh.AddBeam(at, at + Vector3{0, size, 0}, 0.08f, Ivory);
             const size_t from = mesh.triangles.size();
             mesh.AddDome(at + Vector3{0, size, 0}, size, size * 0.8f, Cold);
             Light(mesh, from, Cold);
@@ -174,9 +174,9 @@ void Bedroom(Mesh& mesh) {
     for (const float x : {-1.2f, 1.2f}) {
         for (const float z : {1.4f, 3.1f}) mesh.AddBeam({x, 3.2f, z}, {x, 4, z}, 0.14f, Dark);
     }
-    mesh.AddBox(at, {2.8f, 1.2f, 2.2f}, Color::Hex(0xE8B02E), Cream);
-    mesh.AddBox(at, {2.86f, 0.25f, 2.26f}, Cream);
-    mesh.AddBox(at + Vector3{0, 1.2f, 0}, {3.1f, 0.15f, 2.5f}, Cream);
+    mesh.AddBox(at, {2.8f, 1.2f, 2.2f}, Color::Hex(0xE8B02E), Ivory);
+    mesh.AddBox(at, {2.86f, 0.25f, 2.26f}, Ivory);
+    mesh.AddBox(at + Vector3{0, 1.2f, 0}, {3.1f, 0.15f, 2.5f}, Ivory);
     const size_t from = mesh.triangles.size();
     mesh.AddBox(at + Vector3{0, 0.45f, 1.1f}, {1.9f, 0.6f, 0.1f}, Glass);
     for (const float side : {-1.0f, 1.0f}) mesh.AddBox(at + Vector3{side * 1.4f, 0.45f, 0}, {0.1f, 0.6f, 1.2f}, Glass);
@@ -222,7 +222,7 @@ void Pennants(Mesh& mesh) {
 
 void RainBarrel(Mesh& mesh) {
     const Vector3 at{-0.75f, Alcove, 1.8f};
-    mesh.AddDrum(at, 0.5f, 1.1f, Blue, Shade(Blue, 1.3f), -1, 18);
+    mesh.AddDrum(at, 0.5f, 1.1f, Azure, Shade(Azure, 1.3f), -1, 18);
     for (const float up : {0.2f, 0.75f}) mesh.AddDrum(at + Vector3{0, up, 0}, 0.53f, 0.1f, Dark, Dark, -1, 18);
 }
 
@@ -257,7 +257,7 @@ void Windmill(Mesh& mesh) {
     for (int i = 0; i < 6; ++i) {
         const float angle = Pi / 3 * static_cast<float>(i) + 0.3f;
         const Vector3 out{Cos(angle), Sin(angle), 0}, aside{-out.y * 0.26f, out.x * 0.26f, 0.1f};
-        mesh.AddQuad(hub + out * 0.15f, hub + out * 0.3f + aside, hub + out + aside, hub + out, i % 2 ? Cream : Red);
+        mesh.AddQuad(hub + out * 0.15f, hub + out * 0.3f + aside, hub + out + aside, hub + out, i % 2 ? Ivory : Red);
     }
     mesh.AddBall(hub, {0.15f, 0.15f, 0.15f}, Dark, 8);
 }
@@ -270,7 +270,7 @@ void Batteries(Mesh& mesh) {
             mesh.AddDrum(at + Vector3{0, 0.6f, 0}, 0.25f, 0.15f, Gold, Gold, -1, 14);
             for (int lamp = 0; lamp < 2; ++lamp)
                 AddLit(mesh, at + Vector3{side * 0.22f, 0.12f + 0.22f * static_cast<float>(lamp), 0},
-                       {0.08f, 0.14f, 0.24f}, Green);
+                       {0.08f, 0.14f, 0.24f}, Glow);
         }
     }
 }
@@ -309,7 +309,7 @@ void Balloon(Mesh& mesh) {
     for (int i = 0; i < Sides; ++i) {
         for (int row = 0; row < Rows; ++row) {
             mesh.AddQuad(point(i, row), point(i + 1, row), point(i + 1, row + 1), point(i, row + 1),
-                         i / 2 % 2  ? Cream
+                         i / 2 % 2  ? Ivory
                          : row == 3 ? Gold
                                     : Red);
         }
@@ -334,7 +334,7 @@ void Figurehead(Mesh& mesh) {
         const float angle = Pi * static_cast<float>(i) / 10;
         const Vector3 out{Cos(angle), Sin(angle), 0}, aside{-out.y * 0.12f, out.x * 0.12f, 0};
         mesh.AddTriangle(at + out * 0.4f - aside, at + out * 0.4f + aside, at + out * (i % 2 ? 0.85f : 1.15f),
-                         i % 2 ? Cream : Gold);
+                         i % 2 ? Ivory : Gold);
     }
     const size_t from = mesh.triangles.size();
     mesh.AddBall(at, {0.48f, 0.48f, 0.14f}, Color::Hex(0xFFD45A), 16);
@@ -367,7 +367,7 @@ void Beacon(Mesh& mesh) {
     const Vector3 at{-0.1f, Alcove, 1.3f};
     for (int i = 0; i < 4; ++i) {
         const float up = 0.45f * static_cast<float>(i), out = 0.42f - 0.05f * static_cast<float>(i);
-        mesh.AddDrum(at + Vector3{0, up, 0}, out, 0.45f, i % 2 ? Cream : Red, Cream, out - 0.05f, 14);
+        mesh.AddDrum(at + Vector3{0, up, 0}, out, 0.45f, i % 2 ? Ivory : Red, Ivory, out - 0.05f, 14);
     }
     mesh.AddDrum(at + Vector3{0, 1.8f, 0}, 0.42f, 0.1f, Dark, Dark, -1, 14);
     AddLamp(mesh, at + Vector3{0, 1.9f, 0}, 0.4f, Color::Hex(0xFFE9A8));
@@ -379,8 +379,8 @@ void Rockets(Mesh& mesh) {
     mesh.AddBox({0, Roof + 0.6f, Back + 0.35f}, {2.5f, 0.12f, 0.2f}, Wood);
     for (int i = 0; i < 5; ++i) {
         const Vector3 at{-1 + 0.5f * static_cast<float>(i), Roof - 0.1f, Back + 0.35f};
-        mesh.AddDrum(at, 0.16f, 1.3f, Color::Hex(colors[i]), Cream, -1, 10);
-        mesh.AddDrum(at + Vector3{0, 1.3f, 0}, 0.22f, 0.5f, Cream, Cream, 0, 10);
+        mesh.AddDrum(at, 0.16f, 1.3f, Color::Hex(colors[i]), Ivory, -1, 10);
+        mesh.AddDrum(at + Vector3{0, 1.3f, 0}, 0.22f, 0.5f, Ivory, Ivory, 0, 10);
     }
 }
 

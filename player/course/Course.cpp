@@ -19,10 +19,9 @@ namespace {
 struct Session {
     double seconds, away;
 };
-constexpr double Minute = 60, Hour = 60 * Minute;
 constexpr Session Sessions[] = {{75 * Minute, 11 * Hour}, {1e9, 0}};
 // He may be at an event when the truck is ready. The second city belongs to the first hour.
-constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute, AtLeast = Hour;
+constexpr double Longest = 6 * Hour, LongestWay = 5 * Minute, Shortest = Hour;
 
 constexpr Currency Resources[] = {Currency::CenterResource1,
                                   Currency::CenterResource2,
@@ -72,7 +71,7 @@ private:
             end = isThere ? End::Arrived : End::Stuck;
             Tell(end == End::Arrived ? "has arrived in the second city" : "has not arrived in the second city");
         }
-        if (end != End::None) return end == End::Arrived && player.Played() < AtLeast;
+        if (end != End::None) return end == End::Arrived && player.Played() < Shortest;
         CountPurchases();
         if (player.Played() >= nextRow) PrintRow();
         if (player.Played() <= Longest) return true;

@@ -33,7 +33,6 @@ namespace dawn {
 
 namespace {
 
-constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 constexpr int DaysWithoutProgress = 6;  // so long nobody goes on playing; in the first city not even one
 
 constexpr Currency Goods[] = {Currency::CenterResource1, Currency::CenterResource2, Currency::CenterResource3};

@@ -11,13 +11,14 @@
 #include "game/modules/Module.h"
 #include "game/quests/QuestsController.h"
 #include "game/roguelite/RogueliteEvent.h"
+#include "player/course/Visitor.h"
 
 namespace dawn {
 
 namespace {
 
 constexpr int Runs = 20;
-constexpr double Minute = 60, Visit = 10 * Minute, Away = 20 * Minute, FrameTime = 0.1;
+constexpr double Visit = 10 * Minute, Away = 20 * Minute;
 
 // The game loads itself anew after a long absence.
 RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
@@ -46,7 +47,7 @@ bool WaitForLowWater(Host& host) {
     return true;
 }
 
-struct Course {
+struct Outcome {
     BigNumber income;
     int milestones = 0, quests = 0;
     long buildings = 0;
@@ -59,11 +60,11 @@ struct Course {
     }
 };
 
-void PrintRow(int number, const Course& course) {
+void PrintRow(int number, const Outcome& outcome) {
     const auto& technologies = Run().TechnologyController();
     std::printf("%4d %11d %7d/%-3d %9s/m %10ld %7d %7d %5d\n", number, Run().CurrentDifficultyIndex() + 1,
-                course.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
-                course.income.ToString().c_str(), course.buildings, course.quests,
+                outcome.milestones, Run().CurrentDifficulty().milestonesCountForCompletion,
+                outcome.income.ToString().c_str(), outcome.buildings, outcome.quests,
                 technologies.TotalTechnologyPoints().Get(), technologies.TechnologyTier().Get());
     std::fflush(stdout);
 }
@@ -73,21 +74,21 @@ bool Play(Host& host) {
     Settle(host);
     for (int number = 1; number <= Runs; ++number) {
         if (!WaitForLowWater(host)) return std::puts("The player is stuck."), false;
-        Course course;
+        Outcome outcome;
         Lifetime watching;
         Message::Receive<EventMilestoneReachedMessage>().Subscribe(
             watching,
-            [&course](const EventMilestoneReachedMessage& message) { course.milestones = message.milestone; });
+            [&outcome](const EventMilestoneReachedMessage& message) { outcome.milestones = message.milestone; });
         const int before = Run().EventsCompleted();
         for (int visits = 0; Run().EventsCompleted() == before; ++visits) {
             if (visits > 20) return std::puts("The run does not end."), false;
             for (double played = 0; played < Visit && Run().EventsCompleted() == before; played += 10) {
                 Pass(host, 10);
-                if (Run().Status() == EventStatus::Active && Game::IsIn<EventsMode>()) course.Look();
+                if (Run().Status() == EventStatus::Active && Game::IsIn<EventsMode>()) outcome.Look();
             }
             if (Run().Status() == EventStatus::Active) StayAway(host, Away);
         }
-        PrintRow(number, course);
+        PrintRow(number, outcome);
     }
     return true;
 }

@@ -20,7 +20,7 @@ namespace dawn {
 
 namespace {
 
-constexpr double Day = 86400, Step = 5, Blink = 0.5, FrameTime = 0.1, StartUp = 10;
+constexpr double Step = 5, Blink = 0.5, StartUp = 10;
 
 // Lets scenarios run, and closes what they leave open.
 class Pupil : public VarnhollowAutopilot {

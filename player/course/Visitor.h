@@ -12,6 +12,9 @@
 
 namespace dawn {
 
+constexpr double Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+constexpr double FrameTime = 0.1;  // nobody watches
+
 // The automated player, who comes to the game, plays for a while and goes, as people do. Each visit is a run of the
 // program. Unlike the player that is watched in a window, he sits through all lessons.
 class Visitor {

@@ -2,6 +2,14 @@
 
 #include <SDL2/SDL_syswm.h>
 
+// X11 takes these words from everybody who is compiled with this file.
+#undef None
+#undef Success
+#undef Always
+#undef Bool
+#undef Above
+#undef Status
+
 namespace dawn {
 
 #ifdef SDL_VIDEO_DRIVER_X11

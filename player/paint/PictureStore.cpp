@@ -12,7 +12,7 @@ namespace dawn {
 
 namespace {
 
-constexpr uintmax_t MostBytes = 300u << 20;
+constexpr uintmax_t MostBytesStored = 300u << 20;
 // Later on it is no more what the next start shows first.
 constexpr std::chrono::seconds Worthwhile{30};
 
@@ -105,7 +105,7 @@ void PictureStore::Use(const std::string& where) {
         if (entry.is_regular_file(ignored)) bytes += entry.file_size(ignored);
         there.insert(entry.path().filename());
     }
-    if (bytes > MostBytes) {
+    if (bytes > MostBytesStored) {
         fs::remove_all(folder, ignored);
         there.clear();
     }

@@ -54,9 +54,9 @@ Color Head(Vector2 from, float size, Color metal) {
     return Shaded(metal, light * (1 - 0.35f * rim)).WithAlpha(Clamp01(size + 0.5f - away));
 }
 
-class Surface {
+class Panel {
 public:
-    Surface(const SurfaceStyle& style, int width, int height)
+    Panel(const SurfaceStyle& style, int width, int height)
         : style(style),
           half{static_cast<float>(width) / 2, static_cast<float>(height) / 2},
           radius(std::min({style.radius, half.x, half.y})),
@@ -272,22 +272,22 @@ Bitmap DrawSurface(const SurfaceStyle& style, int width, int height) {
     picture.pixels.resize(picture.Bytes() / 4);  // all of them are written below
     const int middle = picture.width / 2, more = width + 2 * margin - picture.width;
     const Vector2 half{static_cast<float>(width) / 2, static_cast<float>(height) / 2};
-    const Surface surface(style, width, height);
+    const Panel surface(style, width, height);
     const bool isAwning = style.Has(LookDetails::Awning);
     const auto across = [&](int x) { return static_cast<float>((x > middle ? x + more : x) - margin) + 0.5f - half.x; };
     const auto down = [&](int y) { return static_cast<float>(y - margin) + 0.5f - half.y; };
 
-    std::vector<Surface::Place> columns;  // of all level rows
+    std::vector<Panel::Place> columns;  // of all level rows
     for (int y = 0; y < picture.height && columns.empty() && !isAwning; ++y) {
         if (!surface.IsLevel(down(y))) continue;
         for (int x = 0; x < picture.width; ++x) columns.push_back(surface.PlaceAt({across(x), down(y)}));
     }
     std::vector<uint32_t> beside;  // what they look like where there is no face
-    for (const Surface::Place& column : columns) beside.push_back(column.opacity > 0 ? 0 : ToPixel(column.below));
+    for (const Panel::Place& column : columns) beside.push_back(column.opacity > 0 ? 0 : ToPixel(column.below));
     const auto drawLevel = [&](uint32_t* row, float y) {
         const Color face = surface.Face(y);
         for (size_t x = 0; x < columns.size(); ++x) {
-            const Surface::Place& column = columns[x];
+            const Panel::Place& column = columns[x];
             if (column.opacity <= 0) row[x] = beside[x];
             else if (x > 0 && column == columns[x - 1]) row[x] = row[x - 1];
             else row[x] = ToPixel(column.With(face, style.border));

@@ -10,7 +10,7 @@ namespace dawn {
 
 namespace {
 
-Rect Around(const std::vector<Vector2>& points, float reach) {
+Rect RectAround(const std::vector<Vector2>& points, float reach) {
     Vector2 low = points.front(), high = low;
     for (Vector2 point : points) {
         low = {std::min(low.x, point.x), std::min(low.y, point.y)};
@@ -22,7 +22,7 @@ Rect Around(const std::vector<Vector2>& points, float reach) {
 // Steps are short, so that a part of it is all that lies near a place.
 bool Touches(const std::vector<Vector2>& points, float reach, const Rect& area) {
     for (size_t i = 1; i < points.size(); ++i) {
-        if (Around({points[i - 1], points[i]}, reach).Overlaps(area)) return true;
+        if (RectAround({points[i - 1], points[i]}, reach).Overlaps(area)) return true;
     }
     return false;
 }
@@ -46,7 +46,7 @@ GroundPlan GroundPlan::Near(Rect area) const {
             patch.height > 0 ||
             (patch.IsBand()
                  ? Touches(patch.points, patch.width / 2 + hidden, wide)
-                 : Around({patch.at}, std::max(patch.size.x, patch.size.y) * 0.71f + 2 * hidden).Overlaps(wide));
+                 : RectAround({patch.at}, std::max(patch.size.x, patch.size.y) * 0.71f + 2 * hidden).Overlaps(wide));
         if (isNear) near.patches.push_back(patch);
     }
     for (const Road& road : roads) {

@@ -14,7 +14,7 @@
 
 namespace dawn {
 
-static void GoHome() { Game::LoadGameMode(*VirodaMode::Get()); }
+static void LeaveArena() { Game::LoadGameMode(*VirodaMode::Get()); }
 
 // ---- the run ----
 
@@ -68,7 +68,7 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
 }
 
 // The run stays as it is.
-void AdventureViewScreen::OnBackButton() { GoHome(); }
+void AdventureViewScreen::OnBackButton() { LeaveArena(); }
 
 void AdventureViewScreen::OnHide() {
     stages->Hide();
@@ -129,7 +129,7 @@ void UnitRewardSelectorScreen::Select(int index) {
     confirmButton->SetInteractable(index >= 0);
 }
 
-void UnitRewardSelectorScreen::OnBackButton() { exitConfirmation.Show(GoHome); }
+void UnitRewardSelectorScreen::OnBackButton() { exitConfirmation.Show(LeaveArena); }
 
 void UnitRewardSelectorScreen::Describe(Fields& fields) { FIELDS(units, options, confirmButton, exitConfirmation); }
 
@@ -149,7 +149,7 @@ void AdventureRewardsPopup::OnShow() {
 
 void AdventureRewardsPopup::OnBackButton() {
     const AdventureState state = AdventureMode::Get()->CurrentState();
-    if (state == AdventureState::Completed || state == AdventureState::Died) GoHome();
+    if (state == AdventureState::Completed || state == AdventureState::Died) LeaveArena();
     else Hide();
 }
 

@@ -15,7 +15,7 @@ namespace dawn {
 
 namespace {
 
-constexpr float CanvasWidth = 1080, CityRoom = 27, CampRoom = 9, RoadWidth = 5.5f, RoadRoom = RoadWidth / 2 + 1.5f,
+constexpr float CanvasWidth = 1080, CityRadius = 27, CampRoom = 9, RoadWidth = 5.5f, RoadRoom = RoadWidth / 2 + 1.5f,
                 LandAcross = 76, LandAlong = 66;
 
 }  // namespace
@@ -78,7 +78,7 @@ void MapLand::OnWake() {
 
     plan = {.kind = cities[0].land->kind, .road = GroundKind::Asphalt};
     for (size_t i = 0; i < cities.size(); ++i) {
-        taken.Take(At(cities[i].at), CityRoom);
+        taken.Take(At(cities[i].at), CityRadius);
         for (Vector2 camp : camps) taken.Take(At(cities[i].at + camp), CampRoom);
         std::vector<Vector3> road;
         for (Vector2 point : Road(i)) {
@@ -240,7 +240,7 @@ void MapLand::ShowTruck(int toCity, float share) {
 static void DrawTracks(GroundMark& tracks, Vector3 home, float share) {
     const float length = home.Length();
     const Vector3 side = Vector3{home.z, 0, -home.x} * (1 / length), wide = side * 0.45f;
-    const float start = 1 - CityRoom * 0.8f / length, end = start + (CampRoom / length - start) * share;
+    const float start = 1 - CityRadius * 0.8f / length, end = start + (CampRoom / length - start) * share;
     const Color rut = Color::Hex(0x4A3626, 0.55f);
     tracks.corners.clear();
     for (float aside : {-1.1f, 0.7f}) {
@@ -282,11 +282,12 @@ void MapLand::ShowGreen(int city, float seconds) {
     if (green) return;
     green = &Add("green", CityPlace(city));
     SceneObject& lawn = SceneObject::Create("lawn", green.Get());
-    lawn.Add<GroundMark>().SetDisc({CityRoom + 6, CityRoom + 6}, Color::Hex(0x6E9A3E, 0.85f), Color::Hex(0x6E9A3E, 0));
+    lawn.Add<GroundMark>().SetDisc({CityRadius + 6, CityRadius + 6}, Color::Hex(0x6E9A3E, 0.85f),
+                                   Color::Hex(0x6E9A3E, 0));
     Random random(static_cast<uint64_t>(city + 50));
     for (int i = 0; i < 26 && !greenery.empty(); ++i) {
         const float angle = static_cast<float>(i) / 26 * 2 * Pi + random.Float(-0.1f, 0.1f),
-                    away = CityRoom - random.Float(1, 6);
+                    away = CityRadius - random.Float(1, 6);
         SceneObject& tree = SceneObject::Create("tree", green.Get());
         tree.SetLocalPosition({Sin(angle) * away, 0, Cos(angle) * away});
         if (IsOnRoad(CityPlace(city) + tree.LocalPosition(), 1)) continue;

@@ -21,7 +21,6 @@ namespace dawn {
 
 namespace {
 
-RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
 std::string PerMinute(BigNumber amount) { return amount.ToString() + UnitWords::Current().perMinute; }
 
 }  // namespace

@@ -15,8 +15,6 @@ namespace dawn {
 
 namespace {
 
-RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
-
 std::string NameOfDifficulty(int difficulty) {
     return UIHelper::Colorize(Format("{0}. ", difficulty + 1), "#FFF891") +
            Run().Difficulty(difficulty).name.Localize();

@@ -10,6 +10,8 @@
 // number.
 namespace dawn {
 
+inline RogueliteEventController& Run() { return *RogueliteEventController::Get(); }
+
 // ---- what a difficulty is like ----
 
 struct RogueliteMutatorContext {

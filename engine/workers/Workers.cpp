@@ -4,10 +4,10 @@
 
 #include <algorithm>
 #include <array>
-#include <deque>
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <tuple>
 #include <vector>
 
 #include "engine/base/Spent.h"
@@ -34,6 +34,17 @@ public:
 
 private:
     std::atomic_flag isTaken;
+};
+
+// What was given to Later.
+struct Waiting {
+    std::function<void()> work;
+    Urgency urgency;
+    std::shared_ptr<const Wish> wish;
+
+    std::tuple<bool, Need, float> Rank(Clock::time_point now) const {
+        return {!wish || wish->IsAlive(now), urgency.need, urgency.size};
+    }
 };
 
 // One for each processor but that of the caller. They wait for work as long as the program runs.
@@ -81,12 +92,12 @@ public:
         isPatient = true;
     }
 
-    void Later(std::function<void()> work) {
-        if (threads.empty()) return work();
+    void Later(Waiting one) {
+        if (threads.empty()) return one.work();
         bool isForNext = false;  // one who is busy will come to it
         {
             const std::lock_guard lock(gate);
-            later.push_back(std::move(work));
+            later.push_back(std::move(one));
             isForNext = later.size() + busyWithLater > MostWithLater();
         }
         if (isForNext) return;
@@ -158,8 +169,10 @@ private:
         {
             const std::lock_guard lock(gate);
             if (later.empty() || busyWithLater >= MostWithLater()) return false;
-            work = std::move(later.front());
-            later.pop_front();
+            const auto now = Clock::now();
+            const auto first = std::ranges::max_element(later, {}, [now](const Waiting& one) { return one.Rank(now); });
+            work = std::move(first->work);
+            later.erase(first);
             ++busyWithLater;
         }
         isPatient = true;
@@ -185,7 +198,7 @@ private:
 
     ShortLock gate;  // of these four
     std::vector<Task*> tasks;
-    std::deque<std::function<void()>> later;
+    std::vector<Waiting> later;  // the oldest first
     size_t busyWithLater = 0;
     std::atomic<bool> isAwaited = false;  // one of the tasks
 
@@ -217,6 +230,8 @@ void KeepMemoryReady() {
     }
 }
 
-void Later(std::function<void()> work) { Workers::All().Later(std::move(work)); }
+void Later(std::function<void()> work, Urgency urgency, std::shared_ptr<const Wish> wish) {
+    Workers::All().Later({std::move(work), urgency, std::move(wish)});
+}
 
 }  // namespace dawn

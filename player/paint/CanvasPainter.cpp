@@ -171,7 +171,7 @@ void CanvasPainter::DrawSprite(const Placed& place, const Sprite& sprite, Color 
     if (fill <= 0) return;
     constexpr int steps = 512;
     const int step = RoundToInt(fill * steps);
-    const PictureKey key('w', sprite.LookId(), whole.width, whole.height, way, step);
+    const PictureKey key('w', whole.id.Value(), way, step);
     const auto draw = [&whole, way, step] { return FilledPart(whole, way, static_cast<float>(step) / steps); };
     Put(place, pictures.Soon(key, whole.width, whole.height, draw), color);
 }
@@ -181,7 +181,7 @@ void CanvasPainter::DrawGrey(const Placed& place, const Sprite& sprite, Color co
     const Vector2 size = PixelSize(place);
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
-    const PictureKey key('y', sprite.LookId(), whole.width, whole.height);
+    const PictureKey key('y', whole.id.Value());
     Put(place, pictures.Soon(key, whole.width, whole.height, [&whole] { return Greyed(whole); }), color);
 }
 
@@ -191,7 +191,7 @@ void CanvasPainter::DrawOutlined(const Placed& place, const Sprite& sprite, Colo
     if (size.x < 1 || size.y < 1) return;
     const Bitmap& whole = pictures.SpriteIn(sprite, RoundToInt(size.x), RoundToInt(size.y));
     const int edge = std::max(2, whole.height / 18), line = std::max(1, edge / 3), margin = edge + line;
-    const PictureKey key('o', sprite.LookId(), whole.width, whole.height);
+    const PictureKey key('o', whole.id.Value());
     const auto draw = [&whole, edge, line] {
         return whole.Outlined(Color::White(), edge).Outlined(Color::Hex(0x5A3A1E), line);
     };

@@ -168,8 +168,8 @@ struct GroundPainter::Missing {
                               [&](Vector2 at) { return ground.At(low + at * (length / TileSize)); });
         });
     }
-    void Begin() const {
-        if (!tile->coming) tile->coming.Begin([*this] { return Draw(false); });
+    void Begin(Need need) const {
+        if (!tile->coming) tile->coming.Begin([*this] { return Draw(false); }, {need, length});
     }
 
     Tile* tile;
@@ -190,7 +190,7 @@ void GroundPainter::Complete(const GroundModel& ground, const std::vector<Place>
     if (missing.empty()) return;
     if (isSharp) return Share(missing.size(), [&](size_t i) { missing[i].tile->picture = missing[i].Draw(true); });
     pictures.LackSomething();
-    std::ranges::for_each(missing, &Missing::Begin);
+    for (const Missing& one : missing) one.Begin(Need::World);
 }
 
 // A square of what can be seen from one side in one size, wherever the screen is.
@@ -230,7 +230,7 @@ void GroundPainter::LookAhead(const GroundModel& ground, const Sheet& sheet, con
         for (const Place& place : sheet.Under(area, its)) {
             Tile& tile = TileAt(ground, place);
             if (!tile.picture.IsEmpty()) continue;
-            Missing(ground, sight, tile, place).Begin();
+            Missing(ground, sight, tile, place).Begin(Need::None);
             return true;
         }
         return false;
@@ -295,7 +295,8 @@ const Bitmap* GroundPainter::Find(const Piece& piece) {
 
 void GroundPainter::Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece) {
     Tile& its = pieces[piece.key.value];
-    if (!its.coming) its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); });
+    if (its.coming) return;
+    its.coming.Begin([draw = piece.Plan(ground, sight, sheet)] { return draw(false); }, {Need::Finer, PieceSize});
 }
 
 // Nobody will see them, and what can be seen now would have to wait for them.
@@ -385,7 +386,7 @@ void GroundPainter::FinishPieces(const Picture& picture, const std::vector<Piece
 void GroundPainter::BeginWholeLand(const Picture& picture, const Rect& seen) {
     for (const Place& place : picture.sheet.Under(seen, Coarsest)) {
         Tile& tile = TileAt(picture.ground, place);
-        if (tile.picture.IsEmpty()) Missing(picture.ground, sight, tile, place).Begin();
+        if (tile.picture.IsEmpty()) Missing(picture.ground, sight, tile, place).Begin(Need::World);
     }
 }
 
@@ -488,7 +489,7 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     bool areAllFine = true;
     for (const Place& place : seen) {
         Tile& tile = TileAt(ground, place);
-        if (!isSharp && tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin();
+        if (!isSharp && tile.picture.IsEmpty()) Missing(ground, sight, tile, place).Begin(Need::Finer);
         if (!tile.picture.IsEmpty()) continue;
         awaited.push_back(isSharp ? place : place.Above(Coarser));
         areAllFine = false;

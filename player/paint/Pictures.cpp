@@ -131,7 +131,7 @@ const Bitmap& Pictures::None() {
 }
 
 template <class Plan>
-const Bitmap& Pictures::Awaited(const PictureKey& key, Plan plan, const std::string& file) {
+const Bitmap& Pictures::Awaited(const PictureKey& key, int height, Plan plan, const std::string& file) {
     if (Has(key)) return Kept(key, [] { return Bitmap(); });
     std::optional<Bitmap> made;
     if (isSharp) {
@@ -139,7 +139,7 @@ const Bitmap& Pictures::Awaited(const PictureKey& key, Plan plan, const std::str
     } else {
         Coming<Bitmap>& coming = awaited[key.value];
         if (coming) made = coming.Take();
-        else coming.Begin([draw = plan()] { return draw(false); });
+        else coming.Begin([draw = plan()] { return draw(false); }, {Need::Window, static_cast<float>(height)});
     }
     if (!made) return None();
     awaited.erase(key.value);
@@ -157,7 +157,7 @@ const Bitmap& Pictures::Emoji(const std::string& glyph, int height) {
     const bool isModelled = drawn || (!Has(original) && IsThing(glyph));
     const Bitmap& whole =
         isModelled
-            ? Awaited(original,
+            ? Awaited(original, EmojiSize,
                       [&] {
                           return [build = drawn ? drawn->Plan() : [glyph] {
                               return BuildThing(glyph, 2);
@@ -246,12 +246,32 @@ auto PlanOfThing(const PropPicture& prop, const Backing& backing) {
 
 }  // namespace
 
+const Bitmap& Pictures::InItsPlace(const Sprite& sprite, int width, int height) {
+    const PictureKey key('v', sprite.LookId(), width, height);
+    if (Has(key)) return Kept(key, [] { return Bitmap(); });
+    const auto last = lastSizes.find(sprite.LookId());
+    const auto seen = last == lastSizes.end() ? all.end() : all.find(last->second);
+    if (seen == all.end() && sprite.shape == SpriteShape::None) return None();
+    // What is kept may move to make room.
+    const Bitmap other = seen == all.end() ? Bitmap() : seen->second.picture;
+    return Kept(key, [&] {
+        return other.IsEmpty() ? Backing(sprite, width, height).Draw()
+                               : other.Resized(std::max(width, 1), std::max(height, 1));
+    });
+}
+
 const Bitmap& Pictures::SpriteIn(const Sprite& sprite, int width, int height) {
     const PictureKey key('s', sprite.LookId(), width, height);
-    if (!sprite.file.empty()) return Awaited(key, [&] { return PlanOfFile(sprite.file, width, height); }, sprite.file);
     const Backing backing(sprite, width, height);
-    if (auto* figure = As<const FigureLook>(&sprite)) return Awaited(key, [&] { return PlanOfFace(*figure, backing); });
-    if (auto* prop = As<const PropPicture>(&sprite)) return Awaited(key, [&] { return PlanOfThing(*prop, backing); });
+    const auto awaited = [&](auto plan) -> const Bitmap& {
+        const Bitmap& picture = Awaited(key, height, plan, sprite.file);
+        if (&picture == &None()) return InItsPlace(sprite, width, height);
+        lastSizes[sprite.LookId()] = key.value;
+        return picture;
+    };
+    if (!sprite.file.empty()) return awaited([&] { return PlanOfFile(sprite.file, width, height); });
+    if (auto* figure = As<const FigureLook>(&sprite)) return awaited([&] { return PlanOfFace(*figure, backing); });
+    if (auto* prop = As<const PropPicture>(&sprite)) return awaited([&] { return PlanOfThing(*prop, backing); });
     if (Has(key)) return Kept(key, [] { return Bitmap(); });
     bool isPicture = false;
     const size_t end = sprite.glyph.empty() ? 0 : EndOfGlyph(sprite.glyph, 0, isPicture);
@@ -288,7 +308,9 @@ const Bitmap& Pictures::FigureIn(const FigureLook& figure, const Moment& moment,
     }
     if (!its.coming) {
         its.next = key.value;
-        its.coming.Begin([portrait = Portrait(figure, moment, width, height)] { return portrait.Draw(false); });
+        const Need need = Has(PictureKey::Of(its.last)) ? Need::Finer : Need::Window;
+        its.coming.Begin([portrait = Portrait(figure, moment, width, height)] { return portrait.Draw(false); },
+                         {need, static_cast<float>(height)});
     }
     return Has(PictureKey::Of(its.last)) ? Kept(PictureKey::Of(its.last), [] { return Bitmap(1, 1); }) : None();
 }
@@ -296,8 +318,9 @@ const Bitmap& Pictures::FigureIn(const FigureLook& figure, const Moment& moment,
 const Bitmap& Pictures::Sign(const Sprite& sprite, int height) {
     const PictureKey key('i', sprite.LookId(), height);
     if (Has(key)) return Kept(key, [] { return Bitmap(); });
-    const Bitmap& picture = SpriteIn(sprite, sprite.shape == SpriteShape::None ? height * 5 / 4 : height, height);
-    if (&picture == &None()) return picture;
+    const int width = sprite.shape == SpriteShape::None ? height * 5 / 4 : height;
+    const Bitmap& picture = SpriteIn(sprite, width, height);
+    if (!Has(PictureKey('s', sprite.LookId(), width, height))) return picture;  // not yet
     return Kept(key, [&] {
         const int line = std::max(1, height / 28), soft = std::max(2, height / 9);
         const Bitmap outlined = Trimmed(picture).Outlined(Color::Hex(0x231C16), line);

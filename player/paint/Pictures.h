@@ -129,7 +129,9 @@ private:
     };
     // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
     template <class Plan>
-    const Bitmap& Awaited(const PictureKey& key, Plan plan, const std::string& file = {});
+    const Bitmap& Awaited(const PictureKey& key, int height, Plan plan, const std::string& file = {});
+    // While a sprite is drawn, it shows as it was last seen in another size, or the shape that it lies on.
+    const Bitmap& InItsPlace(const Sprite& sprite, int width, int height);
 
     std::unordered_map<uint64_t, Entry> all;
     struct Moving {
@@ -138,6 +140,7 @@ private:
     };
     std::unordered_map<uint64_t, Moving> moving;
     std::unordered_map<uint64_t, Coming<Bitmap>> awaited;
+    std::unordered_map<uint64_t, uint64_t> lastSizes;  // by the look of a sprite
     bool isSharp = true, mayBePutOff = false, isPutOff = false, isIncomplete = false, mayTakeTwo = false;
     Clock::time_point end;  // of the time for one that may be put off
     std::unordered_map<uint64_t, Letter> letters;

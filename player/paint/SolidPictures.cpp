@@ -183,7 +183,7 @@ bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, boo
             look.sizes[look.comingFor] = {std::move(*made), frame};
         const bool isNew = look.sizes.empty(), isRough = isNew || look.Near(scale)->second.picture.scale < scale;
         const float needed = soon > 0 ? soon : isRough ? scale : 0;
-        if (look.comingFor != needed) look.coming.Forget();
+        if (look.comingFor != needed && !isNew) look.coming.Forget();  // any size is better than nothing
         if (needed == 0) continue;
         if (look.IsSharpIn(needed)) {
             look.sizes[needed].lastUse = frame;  // though it may be seen only later
@@ -210,9 +210,12 @@ bool SolidPictures::Prepare(const std::vector<Seen>& seen, const View& view, boo
         const auto keyIn = [&one](const View& in) { return PictureKey(one.key.value, in.scale); };
         if (one.look->sizes.empty() && (isCrowd || isLarge) && !PictureStore::Get().Has(keyIn(its))) its.scale /= 2;
         one.look->comingFor = one.scale;
-        one.look->coming.Begin([draw = PlanOf(*one.model, one.turn, its), key = keyIn(its)] {
-            return PictureStore::Get().Kept(key, [&] { return draw(false); });
-        });
+        const bool isSeen = shown.contains(one.model);
+        one.look->coming.Begin(
+            [draw = PlanOf(*one.model, one.turn, its), key = keyIn(its)] {
+                return PictureStore::Get().Kept(key, [&] { return draw(false); });
+            },
+            {isSeen ? Need::Finer : Need::World, one.model->Size().Length()});
     }
     MakeSmaller(looks);
 

@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <mutex>
 #include <set>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -66,6 +68,54 @@ TEST(WorkersTest, LongWorkHelpsThoseWhoWait) {
     while (!(made = work.Take())) std::this_thread::yield();
     EXPECT_TRUE(*made);
     EXPECT_FALSE(work);
+}
+
+// All who could do it are busy while it is asked for, and then one of them does it all. What nobody asks for any more
+// comes last, however large it is.
+TEST(WorkersTest, WhatIsMissedMostIsMadeFirst) {
+    const int workers = static_cast<int>(std::thread::hardware_concurrency() / 2);
+    if (workers == 0) GTEST_SKIP() << "all is done at once";
+    std::atomic<int> begun = 0, ended = 0, mayEnd = 0;
+    std::vector<Coming<bool>> others(static_cast<size_t>(workers));
+    for (auto& other : others) {
+        other.Begin([&] {
+            for (const int number = begun++; number >= mayEnd;) std::this_thread::yield();
+            ++ended;
+            return true;
+        });
+    }
+    while (begun < workers) std::this_thread::yield();
+
+    std::mutex gate;
+    std::vector<std::string> made;
+    std::map<std::string, Coming<bool>> wishes;
+    const auto wish = [&](const std::string& name, Urgency urgency) {
+        wishes[name].Begin(
+            [&, name] {
+                const std::lock_guard lock(gate);
+                made.push_back(name);
+                return true;
+            },
+            urgency);
+    };
+    wish("a window closed since", {Need::Window, 500});
+    std::this_thread::sleep_for(400ms);
+    wish("a finer house", {Need::Finer, 900});
+    wish("a bush", {Need::World, 1});
+    wish("a house", {Need::World, 9});
+    wish("a button", {Need::Window, 40});
+    mayEnd = 1;
+    const auto end = std::chrono::steady_clock::now() + 10s;
+    const auto isDone = [&] {
+        const std::lock_guard lock(gate);
+        return made.size() == wishes.size();
+    };
+    while (!isDone() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+    mayEnd = workers;
+    while (ended < workers) std::this_thread::yield();
+    ASSERT_TRUE(isDone());
+    EXPECT_EQ(made,
+              (std::vector<std::string>{"a button", "a house", "a bush", "a finer house", "a window closed since"}));
 }
 
 }  // namespace

@@ -121,7 +121,8 @@ TEST_F(InAppStoreTest, EachPaymentGivesItsGoodsOnce) {
     };
     using StoreAnswers = Script<std::optional<PurchaseFailure>>::Answers;
     auto pay = [&](StoreAnswers answers) {
-        const bool isAsked = player.IsPurchaseProcessingAvailable();
+        // Nobody pays for the same twice at a time.
+        const bool isAsked = player.IsPurchaseProcessingAvailable() && !Store().IsPurchaseOpen("Coins");
         if (isAsked) Answers().Next(answers);
         paid += isAsked && !answers[0].value;
         Buy("Coins");

@@ -224,6 +224,28 @@ TEST_F(InAppStoreTest, ASubscriptionIsWhatTheStoreSaysOfIt) {
     EXPECT_EQ(player.heard.substr(0, 20), "Month:NotSubscribed ");
 }
 
+TEST_F(InAppStoreTest, WhoHasLostHisGameGetsNoSubscriptionBackThatHadEnded) {
+    for (const char* bought : {"Coins", "Coins", "Coins", "Week"}) {
+        Buy(bought);
+        Pass(1);
+    }
+    host->outside.store.EndSubscription("Week");
+    Start({});
+    Pass(10);
+    EXPECT_EQ(player.coins, 3);
+    EXPECT_FALSE(As<InAppSubscriptionConfig>(Store().FindProduct("Week"))->IsSubscribed());
+}
+
+TEST_F(InAppStoreTest, ATapTooManyBuysNothing) {
+    Buy("Coins");
+    Buy("Coins");
+    Pass(3);
+    EXPECT_EQ(player.coins, 1);
+    Buy("Coins");
+    Pass(3);
+    EXPECT_EQ(player.coins, 2);
+}
+
 TEST_F(InAppStoreTest, PricesAreWrittenSoThatNobodyIsMistaken) {
     struct Case {
         const char *text, *code;

@@ -73,6 +73,22 @@ TEST_F(SeasonsTest, ThePassIsClimbedLevelByLevel) {
     EXPECT_EQ(Ladder()->Levels()[29]->Progress(), 1);
 }
 
+TEST_F(SeasonsTest, AThemeMayDoWithoutAPass) {
+    const auto* theme = SkinableEventService::Get()->CurrentConfig();
+    const_cast<SkinableEventConfig*>(theme)->battlePassConfig = nullptr;
+    Restart();
+    Data(Currency::EventGamblingToken)->Spend(Data(Currency::EventGamblingToken)->Amount(), {});
+    Open(Screens::SkinableEventScreen);
+    EXPECT_TRUE(Find("playButton"));
+}
+
+TEST_F(SeasonsTest, ItsPackGoesWithTheSeason) {
+    SetTime(DateTime(2025, 3, 20, 12));
+    const auto pack = InAppsController::Current()->GetOffer("pack_season");
+    ASSERT_TRUE(pack->TryStart(Now()));
+    EXPECT_LE(pack->FinishTime(), DateTime(2025, 3, 22));
+}
+
 // Whatever the absence, what was reached is paid once, and the next season begins afresh.
 TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
     struct Case {

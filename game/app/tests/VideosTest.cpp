@@ -1,10 +1,12 @@
 #include "engine/frame/Application.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/chests/ChestScreens.h"
 #include "game/chests/Chests.h"
 #include "game/ministore/MiniStore.h"
 #include "game/ministore/MiniStoreScreens.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
+#include "game/offers/CumulativeAds.h"
 #include "game/offers/OfferScreens.h"
 #include "game/resources/ResourceScreens.h"
 #include "game/rewards/TimeSkips.h"
@@ -46,6 +48,20 @@ TEST_F(VideosTest, OneVideoBringsOneChestWhereverItIsOffered) {
     Pass();
     Watch();
     CloseAll();
+    EXPECT_EQ(chestsOpened, 1);
+}
+
+TEST_F(VideosTest, WhatSeveralVideosBringIsSeenWhateverTheLastOneWasFor) {
+    while (CumulativeAdsController::Get()->Data()->adsWatched < 7) CumulativeAdsController::Get()->OnAdRewardReceived();
+    Data(Currency::Water)->Spend(Data(Currency::Water)->Amount(), {});
+    AdsOfferController::Current()->GenerateWaterOffer();
+    ui.ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), AdsOfferController::Current()->Offer().Get(), {.force = true});
+    Pass();
+    Watch();
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
+    Tap("adsButton");
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
     EXPECT_EQ(chestsOpened, 1);
 }
 

@@ -83,10 +83,16 @@ TEST_F(SeasonsTest, AThemeMayDoWithoutAPass) {
 }
 
 TEST_F(SeasonsTest, ItsPackGoesWithTheSeason) {
-    SetTime(DateTime(2025, 3, 20, 12));
-    const auto pack = InAppsController::Current()->GetOffer("pack_season");
-    ASSERT_TRUE(pack->TryStart(Now()));
-    EXPECT_LE(pack->FinishTime(), DateTime(2025, 3, 22));
+    const auto pack = [] { return InAppsController::Current()->GetOffer("pack_season"); };
+    for (const int day : {10, 20}) {
+        SetTime(DateTime(2025, 3, day, 12));
+        Pass(2);
+        ASSERT_TRUE(pack()->TryStart(Now()));
+        const DateTime end = pack()->FinishTime();
+        EXPECT_EQ(end.Date(), DateTime(2025, 3, day == 10 ? 17 : 21));
+        Restart();
+        EXPECT_EQ(pack()->FinishTime(), end);
+    }
 }
 
 // Whatever the absence, what was reached is paid once, and the next season begins afresh.

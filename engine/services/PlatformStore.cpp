@@ -4,6 +4,7 @@
 
 #include "engine/content/FieldsJson.h"
 #include "engine/random/Random.h"
+#include "engine/system/Device.h"
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
 
@@ -14,8 +15,10 @@ struct PlatformStoreStandIn::Purchase {
     bool isOpen = true;     // paid, but the game has not confirmed that the player got it
     bool hasEnded = false;  // a subscription
     bool isUsedUp = false;  // it can be bought again
+    int64_t paidUntil = 0;  // of a subscription, in seconds since 1970
 
-    void Describe(Fields& fields) { FIELDS(product, transaction, isOpen, hasEnded, isUsedUp); }
+    bool IsOver() const { return hasEnded || (paidUntil > 0 && Device::Get().utcTime().UnixSeconds() >= paidUntil); }
+    void Describe(Fields& fields) { FIELDS(product, transaction, isOpen, hasEnded, isUsedUp, paidUntil); }
 };
 
 PlatformStoreStandIn::PlatformStoreStandIn(std::string path) : file(std::move(path)) {
@@ -33,6 +36,10 @@ void PlatformStoreStandIn::Initialize(Lifetime& caller, std::vector<ProductDefin
         if (!isNew) continue;
         product->second.price = definition.usualPrice / 100.0;
         product->second.priceText = Format("${0:0.00}", product->second.price);
+    }
+    // Earlier ones were remembered without their time.
+    for (Purchase& purchase : purchases) {
+        if (purchase.paidUntil == 0) purchase.paidUntil = EndOfTerm(purchase.product);
     }
     listening.End();
     listener = &told;
@@ -88,11 +95,11 @@ void PlatformStoreStandIn::Buy(const std::string& id) {
 void PlatformStoreStandIn::Decide(const std::string& id, bool isBought) {
     if (!isBought) return Fail(id, PurchaseFailure::UserCancelled);
     const Purchase* last = LastPurchase(id);
-    const bool isOwned = last && !last->hasEnded;
+    const bool isOwned = last && !last->IsOver();
     if (isOwned && products[id].definition.kind != ProductKind::Consumable) return Fail(id, PurchaseFailure::Unknown);
 
     // Never one that was given before, though chance may repeat itself in each run.
-    Purchase purchase{.product = id};
+    Purchase purchase{.product = id, .paidUntil = EndOfTerm(id)};
     do purchase.transaction = NewGuid();
     while (std::ranges::count(purchases, purchase.transaction, &Purchase::transaction));
     for (const Timed<std::optional<PurchaseFailure>>& answer : buying.Take()) {
@@ -128,7 +135,14 @@ void PlatformStoreStandIn::ConfirmPurchase(const std::string& transactionId) {
 
 bool PlatformStoreStandIn::IsSubscribed(const std::string& id) const {
     const Purchase* last = LastPurchase(id);
-    return last && !last->hasEnded;
+    return last && !last->IsOver();
+}
+
+// 0 for what doesn't end.
+int64_t PlatformStoreStandIn::EndOfTerm(const std::string& id) const {
+    const auto product = products.find(id);
+    if (product == products.end() || product->second.definition.kind != ProductKind::Subscription) return 0;
+    return (Device::Get().utcTime() + TimeSpan::FromDays(product->second.definition.days)).UnixSeconds();
 }
 
 void PlatformStoreStandIn::EndSubscription(const std::string& id) {

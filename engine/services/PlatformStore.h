@@ -25,6 +25,7 @@ struct ProductDefinition {
     std::string id;
     ProductKind kind = ProductKind::Consumable;
     int usualPrice = 499;  // in US cents, for a store that has no price of its own
+    int days = 30;         // for which a payment keeps a subscription
 };
 
 // What the store says of a product at one moment.
@@ -79,6 +80,7 @@ public:
     std::map<std::string, StoreProduct> products;
     // Lets the player decide before each purchase.
     Callback<void(StoreProductPtr product, Callback<void(bool isBought)> answer)> askPlayer;
+    // Nobody pays on by himself, so a subscription ends when its time is over, or now.
     void EndSubscription(const std::string& id);
 
     void Initialize(Lifetime& life, std::vector<ProductDefinition> products, IStoreListener& listener) override;
@@ -90,6 +92,7 @@ public:
 private:
     struct Purchase;
     StoreProductPtr ProductOf(const Purchase& purchase) const;
+    int64_t EndOfTerm(const std::string& id) const;
     void Decide(const std::string& id, bool isBought);
     void Remember(const Purchase& purchase);
     void Report(const Purchase& purchase);

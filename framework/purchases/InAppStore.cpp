@@ -97,6 +97,8 @@ void InAppStore::Activate(IInAppCycleGameImplementation& implementation) {
     std::vector<ProductDefinition> definitions;
     for (const InAppPurchaseConfig* product : products) {
         definitions.push_back({product->ProductId(), product->ProductType(), product->segmentationPrice});
+        if (const auto* subscription = As<const InAppSubscriptionConfig>(product))
+            definitions.back().days = subscription->Days();
     }
     life.Renew();
     Outside::Get().store.Initialize(life, std::move(definitions), *this);
@@ -134,7 +136,7 @@ void InAppStore::InitiatePurchase(InAppPurchaseConfig& purchase, const std::stri
     if (!game->IsPurchaseProcessingAvailable()) {
         return game->OnPurchaseCantBeInitiated(InitiatePurchaseFailureReason::GameNotReadyForProcessing);
     }
-    if (!purchase.Brings().OrSayWhyNot()) return;
+    if (IsPurchaseOpen(purchase.ProductId()) || !purchase.Brings().OrSayWhyNot()) return;
     initiated.push_back({.productId = purchase.ProductId(), .product = product, .offerContext = context});
     game->OnPurchaseInitiated();
     game->Log({.productId = purchase.ProductId(), .context = "initiated", .additionalContext = context});
@@ -231,6 +233,8 @@ void InAppStore::RetryFirst() {
     PurchaseData data = std::move(pending.front());
     pending.pop_front();
     if (TryClose(data)) Outside::Get().store.ConfirmPurchase(data.product->transactionId);
+    // A subscription that was given back may have ended since.
+    if (pending.empty() && data.isRestored) ResolveSubscriptions();
 }
 
 // ---- getting back what is the player's ----

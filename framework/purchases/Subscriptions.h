@@ -17,9 +17,14 @@ public:
     void ResolveStatus();
     // Gives the player what he pays for, or takes it away.
     virtual void ApplyCurrentStatus() = 0;
+    // That one payment is for.
+    virtual int Days() const { return 30; }
 
 protected:
-    void OnAfterPurchased() override { status = SubscriptionStatus::Subscribed; }
+    void OnAfterPurchased() override {
+        status = SubscriptionStatus::Subscribed;
+        ApplyCurrentStatus();
+    }
 
 private:
     SubscriptionStatus status = SubscriptionStatus::NotReady;  // the store does not know it yet

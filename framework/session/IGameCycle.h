@@ -50,9 +50,11 @@ public:
 
     virtual Stream<Unit> OnSessionStart() const = 0;
     virtual Stream<Unit> OnSessionClosed() const = 0;
-    // The player leaves the program, or closes it; and comes back so soon that the game goes on.
+    // The player turns to another window, or closes the program; and comes back so soon that the game goes on.
     virtual Stream<Unit> OnApplicationDisable() const = 0;
     virtual Stream<Unit> OnApplicationReturn() const = 0;
+    // The program ends. What the player still has to get is given now, for then the game is saved for the last time.
+    virtual Stream<Unit> OnApplicationQuit() const = 0;
     // Also after one that failed to start.
     virtual Stream<Unit> OnNewGameStarted() const = 0;
 };

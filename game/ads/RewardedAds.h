@@ -27,8 +27,9 @@ public:
     virtual bool IsAvailable() const { return true; }
     // What the reward would be worth now. Where that is nothing, no video starts.
     virtual Gain Brings() const { return {}; }
-    // Exactly one of these comes, once.
+    // Pays what was offered when the video began, whatever has become of that since. Comes once at most.
     virtual void OnSuccess() = 0;
+    // The video could not be shown. Another one may follow.
     virtual void OnFail() {}
     // The reward needs no video, whoever asks.
     virtual bool ForceNoAds() const { return false; }
@@ -77,6 +78,8 @@ struct AdRewardMessage {
     dawn::AdSource source;
     bool isAdWatched;
 };
+// After it: the player has got what the video was for.
+struct AdRewardClaimedMessage {};
 struct AdRevenueMessage {
     std::string adPlatform, adUnit, adFormat, adNetwork;
     double revenue;

@@ -31,7 +31,7 @@ Task<AdsConfiguration> RewardedAdsController::Initialize() {
     co_return configuration;
 }
 
-bool RewardedAdsController::IsRewardedVideoAvailable() const { return Ads().IsReady(adUnitId); }
+bool RewardedAdsController::IsRewardedVideoAvailable() const { return !isPlaying && Ads().IsReady(adUnitId); }
 
 void RewardedAdsController::LoadAd() {
     ready = IsRewardedVideoAvailable();

@@ -42,6 +42,7 @@ GameCycleController::GameCycleController(bool skipScenarios)
     GiveUpGame();  // there is none yet
     Application::Get().FocusChanges().Subscribe(life, [this](bool isInFront) { OnFocus(isInFront); });
     Application::Get().Quitting().Subscribe(life, [this] {
+        applicationQuit.Emit();
         applicationDisable.Emit();
         TrySaveNow();
     });

@@ -37,6 +37,7 @@ public:
     Stream<Unit> OnSessionClosed() const override { return sessionClosed.Stream(); }
     Stream<Unit> OnApplicationDisable() const override { return applicationDisable.Stream(); }
     Stream<Unit> OnApplicationReturn() const override { return applicationReturn.Stream(); }
+    Stream<Unit> OnApplicationQuit() const override { return applicationQuit.Stream(); }
     Stream<Unit> OnNewGameStarted() const override { return newGameStarted.Stream(); }
 
 private:
@@ -76,7 +77,7 @@ private:
 
     bool lostFocusInGame = false, isSentOut = false;
     double sentOutTime = 0, lastFrame = 0;
-    Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, newGameStarted;
+    Subject<Unit> sessionStart, sessionClosed, applicationDisable, applicationReturn, applicationQuit, newGameStarted;
     Lifetime life;
 };
 

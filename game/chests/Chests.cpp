@@ -138,7 +138,8 @@ std::shared_ptr<ChestOpeningResult> ChestConfig::RollResult(ChestStatistic& stat
     }
     auto* rolls = ServicesRegistry::Get<RollsMechanicController>();
     if (!rolls) throw InvalidOperation("nobody rolls drop lists now");
-    for (const RewardInfo& info : rolls->Roll(dropsCollection)) {
+    for (const RewardInfo& drawn : rolls->Roll(dropsCollection)) {
+        const RewardInfo info = drawn.AsItComes();
         if (info.IsCurrency()) {
             result->currencies.Add(info.GetValue());
         } else if (info.card != CardID::None) {
@@ -226,7 +227,12 @@ std::string StoreChestConfig::GetRemainingOpenForRewardText() const {
     std::optional<int> left;
     if (rolls) left = rolls->CalculateElapsedCount(dropsCollection, remainingOpenForRewardTag);
     if (!left) return "";
-    return remainingOpenForRewardText.Localize({Tokens::Amount(*left).Formatted({.color = Color::Hex(0xB9FF72)})});
+    const bool isForShards =
+        !shardsInsteadText.IsEmpty() && std::ranges::any_of(dropsCollection, [this](const RepeatedDropList& drops) {
+            return drops.dropList->HasRule(remainingOpenForRewardTag) && drops.dropList->HasEverybodyJoined();
+        });
+    return (isForShards ? shardsInsteadText : remainingOpenForRewardText)
+        .Localize({Tokens::Amount(*left).Formatted({.color = Color::Hex(0xB9FF72)})});
 }
 
 // ---- the account's chests ----
@@ -276,6 +282,8 @@ void ChestMechanicController::SetEntity(Entity& e) {
 
 bool ChestMechanicController::Get(Currency id, const IRewardItem*& item) {
     for (const auto& chest : settings->chests) {
+        const auto* sold = As<StoreChestConfig>(chest.Get());
+        if (sold && sold->isFree) continue;  // only the store has it
         if (IsBetween(id, 499, 504) && chest && !chest->AnalyticsType().empty() && ToCurrency(chest->Type()) == id) {
             item = chest.Get();
             return true;
@@ -460,7 +468,7 @@ void ChestConfig::OnLoaded() {
 }
 void StoreChestConfig::Describe(Fields& fields) {
     ChestConfig::Describe(fields);
-    FIELDS(isFree, remainingOpenForRewardTag, remainingOpenForRewardText);
+    FIELDS(isFree, remainingOpenForRewardTag, remainingOpenForRewardText, shardsInsteadText);
     FIELD(amountToGetLucky, AtMost(256));
     FIELDS(possibleCurrencies, possibleCards);
 }

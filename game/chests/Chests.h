@@ -124,6 +124,7 @@ public:
     // Says how many are left until the drop list's rule of that tag gives something.
     std::string remainingOpenForRewardTag;
     LocalizableText remainingOpenForRewardText;
+    LocalizableText shardsInsteadText;  // the same where that is a hero, and all have joined
     // Every so many free ones, these are in it too.
     int amountToGetLucky = 0;
     std::vector<ManagedCurrencyInfo> possibleCurrencies;

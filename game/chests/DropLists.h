@@ -36,6 +36,9 @@ public:
     std::vector<WeightReward> rewards;
     // Nothing comes out of it most times.
     bool IsRare() const;
+    // It has heroes, and each of them would come as shards.
+    bool HasEverybodyJoined() const;
+    bool HasRule(std::string_view oneForCountTag) const;
     void Describe(Fields& fields) override;
 };
 

@@ -24,12 +24,14 @@ static AdsController& Ads() {
 
 void AdsOffer::End(bool isAccepted) {
     used = true;
+    // Whoever looks at it closes it now, and that pays a video.
+    if (std::exchange(isTold, true)) return;
     Message::Publish(AnalyticsEvent(
         "ads_checked", {{"offer", NameForAnalytics()}, {"amount", Amount().AsInt()}, {"accepted", isAccepted}}));
 }
 
 void AdsOffer::ApplyEffect() {
-    if (used) return;
+    if (std::exchange(isApplied, true)) return;
     Effect();
     Ads().OnOfferEffectApplied();
     End(true);

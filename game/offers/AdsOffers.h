@@ -26,6 +26,7 @@ public:
     virtual Gain Brings() const = 0;
     const Property<bool>& Used() const { return used; }  // given, or gone
 
+    // Once, also when it is gone by then: a video was watched for it.
     void ApplyEffect();
     void Dispose();
 
@@ -35,6 +36,7 @@ protected:
 private:
     void End(bool isAccepted);
     Property<bool> used{false};
+    bool isApplied = false, isTold = false;
 };
 
 class ResourceAdsOffer : public AdsOffer {

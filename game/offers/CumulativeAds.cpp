@@ -29,6 +29,9 @@ Task<bool> CumulativeAdsController::Initialize(CancellationToken) {
     if (TimeSystem::Get().DateTimeNow() < status->periodFinish) Wait();
     else Restart();
     Message::Receive<AdRewardMessage>().Subscribe(life, [this] { OnAdRewardReceived(); });
+    Message::Receive<AdRewardClaimedMessage>().Subscribe(life, [this] {
+        if (const auto left = TakeToShow()) left->OnAfterClaimed();
+    });
     return Task<bool>::From(true);
 }
 
@@ -48,9 +51,8 @@ void CumulativeAdsController::OnAdRewardReceived() {
     const int watched = ++status->adsWatched;
     data = CumulativeAdsData{watched, settings->adsTotal, timer};
     if (watched != settings->adsTotal && watched != settings->adsTotal / 2) return;
-    const auto reward = (watched == settings->adsTotal ? settings->rewardFinal : settings->rewardMiddle).CreateReward();
-    reward->Claim();
-    rewardGranted.Emit(reward);
+    toShow = (watched == settings->adsTotal ? settings->rewardFinal : settings->rewardMiddle).CreateReward();
+    toShow->Claim();
 }
 
 void RegisterCumulativeAds(Types& types) {

@@ -34,8 +34,10 @@ public:
     static CumulativeAdsController* Get() { return ServicesRegistry::Get<CumulativeAdsController>(); }
 
     const Property<CumulativeAdsData>& Data() const { return data; }
-    // Each is given at once, and told here.
-    Stream<std::shared_ptr<IReward>> RewardGranted() const { return rewardGranted.Stream(); }
+    // Each is given at once. Whoever shows it takes it from here, before the player has got what the video itself was
+    // for; else it is shown then.
+    bool IsAnyToShow() const { return toShow != nullptr; }
+    std::shared_ptr<IReward> TakeToShow() { return std::exchange(toShow, nullptr); }
     const RewardInfo& MiddleReward() const { return settings->rewardMiddle; }
     const RewardInfo& FinalReward() const { return settings->rewardFinal; }
     void OnAdRewardReceived();
@@ -51,7 +53,7 @@ private:
     CumulativeAdsStatus* status = nullptr;
     std::shared_ptr<SimpleTimer> timer;
     Property<CumulativeAdsData> data;
-    Subject<std::shared_ptr<IReward>> rewardGranted;
+    std::shared_ptr<IReward> toShow;
     Lifetime waiting;
 };
 

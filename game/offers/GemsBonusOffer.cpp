@@ -40,6 +40,7 @@ Task<bool> GemsBonusOfferController::Initialize(CancellationToken) {
         if (config && config->Id() == status->currentOfferId) currentOffer = config;
     }
     if (const auto timer = status->timer; timer && timer->IsActive()) timer->Restart(life, [this] { Finish(); });
+    else if (currentOffer->Get()) Finish();  // it was over, and somebody was still paying
     for (auto& [id, completed] : status->completedOffers) LimitPast(completed.finishTime);
     // Most triggers belong to the city where the player is.
     Message::Receive<LoadGameModeMessage>().Subscribe(life, [this] {
@@ -96,7 +97,8 @@ void GemsBonusOfferController::Finish() {
         After(1, TimeKind::Unscaled).Subscribe(life, [this] { Finish(); });
         return;
     }
-    if (currentOffer->Get()) status->completedOffers.Set(status->currentOfferId, {status->timer->FinishTime(), false});
+    const DateTime finish = status->timer ? status->timer->FinishTime() : TimeSystem::Get().DateTimeNow();
+    if (currentOffer->Get()) status->completedOffers.Set(status->currentOfferId, {finish, false});
     SetCurrentOffer(nullptr);
 }
 

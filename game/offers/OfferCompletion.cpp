@@ -1,13 +1,12 @@
 #include "game/offers/OfferCompletion.h"
 
 #include "engine/base/Types.h"
-#include "framework/time/ServerTimeController.h"
 
 namespace dawn {
 
 namespace {
 
-int HoursUntil(DateTime target) { return static_cast<int>((target - ServerTimeController::Now()).TotalHours()); }
+int HoursBetween(DateTime now, DateTime target) { return static_cast<int>((target - now).TotalHours()); }
 
 // The last day of a month that has no such day.
 DateTime DayOf(int year, int month, int day) {
@@ -18,15 +17,19 @@ DateTime DayOf(int year, int month, int day) {
 
 struct HoursCompletion : OfferCompletion {
     int hours = 24;
-    int Hours() const override { return hours; }
+    int HoursFrom(DateTime) const override { return hours; }
+    DateTime NextFinish(DateTime last, DateTime now) const override {
+        while (last <= now) last += TimeSpan::FromHours(hours);
+        return last;
+    }
     void Describe(Fields& fields) override { FIELD(hours, AtLeast(1)); }
 };
 
 struct DateCompletion : OfferCompletion {
     int month = 1, day = 1;
-    int Hours() const override {
-        const DateTime now = ServerTimeController::Now(), target = DayOf(now.Year(), month, day);
-        return HoursUntil(target < now ? DayOf(now.Year() + 1, month, day) : target);
+    int HoursFrom(DateTime now) const override {
+        const DateTime target = DayOf(now.Year(), month, day);
+        return HoursBetween(now, target < now ? DayOf(now.Year() + 1, month, day) : target);
     }
     void Describe(Fields& fields) override {
         FIELD(month, Between(1, 12));
@@ -36,10 +39,10 @@ struct DateCompletion : OfferCompletion {
 
 struct DayInMonthCompletion : OfferCompletion {
     int day = 1;
-    int Hours() const override {
-        const DateTime now = ServerTimeController::Now(), target = DayOf(now.Year(), now.Month(), day);
+    int HoursFrom(DateTime now) const override {
+        const DateTime target = DayOf(now.Year(), now.Month(), day);
         const DateTime next = DateTime(now.Year(), now.Month(), 1).PlusMonths(1);
-        return HoursUntil(target < now ? DayOf(next.Year(), next.Month(), day) : target);
+        return HoursBetween(now, target < now ? DayOf(next.Year(), next.Month(), day) : target);
     }
     void Describe(Fields& fields) override { FIELD(day, Between(1, 31)); }
 };
@@ -47,8 +50,7 @@ struct DayInMonthCompletion : OfferCompletion {
 // The minutes do not count.
 struct DayOfWeekCompletion : OfferCompletion {
     DayOfWeek day = DayOfWeek::Sunday;
-    int Hours() const override {
-        const DateTime now = ServerTimeController::Now();
+    int HoursFrom(DateTime now) const override {
         const int days = (static_cast<int>(day) - now.DayOfWeek() + 7) % 7;
         return (days == 0 ? 7 : days) * 24 - now.Hour();
     }

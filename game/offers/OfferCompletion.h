@@ -2,6 +2,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Object.h"
+#include "framework/time/ServerTimeController.h"
 
 namespace dawn {
 
@@ -14,10 +15,16 @@ class Types;
 class OfferCompletion : public Object {
 public:
     // In whole hours; at least one, or an offer that comes again and again would never come to rest.
-    int GetDurationInHours() const { return std::max(Hours(), 1); }
+    int GetDurationInHours() const { return std::max(HoursFrom(ServerTimeController::Now()), 1); }
+    // When the next period of such an offer ends, if the last one did then. What ends by the calendar does so within
+    // the hour before, and then goes on to the date after that.
+    virtual DateTime NextFinish(DateTime last, DateTime now) const {
+        const DateTime next = now + TimeSpan::FromHours(1);
+        return next + TimeSpan::FromHours(HoursFrom(next));
+    }
 
 protected:
-    virtual int Hours() const = 0;
+    virtual int HoursFrom(DateTime now) const = 0;
 };
 
 void RegisterOfferCompletions(Types& types);

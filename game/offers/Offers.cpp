@@ -272,7 +272,7 @@ private:
             status.limitLeft = 0;
         } else {
             status.limitLeft = config.limit;
-            while (status.periodFinish <= now) status.periodFinish += Period();
+            status.periodFinish = config.completion->NextFinish(status.periodFinish, now);
         }
     }
     void StartTimer() {

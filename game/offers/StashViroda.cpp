@@ -76,6 +76,7 @@ void StashVirodaController::BeforeLoad(Lifetime& whileLoaded) { ServicesRegistry
 
 void StashVirodaController::Load() {
     loaded.Renew();
+    if (currentOffer && IsFull() && !status->deathTimer) StartDeathTimer();  // it held more once
     for (const auto& config : settings ? settings->configs : std::vector<Handle<StashVirodaConfig>>()) {
         if (!config || !SufficientLimit(*config)) continue;
         config->triggers.Trigger().Subscribe(loaded, [this, config] { TryStartOffer(*config); });

@@ -124,6 +124,7 @@ std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
 std::shared_ptr<IRewardInfo> RewardInfo::AsRewardInfo() const {
     if (item) return item->AsRewardInfo(amount);
     if (!IsCard()) return std::make_shared<CurrencyRewardInfo>(*this);
+    if (const RewardInfo coming = AsItComes(); isFullCharacter && !coming.isFullCharacter) return coming.AsRewardInfo();
     CardID shown = card;
     if (card == CardID::None && showPortrait) shown = rolledCard = RollCard(*rarity);
     CardRarity shownRarity = RarityOf(*this);
@@ -133,6 +134,12 @@ std::shared_ptr<IRewardInfo> RewardInfo::AsRewardInfo() const {
 
 RewardInfo RewardInfo::AsAbsolute() const {
     return IsCurrency() ? RewardInfo(ManagedCurrencyInfo::AsAbsolute()) : *this;
+}
+
+RewardInfo RewardInfo::AsItComes() const {
+    const auto* cards = isFullCharacter ? ServicesRegistry::Get<ICardCollectionForRewards>() : nullptr;
+    const ICard* hero = cards && card != CardID::None ? cards->GetCard(card) : nullptr;
+    return hero && hero->IsUnlocked() ? Card(card, cards->FullCharacterToShards()) : *this;
 }
 
 void RewardInfo::Describe(Fields& fields) {

@@ -83,6 +83,8 @@ struct RewardInfo : ManagedCurrencyInfo {
     std::shared_ptr<IRewardInfo> AsRewardInfo() const;
     // With an amount of currency as it is now.
     RewardInfo AsAbsolute() const;
+    // A hero who has joined already comes as shards.
+    RewardInfo AsItComes() const;
 
     void Describe(Fields& fields);
 };

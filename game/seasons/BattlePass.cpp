@@ -130,7 +130,7 @@ std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> BattlePassModel:
             const auto same = std::ranges::find_if(kinds, [&reward](const auto& kind) {
                 return reward.IsSameTypeAs(*kind.first) && !reward.isFullCharacter && !kind.first->isFullCharacter;
             });
-            if (same == kinds.end()) kinds.emplace_back(&reward, reward.GetAmount());
+            if (same == kinds.end()) kinds.emplace_back(&reward, reward.AsItComes().GetAmount());
             else same->second += reward.GetAmount();
         }
     }

@@ -17,6 +17,17 @@ struct SeasonCondition : OfferTriggerCondition {
 
 }  // namespace offers
 
+// Some days, and no longer than the season.
+struct SeasonCompletion : OfferCompletion {
+    int days = 7;
+    int HoursFrom(DateTime) const override {
+        const auto* season = SkinableEventService::Get();
+        const auto timer = season ? season->CurrentEventTimer() : nullptr;
+        return timer ? std::min(days * 24, static_cast<int>(timer->TimeLeft().TotalHours())) : 0;
+    }
+    void Describe(Fields& fields) override { FIELD(days, AtLeast(1)); }
+};
+
 // Has tokens in it, which are gone at the end of a season. Whoever pays after that gets it all with the next one.
 class SeasonOfferConfig : public LimitedOfferConfig {
 public:
@@ -33,6 +44,7 @@ protected:
 
 void RegisterSeasonOffers(Types& types) {
     types.Add<offers::SeasonCondition>();
+    types.Add<SeasonCompletion>();
     types.Add<SeasonOfferConfig>();
 }
 

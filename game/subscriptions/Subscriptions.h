@@ -47,6 +47,7 @@ class NoAdsSubscriptionConfig : public InAppSubscriptionConfig {
 public:
     bool isWeekly = false;
 
+    int Days() const override { return isWeekly ? 7 : 30; }
     Gain Brings() const override;
     void ApplyCurrentStatus() override;
     void Describe(Fields& fields) override;

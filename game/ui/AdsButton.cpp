@@ -1,6 +1,7 @@
 #include "game/ui/AdsButton.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "framework/session/IGameCycle.h"
 
@@ -22,14 +23,15 @@ public:
         else Grant();
     }
     void OnFail() override {
-        if (IsShown()) {
-            button->SetState(State::Fail);
-            button->attempt = nullptr;
-        }
-        if (!std::exchange(isAnswered, true)) handler->OnFail();
+        if (std::exchange(isAnswered, true)) return;
+        if (IsShown()) button->SetState(State::Fail);
+        handler->OnFail();
+        if (IsShown()) button->GetReady();
     }
     void Grant() {
-        if (!std::exchange(isAnswered, true)) handler->OnSuccess();
+        if (std::exchange(isAnswered, true)) return;
+        handler->OnSuccess();
+        Message::Publish(AdRewardClaimedMessage{});
     }
 
 private:
@@ -40,31 +42,44 @@ private:
     bool isAnswered = false;
 };
 
+// The one whose reward waits for its second tap. There is never another.
+struct UnclaimedVideo {
+    Handle<AdsButton> button;
+};
+
 void AdsButton::OnShow(IRewardedAdHandler& handler) {
     // The showing before this one is over. What that pays may show or hide the button once more.
     const CancellationToken thisTime(showing);
     OnHide();
     if (thisTime.IsCancelled()) return;
-    SetState(State::NotResolved);
-    isViewStarted = false;
-    attempt = std::make_shared<Attempt>(Context().GetShared<IRewardedAdHandler>(), *this);
     button->Clicks().Subscribe(showing, [this] { Tap(); });
-    auto* ads = ServicesRegistry::Get<IAdsController>();
-    if (handler.ForceNoAds() || !ads) {
-        SetState(handler.ForceNoAds() ? State::NoAds : State::Ready);
-    } else {
-        ads->NoAdsStatus().Subscribe(showing, [this](bool hasNoAds) {
-            const bool isOpen = state == State::NotResolved || state == State::Ready || state == State::NoAds;
-            if (isOpen && !isViewStarted) SetState(hasNoAds ? State::NoAds : State::Ready);
+    GetReady();
+    if (const auto* ads = ServicesRegistry::Get<IAdsController>()) {
+        ads->NoAdsStatus().Changes().Subscribe(showing, [this] {
+            if (state == State::Ready || state == State::NoAds) SetState(StateBeforeVideo());
         });
     }
     if (handler.IsAvailable()) Message::Publish(AdPopupOpenedAnalyticMessage{handler.AdSource()});
 }
 
+AdsButton::State AdsButton::StateBeforeVideo() const {
+    const auto* ads = ServicesRegistry::Get<IAdsController>();
+    return attempt->ForceNoAds() || (ads && ads->NoAdsStatus()) ? State::NoAds : State::Ready;
+}
+
+void AdsButton::GetReady() {
+    attempt = std::make_shared<Attempt>(Context().GetShared<IRewardedAdHandler>(), *this);
+    SetState(StateBeforeVideo());
+}
+
 void AdsButton::OnHide() {
+    if (state == State::Success || state == State::RewardProgress) PayWhatWasWatched();  // and may be shown once more
+    else attempt = nullptr;
+}
+
+void AdsButton::PayWhatWasWatched() {
     if (state == State::Success && cumulativeAdsPanel) cumulativeAdsPanel->OnAdRewardReadyToClaim(*this, {});
     if (state == State::Success || state == State::RewardProgress) Grant();
-    else attempt = nullptr;
 }
 
 void AdsButton::ShowCaption(bool isClaim, bool interactable) {
@@ -96,27 +111,22 @@ void AdsButton::SetState(State next) {
 }
 
 void AdsButton::Tap() {
+    if (state == State::Success) return Claim();
     auto* ads = ServicesRegistry::Get<IAdsController>();
     const auto tried = attempt;
-    if (!tried || !tried->IsAvailable() || !ads) return;
-    if (state == State::Ready && !isViewStarted) {
-        isViewStarted = ads->TryStartAdsOrGrantReward(tried);
-    } else if (state == State::NoAds) {
-        ads->TryStartAdsOrGrantReward(tried);
-        if (state == State::Success) Claim();
-    } else if (state == State::Success) {
-        Claim();
-    }
+    if (!tried || !ads || (state != State::Ready && state != State::NoAds)) return;
+    if (const auto other = Frame::Get().Own<UnclaimedVideo>().button) other->PayWhatWasWatched();
+    if (attempt != tried || !tried->IsAvailable()) return;  // it was for the same
+    const bool needsNoVideo = state == State::NoAds;
+    ads->TryStartAdsOrGrantReward(tried);
+    if (needsNoVideo && state == State::Success) Claim();
 }
 
 void AdsButton::OnWatched() {
     SetState(State::Success);
-    // Who leaves the program without claiming has it in his last save.
-    if (const auto* cycle = ServicesRegistry::Get<IGameCycle>()) {
-        cycle->OnApplicationDisable().Subscribe(showing, [this, watched = attempt] {
-            if (attempt == watched) OnHide();
-        });
-    }
+    Frame::Get().Own<UnclaimedVideo>().button = this;
+    if (const auto* cycle = ServicesRegistry::Get<IGameCycle>())
+        cycle->OnApplicationQuit().Subscribe(showing, [this] { PayWhatWasWatched(); });
     if (skipSecondClick) Claim();
 }
 

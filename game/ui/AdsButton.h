@@ -21,7 +21,8 @@ public:
 //     adsButton->Show(std::make_shared<FreeChestAd>(chest));
 //
 // After the video the player claims the reward with a second tap. Whoever closes the screen before that, or while the
-// video still runs, gets it all the same.
+// video still runs, gets it all the same; so does who goes on to another video, which may be for the same thing. After
+// one that could not be shown, the button is ready again.
 class AdsButton : public UIElement<IRewardedAdHandler> {
 public:
     enum class State { NotResolved, Ready, NoAds, Success, Fail, RewardProgress, RewardGranted };
@@ -45,14 +46,16 @@ private:
     class Attempt;
     void SetState(State next);
     void ShowCaption(bool isClaim, bool interactable);
+    State StateBeforeVideo() const;
+    void GetReady();
     void Tap();
     void OnWatched();
     void Claim();
+    void PayWhatWasWatched();
     void Grant();
 
     State state = State::NotResolved;
     std::shared_ptr<Attempt> attempt;  // none once its reward was given
-    bool isViewStarted = false;
     Lifetime watchingVideos;
 };
 

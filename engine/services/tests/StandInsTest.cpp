@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/frame/Frame.h"
+#include "engine/system/Device.h"
 #include "engine/system/Files.h"
 
 namespace dawn {
@@ -13,6 +14,7 @@ namespace {
 struct StandInsTest : testing::Test {
     Frame frame;
     std::string folder = testing::TempDir() + "outside";
+    Device device{folder};
     std::unique_ptr<StandIns> outside;
 
     StandInsTest() {
@@ -94,6 +96,25 @@ TEST_F(StandInsTest, TheStoreRemembersWhatIsBoughtForGood) {
     outside->store.EndSubscription("vip");
     EXPECT_FALSE(outside->store.IsSubscribed("vip"));
     EXPECT_EQ(customer.heard, "ready map vip ready map:Unknown ");
+}
+
+TEST_F(StandInsTest, ASubscriptionEndsWhenNobodyPaysOn) {
+    DateTime now(2025, 3, 1);
+    device.utcTime = [&now] { return now; };
+    Customer customer;
+    customer.Enter(outside->store);
+    Pass(1);
+    for (int month = 0; month < 2; ++month) {
+        outside->store.Buy("vip");
+        Pass(1);
+        now += TimeSpan::FromDays(29);
+        Restart();
+        customer.Enter(outside->store);
+        Pass(1);
+        EXPECT_TRUE(outside->store.IsSubscribed("vip"));
+        now += TimeSpan::FromDays(2);
+        EXPECT_FALSE(outside->store.IsSubscribed("vip")) << "and can be bought again";
+    }
 }
 
 TEST_F(StandInsTest, APendingPurchaseArrivesAtTheNextStart) {

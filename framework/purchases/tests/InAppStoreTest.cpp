@@ -121,7 +121,8 @@ TEST_F(InAppStoreTest, EachPaymentGivesItsGoodsOnce) {
     };
     using StoreAnswers = Script<std::optional<PurchaseFailure>>::Answers;
     auto pay = [&](StoreAnswers answers) {
-        const bool isAsked = player.IsPurchaseProcessingAvailable();
+        // Nobody pays for the same twice at a time.
+        const bool isAsked = player.IsPurchaseProcessingAvailable() && !Store().IsPurchaseOpen("Coins");
         if (isAsked) Answers().Next(answers);
         paid += isAsked && !answers[0].value;
         Buy("Coins");
@@ -221,6 +222,28 @@ TEST_F(InAppStoreTest, ASubscriptionIsWhatTheStoreSaysOfIt) {
     host->outside.store.EndSubscription("Week");
     Store().ResolveSubscriptions();
     EXPECT_EQ(player.heard.substr(0, 20), "Month:NotSubscribed ");
+}
+
+TEST_F(InAppStoreTest, WhoHasLostHisGameGetsNoSubscriptionBackThatHadEnded) {
+    for (const char* bought : {"Coins", "Coins", "Coins", "Week"}) {
+        Buy(bought);
+        Pass(1);
+    }
+    host->outside.store.EndSubscription("Week");
+    Start({});
+    Pass(10);
+    EXPECT_EQ(player.coins, 3);
+    EXPECT_FALSE(As<InAppSubscriptionConfig>(Store().FindProduct("Week"))->IsSubscribed());
+}
+
+TEST_F(InAppStoreTest, ATapTooManyBuysNothing) {
+    Buy("Coins");
+    Buy("Coins");
+    Pass(3);
+    EXPECT_EQ(player.coins, 1);
+    Buy("Coins");
+    Pass(3);
+    EXPECT_EQ(player.coins, 2);
 }
 
 TEST_F(InAppStoreTest, PricesAreWrittenSoThatNobodyIsMistaken) {

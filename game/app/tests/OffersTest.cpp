@@ -464,7 +464,39 @@ TEST_F(OffersTest, AChainThatIsPaidLateDoesNotEndTheNextOne) {
     EXPECT_EQ(scope.activeOffer.Get(), second);
 }
 
+TEST_F(OffersTest, WhatComesOnceAMonthIsSoldOnceAMonth) {
+    SetTime(DateTime(2025, 3, 10, 10, 30));
+    Begin("pack_month");
+    Buy("pack_month");
+    const auto left = [this] { return Offer("pack_month")->LimitLeft(); };
+    EXPECT_EQ(left(), 0);
+    SetTime(DateTime(2025, 3, 31, 22));
+    Pass(2);
+    EXPECT_EQ(left(), 0);
+    SetTime(DateTime(2025, 4, 1, 2));
+    Pass(2);
+    EXPECT_EQ(left(), 1);
+    Buy("pack_month");
+    SetTime(DateTime(2025, 4, 30, 22));
+    Pass(2);
+    EXPECT_EQ(left(), 0);
+    ComeBackAt(DateTime(2025, 6, 12, 9));
+    EXPECT_EQ(Offer("pack_month")->FinishTime().Date(), DateTime(2025, 6, 30));
+}
+
 // ---- the piggy bank ----
+
+TEST_F(OffersTest, APiggyBankThatHoldsMoreThanItMayEndsAllTheSame) {
+    ClaimQuests(20);
+    auto* piggy = const_cast<StashVirodaConfig*>(StashVirodaController::Current()->CurrentOffer());
+    ASSERT_TRUE(piggy);
+    piggy->maxThresholdForPurchase = 100;  // as after an update
+    Restart();
+    ASSERT_TRUE(StashVirodaController::Current()->CurrentOffer());
+    Later(piggy->durationTimeInHours + 0.1);
+    Pass(2);
+    EXPECT_FALSE(StashVirodaController::Current()->CurrentOffer());
+}
 
 TEST_F(OffersTest, ThePiggyBankIsSoldWithAllThatIsInIt) {
     ClaimQuests(1);
@@ -562,13 +594,13 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
         << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
-    EXPECT_TRUE(CanRead("120")) << "the first purchase has no bonus of its own meanwhile";
+    EXPECT_TRUE(CanRead("160")) << "the first purchase has no bonus of its own meanwhile";
     Buy("gems_handful");
-    EXPECT_EQ(Gems() - gems, 120);
+    EXPECT_EQ(Gems() - gems, 160);
     Later(25);
     EXPECT_TRUE(CanRead("+80 gems"));
     Buy("gems_handful");
-    EXPECT_EQ(Gems() - gems, 280);
+    EXPECT_EQ(Gems() - gems, 320);
     EXPECT_TRUE(IsTold("store_window"));
 }
 
@@ -718,6 +750,18 @@ TEST_F(OffersTest, WhoeverPaysWhileABonusEndsGetsWhatHeWasShown) {
     EXPECT_FALSE(bonus.CurrentOffer().Get()) << "and then it ends";
 }
 
+TEST_F(OffersTest, ABonusThatEndsWhileSomebodyPaysEndsAlsoAfterARestart) {
+    auto& bonus = *GemsBonusOfferController::Get();
+    ASSERT_TRUE(bonus.TryStartOffer(*bonus.CheatOffer(), true));
+    host.outside.store.buying.Next(std::nullopt, 30);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct<GemsPurchaseConfig>());
+    Later(24.001);
+    Pass(2);
+    Restart();
+    Pass(40);
+    EXPECT_FALSE(GemsBonusOfferController::Get()->CurrentOffer().Get());
+}
+
 TEST_F(OffersTest, AClockSetBackMakesNoSubscriptionLonger) {
     SetTime(DateTime(2025, 6, 1, 12));
     Buy("night_shift");
@@ -752,9 +796,9 @@ TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     EXPECT_TRUE(ads.NoAdsStatus());
     const int gems = Gems();
     Buy("gems_plus");
-    EXPECT_EQ(Gems() - gems, 800);
+    EXPECT_EQ(Gems() - gems, 3900) << "with the thanks";
     Restart();
-    EXPECT_EQ(Gems() - gems, 3900) << "with the thanks for staying";
+    EXPECT_EQ(Gems() - gems, 3900);
     EXPECT_TRUE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
     host.outside.store.EndSubscription("no_ads_week");
     Restart();

@@ -73,6 +73,28 @@ TEST_F(SeasonsTest, ThePassIsClimbedLevelByLevel) {
     EXPECT_EQ(Ladder()->Levels()[29]->Progress(), 1);
 }
 
+TEST_F(SeasonsTest, AThemeMayDoWithoutAPass) {
+    const auto* theme = SkinableEventService::Get()->CurrentConfig();
+    const_cast<SkinableEventConfig*>(theme)->battlePassConfig = nullptr;
+    Restart();
+    Data(Currency::EventGamblingToken)->Spend(Data(Currency::EventGamblingToken)->Amount(), {});
+    Open(Screens::SkinableEventScreen);
+    EXPECT_TRUE(Find("playButton"));
+}
+
+TEST_F(SeasonsTest, ItsPackGoesWithTheSeason) {
+    const auto pack = [] { return InAppsController::Current()->GetOffer("pack_season"); };
+    for (const int day : {10, 20}) {
+        SetTime(DateTime(2025, 3, day, 12));
+        Pass(2);
+        ASSERT_TRUE(pack()->TryStart(Now()));
+        const DateTime end = pack()->FinishTime();
+        EXPECT_EQ(end.Date(), DateTime(2025, 3, day == 10 ? 17 : 21));
+        Restart();
+        EXPECT_EQ(pack()->FinishTime(), end);
+    }
+}
+
 // Whatever the absence, what was reached is paid once, and the next season begins afresh.
 TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
     struct Case {

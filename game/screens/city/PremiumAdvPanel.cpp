@@ -11,7 +11,8 @@ namespace dawn {
 
 void PremiumAdvPanel::OnShow() {
     button->SetText(promise.Localize());
-    button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::Store, {}, {.force = true}); });
+    button->Clicks().Subscribe(showing,
+                               [] { UiManager::Get().ShowUiElement(Screens::Store, StoreTab::Gems, {.force = true}); });
     condition.Follow(showing, [this](bool isOpen) {
         isStoreOpen = isOpen;
         Refresh();

@@ -27,9 +27,11 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
         bool isEverywhere = true;
     };
     OrderedMap<Currency, Range> currencies;
-    std::map<std::pair<CardRarity, bool>, int> cards;  // heroes themselves, and shards
+    std::map<std::pair<CardRarity, bool>, int> cards;  // heroes themselves, and shards: how many a draw brings
+    const bool hasEverybodyJoined = list.HasEverybodyJoined();
     for (const WeightReward& entry : list.rewards) {
-        const RewardInfo& reward = entry.reward;
+        const RewardInfo reward = entry.reward.AsItComes();
+        if (entry.reward.isFullCharacter && !reward.isFullCharacter && !hasEverybodyJoined) continue;
         if (reward.IsCurrency()) {
             const BigNumber amount = reward.GetAmount();
             Range& range =
@@ -38,17 +40,19 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
         } else if (reward.IsCard()) {
             const CardRarity rarity =
                 reward.card == CardID::None ? reward.rarity.value_or(CardRarity::Rare) : FindHero(reward.card).Rarity();
-            ++cards[{rarity, reward.isFullCharacter}];
+            int& most = cards[{rarity, reward.isFullCharacter}];
+            most = std::max(most, reward.amount);
         } else {
             all.push_back(reward.AsRewardInfo());
         }
     }
     const bool isOneKind = cards.size() + currencies.Count() == 1;
-    for (const auto& [kind, count] : cards) {
+    for (const auto& [kind, each] : cards) {
+        const std::string shards = std::to_string(draws * each);
         if (kind.second) all.push_back(std::make_shared<FullCardRewardInfo>(kind.first, CardID::None, draws));
         else
-            all.push_back(std::make_shared<CardRewardInfo>(
-                kind.first, CardID::None, isOneKind ? std::to_string(draws) : UpTo(std::to_string(draws))));
+            all.push_back(
+                std::make_shared<CardRewardInfo>(kind.first, CardID::None, isOneKind ? shards : UpTo(shards)));
     }
     for (const auto& [currency, range] : currencies) {
         const std::string most = (range.most * draws).ToString();

@@ -109,7 +109,7 @@ void GamblingPanel::OnShow() {
     battlePassProgress->Show();
     ShowOffer();
     // What was won is given before the game is saved for the last time.
-    ServicesRegistry::Get<IGameCycle>()->OnApplicationDisable().Subscribe(showing, [this] { sequence.Kill(); });
+    ServicesRegistry::Get<IGameCycle>()->OnApplicationQuit().Subscribe(showing, [this] { sequence.Kill(); });
 }
 
 void GamblingPanel::OnHide() {

@@ -15,13 +15,11 @@ static bool HasTokens() {
     const ICurrencyData* tokens = Data(Currency::EventGamblingToken);
     return tokens && tokens->Amount() > BigNumber(0);
 }
-static bool HasUnclaimed() {
-    const auto* pass = BattlePassService::Get();
-    return pass && pass->IsAvailable() && pass->Model().Get()->HasUnclaimed();
-}
+static bool HasPass() { return BattlePassService::Get() && BattlePassService::Get()->IsAvailable(); }
+static bool HasUnclaimed() { return HasPass() && BattlePassService::Get()->Model().Get()->HasUnclaimed(); }
 static bool HasBoard() { return EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable(); }
 
-int SkinableEventScreen::PriorityTab() { return !HasUnclaimed() && HasBoard() && HasTokens() ? 1 : 0; }
+int SkinableEventScreen::PriorityTab() { return !HasPass() || (!HasUnclaimed() && HasBoard() && HasTokens()) ? 1 : 0; }
 
 void SkinableEventScreen::OnShow() {
     const auto* season = SkinableEventService::Get();
@@ -34,7 +32,7 @@ void SkinableEventScreen::OnShow() {
     Data(Currency::EventGamblingToken)->Amount().Changes().Subscribe(showing, [this] { NameTabs(); });
     if (const auto pass = BattlePassService::Get()->Model().Get())
         pass->HasUnclaimed().Changes().Subscribe(showing, [this] { NameTabs(); });
-    tabs->Owner().SetActive(HasBoard() && BattlePassService::Get()->IsAvailable());
+    tabs->Owner().SetActive(HasBoard() && HasPass());
     tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowTab(tab); });
     NameTabs();
     if (const SeasonTabs* looks = tabLooks.Find(season->CurrentEventType())) tabs->SetLooks(looks->on, looks->off);

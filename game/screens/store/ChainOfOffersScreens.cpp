@@ -18,15 +18,13 @@ namespace {
 
 class PaidByAd : public IRewardedAdHandler {
 public:
-    PaidByAd(dawn::AdSource source, Callback<void()> onPaid, Callback<void()> onFail)
-        : source(source), onPaid(std::move(onPaid)), onFail(std::move(onFail)) {}
+    PaidByAd(dawn::AdSource source, Callback<void()> onPaid) : source(source), onPaid(std::move(onPaid)) {}
     dawn::AdSource AdSource() const override { return source; }
     void OnSuccess() override { onPaid(); }
-    void OnFail() override { onFail(); }
 
 private:
     const dawn::AdSource source;
-    const Callback<void()> onPaid, onFail;
+    const Callback<void()> onPaid;
 };
 
 }  // namespace
@@ -46,11 +44,7 @@ void AnyPricePanel::OnShow(const AnyPrice& any) {
         priceButton->Show(PriceInfo(currency->price, any.onPaid).WithHelp());
         priceButton->SetBlocked(any.isLocked);
     } else if (dynamic_cast<AdPrice*>(any.price.get()) && !any.isLocked) {
-        // Another video may do.
-        auto tryAgain = [this, alive = CancellationToken(showing), again = Context()] {
-            if (!alive.IsCancelled()) Show(again);
-        };
-        adsButton->Show(std::make_shared<PaidByAd>(any.adSource, any.onPaid, tryAgain));
+        adsButton->Show(std::make_shared<PaidByAd>(any.adSource, any.onPaid));
     } else {
         freeButton->Owner().SetActive(true);
         freeButton->SetText(
@@ -75,8 +69,11 @@ void ChainOfOffersBlockView::OnShow(const ChainOfOffersBlockViewParams& shown) {
     lockedState->SetLocalScale({1, 1, 1});
     arrow->SetActive(shown.index > current);
     arrow->SetLocalScale({1, 1, 1});
-    price->Show(AnyPrice{block.price, shown.index != current, [offer = shown.offer, index = shown.index] {
+    price->Show(AnyPrice{block.price, shown.index != current, [offer = shown.offer, index = shown.index, &block] {
                              if (offer->CurrentBlockIndex() == index) offer->TryBuy();
+                             // The chain began anew while the video ran.
+                             else if (dynamic_cast<AdPrice*>(block.price.get()))
+                                 GiveBought(block.rewards, *block.price);
                          }});
 }
 

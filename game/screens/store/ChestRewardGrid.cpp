@@ -33,8 +33,10 @@ void ChestRewardGrid::OnShow(const RewardInfos& rewards) {
     if (rewards.empty()) return;
     const std::vector<int> counts = LinesFor(static_cast<int>(rewards.size()));
     const auto longest = static_cast<float>(std::ranges::max(counts));
-    const float room = (Owner().MakeRect().Size().x - space.x * (longest - 1)) / longest;
-    const float scale = std::min(1.0f, room / maxElementSize.x);
+    const auto number = static_cast<float>(counts.size());
+    const Vector2 place{Owner().MakeRect().Size().x, Owner().Parent()->MakeRect().Size().y - around};
+    const Vector2 room{(place.x - space.x * (longest - 1)) / longest, (place.y - space.y * (number - 1)) / number};
+    const float scale = std::min({1.0f, room.x / maxElementSize.x, room.y / maxElementSize.y});
     auto reward = rewards.begin();
     for (int count : counts) {
         SceneObject& line = Widgets::Row("line", Owner());
@@ -60,6 +62,6 @@ void ChestRewardGrid::OnHide() {
     panels.clear();
 }
 
-void ChestRewardGrid::Describe(Fields& fields) { FIELDS(positionVariants, space, maxElementSize); }
+void ChestRewardGrid::Describe(Fields& fields) { FIELDS(positionVariants, space, maxElementSize, around); }
 
 }  // namespace dawn

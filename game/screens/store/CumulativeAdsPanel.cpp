@@ -16,7 +16,6 @@ void CumulativeAdsPanel::OnShow() {
     ads->Data().Changes().Subscribe(showing, [this](const CumulativeAdsData& data) {
         if (data.adsWatched < cache->adsWatched || data.timer != cache->timer) SetData(data);
     });
-    ads->RewardGranted().Subscribe(showing, [this](const std::shared_ptr<IReward>& reward) { rewardCache = reward; });
 }
 
 void CumulativeAdsPanel::SetData(const CumulativeAdsData& data) {
@@ -31,27 +30,23 @@ void CumulativeAdsPanel::SetData(const CumulativeAdsData& data) {
 void CumulativeAdsPanel::OnAdRewardReadyToClaim(AdsButton&, Callback<void()> callback) {
     const auto* ads = CumulativeAdsController::Get();
     if (!cache || !ads || ads->Data()->adsWatched == cache->adsWatched) {
-        GrantRewardIfExists();
         if (callback) callback();
         return;
     }
     SetData(ads->Data());
-    const float delay = rewardCache ? progressWithRewardTime : progressWithoutRewardTime;
-    const float more = rewardCache ? rewardItselfAnimationTime : 0;
-    Frame::Get().After(showing, delay, [this] { GrantRewardIfExists(); }, TimeKind::Unscaled);
+    const bool isAny = ads->IsAnyToShow();
+    const float delay = isAny ? progressWithRewardTime : progressWithoutRewardTime;
+    const float more = isAny ? rewardItselfAnimationTime : 0;
+    Frame::Get().After(showing, delay, [this] { ShowReward(); }, TimeKind::Unscaled);
     if (callback) Frame::Get().After(showing, delay + more, std::move(callback), TimeKind::Unscaled);
 }
 
-void CumulativeAdsPanel::GrantRewardIfExists() {
-    const auto shown = std::exchange(rewardCache, nullptr);
+void CumulativeAdsPanel::ShowReward() {
+    auto* ads = CumulativeAdsController::Get();
+    const auto shown = ads ? ads->TakeToShow() : nullptr;
     if (!shown) return;
     const bool isMiddle = cache && cache->adsWatched < cache->adsTotal;
     shown->OnAfterClaimed(&(isMiddle ? middleReward : finalReward)->Owner());
-}
-
-void CumulativeAdsPanel::OnHide() {
-    GrantRewardIfExists();
-    cache.reset();
 }
 
 void CumulativeAdsPanel::Describe(Fields& fields) {

@@ -24,14 +24,13 @@ public:
 
 protected:
     void OnShow() override;
-    void OnHide() override;
+    void OnHide() override { cache.reset(); }
 
 private:
     void SetData(const CumulativeAdsData& data);
-    void GrantRewardIfExists();
+    void ShowReward();
 
     std::optional<CumulativeAdsData> cache;  // what it shows
-    std::shared_ptr<IReward> rewardCache;    // given, but not shown yet
 };
 
 }  // namespace dawn

@@ -10,14 +10,14 @@ namespace dawn {
 
 class ShopPopup : public UIElement<> {
 public:
+    int opened = 0;
     Handle<PriceButton> buyButton;
     Handle<StickyPriceButton> trainButton;
-    Handle<AdsButton> adsButton;
-    void Describe(Fields& fields) override { FIELDS(buyButton, trainButton, adsButton); }
+    Handle<AdsButton> adsButton, otherAdsButton;
+    void Describe(Fields& fields) override { FIELDS(buyButton, trainButton, adsButton, otherAdsButton); }
 
 protected:
     void OnShow() override {}
-    void OnHide() override { adsButton->Hide(); }
 };
 
 // Shows no video by itself: the test says what becomes of it.
@@ -220,9 +220,35 @@ TEST_F(ButtonsTest, PlayersWithoutAdsGetTheirRewardAtOnce) {
     ads.ready = true;
     Tap("adsButton");
     ads.running->OnFail();
-    Tap("adsButton");
     EXPECT_EQ(reward->failed, 1);
-    EXPECT_EQ(reward->given, 1);
+    Tap("adsButton");
+    ads.running->OnSuccess();
+    Tap("adsButton");
+    EXPECT_EQ(reward->given, 2) << "another video can be watched";
+}
+
+TEST_F(ButtonsTest, WhatOneVideoBuysIsHadOnceHoweverManyButtonsOfferIt) {
+    struct Chest : IRewardedAdHandler {
+        explicit Chest(ShopPopup& shop) : shop(shop) {}
+        dawn::AdSource AdSource() const override { return AdSource::FreeChest; }
+        void OnSuccess() override {
+            ++shop.opened;
+            shop.adsButton->Hide();
+            shop.otherAdsButton->Hide();
+        }
+        ShopPopup& shop;
+    };
+    for (const bool needsNoVideo : {false, true}) {
+        shop->opened = 0;
+        shop->adsButton->Show(std::make_shared<Chest>(*shop));
+        shop->otherAdsButton->Show(std::make_shared<Chest>(*shop));
+        Tap("adsButton");
+        std::exchange(ads.running, nullptr)->OnSuccess();
+        ads.noAds = needsNoVideo;
+        Tap("otherAdsButton");
+        EXPECT_FALSE(ads.running) << "it is there already";
+        EXPECT_EQ(shop->opened, 1);
+    }
 }
 
 }  // namespace dawn

@@ -1,0 +1,233 @@
+#include "game/app/tests/CalendarTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/chests/Chests.h"
+#include "game/ministore/MiniStore.h"
+#include "game/modules/ConstructionController.h"
+#include "game/offers/GemsBonusOffer.h"
+#include "game/offers/Offers.h"
+#include "game/resources/ResourceScreens.h"
+#include "game/rewards/TimeSkips.h"
+#include "game/screens/store/ChestPanels.h"
+#include "game/screens/store/StorePanels.h"
+#include "game/screens/store/StoreScreen.h"
+
+namespace dawn {
+
+// So much of each thing, by a name of its own.
+using Things = std::map<std::string, double>;
+
+// What the game writes on a price, a pack, a chest or a building is what comes. Each row of a table takes one thing in
+// a played game, and a feature adds rows for what it sells, opens or builds:
+//
+//     Keep({{"the mill's next level", [&] { return Things{{"Wood", NumberIn(Text("nextLevel"))}}; },
+//            [&] { Tap("upgradeButton"); }}});
+class PromisesTest : public CalendarTest {
+protected:
+    struct Promise {
+        std::string what;
+        std::function<Things()> written;  // read where the player reads it
+        std::function<void()> take;
+    };
+
+    PromisesTest() {
+        Visit(2);
+        Message::Receive<ChestObtainingAnalyticMessage>().Subscribe(
+            life, [this](const auto& opened) { ++chestsOpened[opened.result->config->Name()]; });
+    }
+
+    void Keep(const std::vector<Promise>& promises) {
+        for (const Promise& promise : promises) {
+            SCOPED_TRACE(promise.what);
+            const Things written = promise.written();
+            const Things before = Owned(), chestsBefore = chestsOpened;
+            EXPECT_FALSE(written.empty());
+            promise.take();
+            Pass(3);
+            const Things after = Owned();
+            const bool hasChests = chestsOpened != chestsBefore;  // which bring more
+            for (const auto& [name, amount] : written) {
+                const double came = After(after, name) - After(before, name);
+                EXPECT_GE(came, amount - 0.1) << name;
+                if (!hasChests) EXPECT_LE(came, amount + 0.1) << name;
+            }
+            CloseAll();
+        }
+    }
+
+    // Everything that the player can have, by the names that he reads.
+    Things Owned() const {
+        Things all = chestsOpened;
+        for (const Currency currency : ValuesOf<Currency>()) {
+            const ICurrencyData* data = Data(currency);
+            const auto skin = data ? Skin(currency) : nullptr;
+            if (skin) all[skin->Name()] += data->Amount()->AsFloat();
+        }
+        const auto* boxes = ServicesRegistry::Get<TimeSkipController>();
+        for (const TimeSkipType type : ValuesOf<TimeSkipType>()) {
+            if (const TimeSkipConfig* box = boxes->GetConfig(type)) all[box->Name()] = boxes->Count(type);
+        }
+        for (const auto& hero : ServicesRegistry::Get<ICardCollection>()->All()) {
+            all["shards of " + NameOf(hero->ID())] = hero->Shards();
+            all["shards of " + NameOf(CardID::None)] += hero->Shards();
+            all[NameOf(hero->ID())] = hero->IsUnlocked();
+        }
+        return all;
+    }
+    static Things Written(const RewardInfos& rewards) {
+        Things all;
+        for (const auto& reward : rewards) {
+            const auto* card = dynamic_cast<const CardRewardInfo*>(reward.get());
+            const bool isHero = dynamic_cast<const FullCardRewardInfo*>(reward.get());
+            const std::string name = !card ? reward->Name() : (isHero ? "" : "shards of ") + NameOf(card->id);
+            all[name] += NumberIn(reward->Amount());
+        }
+        return all;
+    }
+    // "3,100 gems": all digits of the first number.
+    static double NumberIn(const std::string& text) {
+        std::string digits;
+        for (const char letter : text) {
+            if (std::isdigit(letter)) digits += letter;
+            else if (!digits.empty() && letter != ',') break;
+        }
+        return digits.empty() ? 1 : std::stod(digits);
+    }
+    double GemsOn(const GemsPurchaseConfig& pack) const {
+        const auto& store = *ui.GetActiveUiElement<StoreScreen>();
+        for (auto* panel : store.Owner().GetAllHereAndBelow<GemsStorePanel>(true)) {
+            if (panel->IsShowing() && panel->Context().Get<GemsPurchaseConfig>() == &pack)
+                return NumberIn(panel->gemsNumber->Text()) +
+                       (panel->bonusText->Owner().IsActiveSelf() ? NumberIn(panel->bonusText->Text()) : 0);
+        }
+        return 0;
+    }
+    // At the store, or as it is sold in others things.
+    static double PriceInGems(const RewardInfo& reward) {
+        if (const auto* box = As<const TimeSkipConfig>(reward.item.Get())) return reward.amount * box->cost;
+        if (const auto* chest = As<const ChestConfig>(reward.item.Get())) {
+            const auto price = ServicesRegistry::Get<ChestMechanicController>()->GetGemPrice(*chest);
+            return price ? reward.amount * price->amount.AsFloat() : 0;
+        }
+        // A chest of eight cards for 200 gems holds nitra and wheels as well.
+        if (reward.IsCard()) return reward.amount * 15;
+        const auto& ministore = *Assets::Get().Find<MiniInventoryConfig>("MiniStoreConfig");
+        const double amount = reward.GetAmount().AsFloat();
+        switch (reward.type) {
+            case Currency::Gems: return amount;
+            case Currency::CardLevelResource: return amount / 250 * ministore.cardLevelResource.mediumPrice;
+            case Currency::CardStarLevelResource: {
+                const auto& wheels = ministore.cardStarLevelResource;
+                const auto& pack = amount < 50 ? wheels.mediumProduct : wheels.bigProduct;
+                return amount / pack.reward.GetValue().amount.AsFloat() * pack.cost;
+            }
+            default: return amount * 2 * ConstructionController::Get().TicketTimeInMinutes(reward.type);
+        }
+    }
+    void CloseAll() {
+        ui.HideAllElements();
+        Pass(1);
+    }
+
+private:
+    static double After(const Things& things, const std::string& name) {
+        const auto found = things.find(name);
+        return found == things.end() ? 0 : found->second;
+    }
+    Things chestsOpened;
+    Lifetime life;
+};
+
+// ---- what is sold ----
+
+TEST_F(PromisesTest, EachPackHoldsWhatStandsOnIt) {
+    std::vector<Promise> promises;
+    for (LimitedOfferConfig* pack : Assets::Get().FindAll<LimitedOfferConfig>()) {
+        if (pack->Brings().IsNothing()) continue;
+        promises.push_back({pack->Name(), [pack] { return Written(pack->GetRewardInfos()); },
+                            [this, pack] { Buy(pack->ProductId()); }});
+    }
+    Keep(promises);
+}
+
+TEST_F(PromisesTest, GemsAndSubscriptionsAreAllThereAtOnce) {
+    const std::string gems = Skin(Currency::Gems)->Name();
+    std::vector<Promise> promises;
+    for (const char* when : {"first", "again", "in the sale", "for the first time in the sale"}) {
+        GemsPurchaseConfig* pack =
+            when == std::string("for the first time in the sale") ? GemPacks()[1] : GemPacks()[0];
+        promises.push_back({"gems, " + std::string(when),
+                            [=, this] {
+                                auto& bonus = *GemsBonusOfferController::Get();
+                                if (std::string(when).find("sale") != std::string::npos && !bonus.CurrentOffer().Get())
+                                    bonus.TryStartOffer(*bonus.CheatOffer(), true);
+                                Open(Screens::Store, StoreTab::Gems, {.force = true});
+                                return Things{{gems, GemsOn(*pack)}};
+                            },
+                            [this, pack] { Buy(pack->ProductId()); }});
+    }
+    promises.push_back({"gems_plus",
+                        [gems] {
+                            const std::string about = LocalizableText{"{subscription.gems_plus.about}"}.Localize();
+                            return Things{{gems, NumberIn(about) + NumberIn(about.substr(about.find("and")))}};
+                        },
+                        [this] { Buy("gems_plus"); }});
+    for (OneTimeSubscriptionConfig* term : Assets::Get().FindAll<OneTimeSubscriptionConfig>()) {
+        promises.push_back({term->Name(), [term] { return Written(AsRewardInfos(term->rewards)); },
+                            [this, term] { Buy(term->ProductId()); }});
+        break;  // the next one waits until this one has ended
+    }
+    Keep(promises);
+}
+
+// Whatever runs, no pack holds less than it did before.
+TEST_F(PromisesTest, NoSaleTakesAnythingAway) {
+    auto& bonus = *GemsBonusOfferController::Get();
+    for (GemsBonusOfferConfig* sale : Assets::Get().FindAll<GemsBonusOfferConfig>()) {
+        for (const GemsPurchaseConfig* pack : GemPacks())
+            EXPECT_GE(pack->gems * sale->multiplier, pack->gems + pack->bonus);
+    }
+    EXPECT_FALSE(bonus.CurrentOffer().Get());
+}
+
+TEST_F(PromisesTest, AChestThatPromisesAHeroBringsOneWhoIsMissing) {
+    auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
+    auto& chest = *As<StoreChestConfig>(chests.Settings().GetChest(ChestType::Legendary));
+    const auto& heroes = ServicesRegistry::Get<ICardCollection>()->All();
+    const auto count = [&] {
+        return std::ranges::count_if(heroes, [](const auto& hero) { return hero->IsUnlocked(); });
+    };
+    const auto isOneLeft = [&] { return chest.GetRemainingOpenForRewardText().find(">1<") != std::string::npos; };
+    int joined = 0;
+    for (int opened = 0; opened < 5 * 20; ++opened) {
+        const std::string promise = chest.GetRemainingOpenForRewardText();
+        const bool isDue = isOneLeft(), isForShards = promise.find("shards") != std::string::npos;
+        const auto before = count();
+        chests.Open(chest, ChestSource::store);
+        ASSERT_EQ(count() - before, isDue && !isForShards) << promise;
+        joined += isDue && !isForShards;
+    }
+    EXPECT_GT(joined, 5);
+    EXPECT_NE(chest.GetRemainingOpenForRewardText().find("shards"), std::string::npos) << "nobody is missing now";
+}
+
+// What a pack says that it saves, against what the same money buys in gems.
+TEST_F(PromisesTest, APackIsWorthWhatItSays) {
+    for (const LimitedOfferConfig* pack : Assets::Get().FindAll<LimitedOfferConfig>()) {
+        if (pack->fakeProfit == 0) continue;
+        double worth = 0;
+        for (const RewardInfo& reward : pack->rewards) worth += PriceInGems(reward);
+        double gems = 0;
+        int cents = pack->segmentationPrice;
+        const auto packs = GemPacks();
+        for (const GemsPurchaseConfig* one : std::vector(packs.rbegin(), packs.rend())) {
+            const int times = (cents + 5) / one->segmentationPrice;  // $1.99 is twice $0.99
+            gems += times * one->gems;
+            cents -= times * one->segmentationPrice;
+        }
+        EXPECT_LE(pack->fakeProfit, 100 * (worth / gems - 1)) << pack->Name();
+        EXPECT_GE(pack->fakeProfit, 100 * (worth / gems - 1) - 10) << pack->Name();
+    }
+}
+
+}  // namespace dawn

@@ -1,5 +1,7 @@
 #include "game/screens/heroes/HeroSkills.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
@@ -71,13 +73,14 @@ static TokenList Coloured(const TokenList& tokens) {
     return coloured;
 }
 
-// The first value that the next level raises, now and then.
+// The first value that the next level raises, now and then. At the last one there is no condition, and what the one
+// before it had shows what has grown.
 static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition,
                           const LocalizableText& words = {}) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
         const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
         if (now == next) continue;
-        return LocalizableText{"{heroes.skillGrowth}"}.Localize(
+        return LocalizableText{condition.empty() ? "{heroes.skillMost}" : "{heroes.skillGrowth}"}.Localize(
             {Tokens::Level(level),
              Tokens::Amount(words.IsEmpty() ? now : words.Localize({{"[value]", now}})),
              {"[next]", next},
@@ -109,7 +112,7 @@ void SkillInfoBubble::OnShow(const BattleSkill& shown) {
     titleText->SetText(skin.name.Localize());
     descriptionText->SetText(skin.description.Localize(Coloured(values)));
     growthText->SetText(Growth(
-        level, values, isMost ? values : skill.GetEffectTokens(shown.attack, level + 1),
+        level, values, skill.GetEffectTokens(shown.attack, isMost ? std::max(level - 1, 1) : level + 1),
         isMost ? "" : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))}),
         skill.Growth()));
 }

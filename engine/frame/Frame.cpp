@@ -3,11 +3,13 @@
 #include <time.h>
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Spent.h"
+#include "engine/frame/ShortSteps.h"
 
 namespace dawn {
 
@@ -16,6 +18,10 @@ Frame* running = nullptr;
 
 // Ten frames of 0.1 s are a second, although their sum is a little less.
 constexpr double Rounding = 1e-5;
+
+struct ShortSteps {
+    std::shared_ptr<detail::SubjectSource> wanted = std::make_shared<detail::SubjectSource>();
+};
 }  // namespace
 
 struct Frame::Timer : detail::SubscriptionState {
@@ -71,8 +77,14 @@ void* Frame::AddOwned(const void* key, std::shared_ptr<void> object) {
 }
 
 void Frame::Run(double seconds) {
-    ++number;
     seconds = std::clamp<double>(seconds, 0, LongestStep);
+    const int parts =
+        Own<ShortSteps>().wanted->HasSubscribers() ? static_cast<int>(std::ceil(seconds / PhysicsStep - Rounding)) : 1;
+    if (parts > 1) {
+        for (int i = 0; i < parts; ++i) Run(seconds / parts);
+        return;
+    }
+    ++number;
     unscaledStep = static_cast<float>(seconds);
     step = unscaledStep * timeScale;
     unscaledTime += seconds;
@@ -95,6 +107,8 @@ void Frame::Run(double seconds) {
     const Spent here("destroyed objects");
     auto gone = std::exchange(buried, {});
 }
+
+void KeepStepsShort(Lifetime& life) { detail::SubscribeFor(life, *Frame::Get().Own<ShortSteps>().wanted, {}); }
 
 void Frame::Do(FrameStep which) {
     static constexpr const char* Names[] = {"Begin", "Events",  "Physics", "Update", "Animation",

@@ -19,7 +19,7 @@ void TutorialObject::Describe(Fields& fields) {
     FIELD(tutorialObjectTag, Required());
 }
 
-void TutorialObject::OnStart() { TutorialManager::Get().AddTutorialObject(*this); }
+void TutorialObject::OnWake() { TutorialManager::Get().AddTutorialObject(*this); }
 
 TutorialManager& TutorialManager::Get() { return Frame::Get().Own<TutorialManager>(); }
 

@@ -21,7 +21,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnStart() override;
+    void OnWake() override;  // a scenario may begin in the frame in which its place is built
 };
 
 // Those that are in the scene or on a screen that was opened, in the order in which they came.

@@ -24,6 +24,11 @@ float IBattleController::TimeScale() const {
     }
 }
 
+void IBattleController::ToggleRealPause(bool isPause) {
+    realPause = isPause;
+    Frame::Get().SetTimeScale(currentState == BattleState::Active ? TimeScale() : isPause ? 0 : 1);
+}
+
 void IBattleController::Field(std::initializer_list<const UnitGroup*> sides) {
     BattlerAgents before = std::exchange(agents, {}), added;
     for (const UnitGroup* side : sides) {
@@ -38,6 +43,7 @@ void IBattleController::Field(std::initializer_list<const UnitGroup*> sides) {
     }
     BattleRows::LineUp(agents, Layout());
     currentState = BattleState::NotActive;
+    realPause = false;
     for (const auto& agent : before) agentRemoved.Emit(agent);
     for (const auto& agent : added) agentAdded.Emit(agent);
 }

@@ -43,9 +43,8 @@ public:
 
     // How fast the game runs while they fight.
     float TimeScale() const;
-    // A screen over the battle holds it up.
-    void ToggleRealPause(bool isPause) { realPause = isPause; }
-    void PauseTime() { Frame::Get().SetTimeScale(0); }
+    // A screen over the battle holds it up, and lets it go on.
+    void ToggleRealPause(bool isPause);
     void ResumeTime() { Frame::Get().SetTimeScale(TimeScale()); }
 
 protected:

@@ -190,7 +190,17 @@ void BattlerAgent::OnSkill() {
 
 void BattlerAgent::SetBattle(BattleInstance* value) {
     battle = value;
-    if (value) deeds = {};
+    if (value) {
+        deeds = {};
+        return;
+    }
+    // What was under way would strike in the next battle.
+    const bool wasUsingSkill = skillTime || !projectiles.empty();
+    attackTime.reset();
+    skillTime.reset();
+    projectiles.clear();
+    pushes.clear();
+    if (wasUsingSkill) events.Emit({.kind = Kind::SkillOver, .skill = unit->Skill()});
 }
 
 void BattlerAgent::OnUpdate(float seconds) {

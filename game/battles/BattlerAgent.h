@@ -18,6 +18,7 @@ struct BattlerAgentEvent {
         Skill,      // aimed at `place`
         Cast,       // its projectile, where it has one, needs `amount` seconds to `place`
         SkillDone,  // its effects have worked at `place`
+        SkillOver,  // the battle was over first: they never will
         Damage,
         Heal,
         Shield,  // so much, for this unit

@@ -24,7 +24,7 @@ void ICharacterSelector::SelectCard(CardID card) {
     const auto found = std::ranges::find(CharacterCards().Get(), card);
     if (card == CardID::None || found == CharacterCards()->end()) return void(TryAddCard(card));
     RemoveCard(static_cast<int>(found - CharacterCards()->begin()));
-    Message::Publish(CharacterRemovedMessage{card});
+    Message::Publish(CharacterRemovedMessage());
 }
 
 bool ICharacterSelector::TryAddCard(CardID card) {

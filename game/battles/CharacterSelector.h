@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/Context.h"
 #include "game/battles/BattlerUnit.h"
 
 namespace dawn {
@@ -7,9 +8,7 @@ namespace dawn {
 class CharacterCard;
 
 // A hero left his place because the player wanted it so.
-struct CharacterRemovedMessage {
-    CardID card;
-};
+struct CharacterRemovedMessage : BaseContextMessage {};
 
 // Where the player picks the heroes for a fight. Each gesture changes the slots once.
 class ICharacterSelector {

@@ -3,6 +3,7 @@
 #include "engine/binding/Binding.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/World.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/UiManager.h"
 #include "game/loading/LoadingScreen.h"
 
@@ -19,6 +20,11 @@ void LoadingCover::Create() {
 void LoadingCover::Follow() {
     const LoadingScreen& screen = LoadingScreen::Get();
     screen.IsShown().Subscribe(UntilDestroyed(), [this](bool isShown) {
+        // A change of place is short. The player sees nothing but the dark, from which the new place comes.
+        constexpr float Short = 0.6f, UntilScreensStand = 0.15f;
+        const bool isMoving = isShown && RunningGame::Get().isMoving;
+        if (isMoving || wasMoving) curtain.Begin(isMoving ? Short : UntilScreensStand);
+        wasMoving = isMoving;
         // Over the screens of the game that ends. What opens later stands above it.
         Owner().Get<Canvas>()->order = UiManager::Get().LastSortingOrder();
         Owner().SetActive(isShown);

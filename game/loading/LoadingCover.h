@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "framework/ui/motions/Curtain.h"
 #include "framework/ui/values/ProgressBar.h"
 
 namespace dawn {
@@ -17,6 +18,8 @@ public:
 
 private:
     void Follow();
+    Curtain curtain;
+    bool wasMoving = false;
 };
 
 }  // namespace dawn

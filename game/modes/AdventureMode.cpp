@@ -60,6 +60,7 @@ void AdventureMode::SetEntity(Entity& e) {
     settings = e.GetStaticComponent<AdventureSettings>();
     if (!settings) throw InvalidOperation("the arena has no stages");
     status = &e.GetOrAddComponent<AdventureStatus>();
+    LimitSaved(status->currentStageIndex, 0, MaxStages() - 1);  // there may have been more of them
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 

@@ -72,7 +72,7 @@ public:
     void Start() { status->state = AdventureState::InProgress; }
     // False when that was the end of it, well or not.
     bool CompleteStage(bool success);
-    void GoToNextStage() { status->currentStageIndex = CurrentStageIndex() + 1; }
+    void GoToNextStage() { status->currentStageIndex = std::min(CurrentStageIndex() + 1, MaxStages() - 1); }
 
     // Fixed when the run starts.
     int DifficultyLevel() const { return status->difficultyLevel; }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Widgets.h"
 #include "engine/scene/RectTransform.h"
+#include "engine/scene/World.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/motions/Motions.h"
 
@@ -10,6 +11,7 @@ namespace dawn {
 static CanvasGroup& MakeBlack() {
     SceneObject& canvas = Canvas::Create("Curtain", UiManager::Get().LastSortingOrder() + 1).Owner();
     SceneObject& object = SceneObject::Create("Black", &canvas);
+    World::Get().KeepAcrossScenes(canvas);  // one place may go below it, and another come
     object.MakeRect().Stretch();
     Widgets::SetLook(object, "Black");
     object.Get<Image>()->takesTaps = false;
@@ -22,9 +24,13 @@ Curtain::~Curtain() {
     if (black) Destroy(&black->Owner());
 }
 
-void Curtain::Fade(float alpha, Callback<void()> then) {
+void Curtain::Fade(float alpha, Callback<void()> then, float delay) {
     fading.Renew();
-    FadeTo(black, alpha, transitionTime).SetTime(TimeKind::Unscaled).OnComplete(std::move(then)).Play(fading);
+    FadeTo(black, alpha, transitionTime)
+        .SetDelay(delay)
+        .SetTime(TimeKind::Unscaled)
+        .OnComplete(std::move(then))
+        .Play(fading);
 }
 
 void Curtain::Close(Callback<void()> whenDark) {
@@ -32,11 +38,21 @@ void Curtain::Close(Callback<void()> whenDark) {
     Fade(1, std::move(whenDark));
 }
 
-void Curtain::Open() {
+void Curtain::Open(float delay) {
     if (!black) return;
-    Fade(0, [this] {
-        if (black) Destroy(&black->Owner());
-    });
+    Fade(
+        0,
+        [this] {
+            if (black) Destroy(&black->Owner());
+        },
+        delay);
+}
+
+void Curtain::Begin(float dark) {
+    if (!black) black = &MakeBlack();
+    black->alpha = 1;
+    black->Owner().Get<Canvas>()->order = UiManager::Get().LastSortingOrder() + 1;
+    Open(dark);
 }
 
 void Curtain::Change(Callback<void()> view) {

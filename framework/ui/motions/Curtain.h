@@ -14,11 +14,13 @@ public:
     ~Curtain();
     // What was to happen in an earlier darkness doesn't any more.
     void Close(Callback<void()> whenDark = {});
-    void Open();
+    void Open(float delay = 0);
+    // Dark at once, over all that is open by now; it opens after so many seconds.
+    void Begin(float dark);
     void Change(Callback<void()> view);
 
 private:
-    void Fade(float alpha, Callback<void()> then);
+    void Fade(float alpha, Callback<void()> then, float delay = 0);
 
     Handle<CanvasGroup> black;
     Lifetime fading;

@@ -1,6 +1,7 @@
 #include "framework/ui/popups/Confirmation.h"
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
@@ -53,6 +54,10 @@ void ConfirmationScreen::OnShow(const Confirmation& question) {
     };
     show(*cancelButton, question.cancelText, question.cancelStyle, &Confirmation::onCancel);
     show(*confirmButton, question.confirmText, question.confirmStyle, &Confirmation::onConfirm);
+    // What destroys something is never the larger one.
+    const bool isHarmful = question.confirmStyle == EButtonStyle::Red && question.cancelStyle != EButtonStyle::Red;
+    cancelButton->Owner().GetOrAdd<LayoutElement>().flexible.x = isHarmful ? 1 : 0;
+    confirmButton->Owner().GetOrAdd<LayoutElement>().flexible.x = isHarmful ? 0 : 1;
     if (before && before->onCancel) before->onCancel();  // this one has taken its place
 }
 

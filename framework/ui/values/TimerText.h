@@ -14,6 +14,8 @@ public:
 
     // None leaves it empty. A timer of more than three hours is looked at twice a minute, to its end.
     void SetTimer(std::shared_ptr<const ITimer> timer);
+    // Asks for the timer anew all the time, for those whose next one begins when the last is over: a store's week.
+    void Follow(Lifetime& life, Callback<std::shared_ptr<const ITimer>()> current);
     void RemoveTimer(bool clearText);
     // What it says now; none where it says nothing.
     std::optional<TimeSpan> TimeLeft() const { return left; }
@@ -22,7 +24,10 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    Lifetime counting;
+    void Count(std::shared_ptr<const ITimer> timer);
+
+    std::shared_ptr<const ITimer> counted;
+    Lifetime following, counting;
     std::optional<TimeSpan> left;
 };
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "framework/time/SavedMoments.h"
-#include "game/city/AbsenceNews.h"
 
 namespace dawn {
 
@@ -26,14 +25,6 @@ void BattlerOfflineController::Load() {
     RecalculateIncome();
     RestartUpdateTimer();
     CurrencyIncomeProvider::Get().Register(loaded, *this);
-    Message::Receive<WelcomeBackMessage>().Subscribe(loaded, [this](const WelcomeBackMessage& message) {
-        if (!IsFull() || income.Get() <= BigNumber::Zero) return;  // else he may want a video for it first
-        message.news.push_back(
-            {.who = {{{.guid = "🥊"}}},
-             .what = LocalizableText{"{back.beaten}"}.Localize(),
-             .brings = {RewardInfo::AbsoluteResource(settings->incomeCurrencyType, income, false).AsRewardInfo()},
-             .take = [this] { Collect(false); }});
-    });
     active = true;
 }
 

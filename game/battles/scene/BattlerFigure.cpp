@@ -129,6 +129,9 @@ void BattlerFigure::OnEvent(const BattlerAgentEvent& event) {
             if (staging) staging->OnSkillEffectApplied();
             ShowArea(*event.skill, event.place);
             break;
+        case Kind::SkillOver:
+            if (staging) staging->GiveUp();
+            break;
         case Kind::Damage:
             // Whoever is about to strike doesn't flinch.
             if (strike.elapsed >= strike.length && !agent->IsUsingSkill() && !agent->IsStunned()) Act("Hit");

@@ -38,7 +38,7 @@ void SkillUsageBehaviour::OnSkillEffectApplied() {
     if (InProgress().Get() == this) InProgress() = nullptr;
 }
 
-void SkillUsageBehaviour::OnDisable() {
+void SkillUsageBehaviour::GiveUp() {
     StopSkill();
     OnSkillEffectApplied();
 }

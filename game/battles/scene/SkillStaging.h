@@ -24,11 +24,13 @@ public:
     // As soon as nobody else is at it.
     void StartSkill();
     void StopSkill() { showing.Renew(); }
-    // What it does has arrived, or never will: the next one may begin.
+    // What it does has arrived: the next one may begin.
     void OnSkillEffectApplied();
+    // It never will.
+    void GiveUp();
 
 protected:
-    void OnDisable() override;
+    void OnDisable() override { GiveUp(); }
 
 private:
     Task<> Show(CancellationToken cancel);

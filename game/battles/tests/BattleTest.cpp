@@ -238,6 +238,31 @@ TEST_F(BattleTest, ProjectilesLandAndDelayedEffectsNeedBothAlive) {
     EXPECT_FALSE(mouse.IsStunned());
 }
 
+TEST_F(BattleTest, WhatIsUnderWayWhenABattleEndsHurtsNobodyInTheNext) {
+    for (const float later : {0.1f, 0.8f}) {  // still winding up, and in the air
+        BattlerAgent& bomber = Add(BattleSide::Player, "Bomber");
+        BattlerAgent& first = Add(BattleSide::Enemy, "Dove");
+        first.PlaceAt({0, 0, 20}, {0, 0, -1});
+        bool isOver = false;
+        bomber.Events().Subscribe(
+            life, [&](const BattlerAgentEvent& event) { isOver |= event.kind == BattlerAgentEvent::Kind::SkillOver; });
+        BattleInstance battle(*this);
+        bomber.StartSkill(first.Position());
+        for (float passed = 0; passed < later; passed += 0.05f) bomber.Advance(0.05f);
+        battle.Dispose();
+        EXPECT_TRUE(isOver) << later;
+
+        enemy.Setup({});
+        BattlerAgent& next = Add(BattleSide::Enemy, "Dove");
+        next.PlaceAt({0, 0, 20}, {0, 0, -1});
+        const BattleInstance another(*this);
+        for (int i = 0; i < 60; ++i) bomber.Advance(0.05f);
+        EXPECT_EQ(next.CurrentHealth(), 100) << later;
+        player.Setup({});
+        enemy.Setup({});
+    }
+}
+
 TEST_F(BattleTest, SomeStormAheadWhileTheyUseTheirSkill) {
     BattlerAgent& stormer = Add(BattleSide::Player, "Stormer");
     BattlerAgent& mouse = Add(BattleSide::Enemy, "Mouse");

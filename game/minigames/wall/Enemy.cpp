@@ -110,6 +110,7 @@ void WallDefenceEnemyBehaviour::SetState(EnemyState next) {
         case EnemyState::Dying:
             hpBar.Hide();
             collider->SetEnabled(false);
+            if (auto* gun = Owner().GetHereOrBelow<GunBehaviour>()) gun->StopShooting();
             animator->SetBool(AnimHashes::Parameter_Attack, false);
             Play(AnimHashes::Fall);
             Frame::Get().After(UntilDestroyed(), commonSettingsConfig->fallTime,
@@ -129,9 +130,15 @@ void WallDefenceEnemyBehaviour::SetState(EnemyState next) {
     }
 }
 
+void WallDefenceEnemyBehaviour::AttackPlayer() {
+    if (!wall) wall = Owner().Position();
+    if (state != EnemyState::Stunned) SetState(EnemyState::Attacking);
+}
+
 void WallDefenceEnemyBehaviour::Update() {
     if (state != EnemyState::Moving) return;
     Owner().SetPosition(Owner().Position() + Owner().Forward() * (config->speed * Frame::Get().Step()));
+    if (wall && Dot(Owner().Position() - *wall, Owner().Forward()) >= 0) AttackPlayer();
 }
 
 void WallDefenceEnemyBehaviour::OnAnimationEvent(const ClipEvent& event) {

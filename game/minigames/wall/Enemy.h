@@ -106,7 +106,7 @@ public:
     EnemyState State() const { return state; }
 
     void SetHealthMod(float multiplier) override { health->Setup(config->health * multiplier); }
-    void AttackPlayer() override { SetState(EnemyState::Attacking); }
+    void AttackPlayer() override;
     void TakeDamage(float damage, float pushback, DamageSource source) override;
     void HitTheWall();
 
@@ -125,6 +125,7 @@ private:
     void Play(int32_t animation);
 
     EnemyState state = EnemyState::Moving;
+    std::optional<Vector3> wall;  // where it has reached it. Thrown back, it comes as far again
     Tween pushbackTween;
     WorldEffectInstance hpBar;
     Lifetime stunSub;

@@ -139,6 +139,7 @@ void AdventureRewardsPopup::OnShow() {
     const AdventureMode& mode = *AdventureMode::Get();
     rewards->ShowAll(mode.RewardSummary());
     mode.CurrentState().Subscribe(showing, [this, &mode](AdventureState state) {
+        if (state == AdventureState::NotStarted) return;  // the next period has begun, and he reads on
         completedPicture->SetActive(state == AdventureState::Completed);
         finishedLabel->SetText((state == AdventureState::Completed ? completed : died)
                                    .Localize({Tokens::Level(mode.CurrentStageNumber())}));
@@ -181,7 +182,7 @@ void ExchangePanel::Describe(Fields& fields) { FIELDS(reward, nameText, limitTex
 
 void ArenaStoreScreen::OnShow() {
     const ArenaStoreController& store = *ArenaStoreController::Get();
-    timerText->SetTimer(store.Timer());
+    timerText->Follow(showing, [&store] { return store.Timer(); });
     tickets->Show(Currency::ArenaTickets);
     std::vector<int> all(store.ExchangeEntries().size());
     std::ranges::generate(all, [n = 0]() mutable { return n++; });

@@ -85,7 +85,7 @@ public:
     Handle<PanelsLayout<BattlerCardPanel>> units;
     Handle<PanelsLayout<UnitRewardPanel>> options;
     Handle<Button> confirmButton;
-    ConfirmationScreenInfo exitConfirmation;
+    StylizableConfirmationContext exitConfirmation;
 
     void OnMessage(const UnitOfferChosen& chosen) override { Select(chosen.index); }
     void OnBackButton() override;

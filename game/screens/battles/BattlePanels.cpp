@@ -12,6 +12,7 @@
 #include "game/battles/campaign/BattlerController.h"
 #include "game/cards/BattleRowsUIConfig.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/screens/heroes/HeroSkills.h"
 
 namespace dawn {
 
@@ -72,8 +73,7 @@ std::string DescribeSkill(const BattlerUnitInfo& unit) {
 
 void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place, Callback<void(UIElementBase*)> callback) {
     if (!unit.Skill()) return;
-    ShowBubble(BubbleData::TitleMessage(unit.CardConfig.skillSkin.name.Localize(), DescribeSkill(unit)), place,
-               std::move(callback));
+    ShowBattleSkill({&unit.CardConfig, unit.Attack, unit.SkillLevel()}, place, std::move(callback));
 }
 
 // ---- all of them ----

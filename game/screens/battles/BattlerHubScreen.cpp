@@ -16,6 +16,7 @@
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
+#include "game/loading/LoadingScreen.h"
 #include "game/modes/BattleScreens.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
@@ -166,7 +167,7 @@ void BattlerHubScreen::ShowArena(AdventureState state) {
         storeButton->Clicks().Subscribe(arena, explain);
         return;
     }
-    arenaTimer->SetTimer(mode.ResetTimer());
+    arenaTimer->Follow(arena, [&mode] { return mode.ResetTimer(); });
     arenaProgress->Follow(arena, [&mode] { return mode.ResetTimer() ? mode.ResetTimer()->Progress() : 0; });
     storeButton->Clicks().Subscribe(
         arena, [] { UiManager::Get().ShowUiElement(Screens::ArenaStoreScreen, {}, {.force = true}); });
@@ -199,6 +200,12 @@ void BattlerHubScreen::OnShow() {
     ShowScene();
 }
 
+// On the way from one place to another nothing else is seen that could fade.
+void BattlerHubScreen::Change(Callback<void()> view) {
+    if (RunningGame::Get().isMoving || LoadingScreen::Get().IsShown()) view();
+    else curtain.Change(std::move(view));
+}
+
 // The road, instead of the city.
 void BattlerHubScreen::ShowScene() {
     if (!scene) return;
@@ -210,17 +217,19 @@ void BattlerHubScreen::ShowScene() {
         lookAtIt();
         return curtain.Open();
     }
-    curtain.Change([this, lookAtIt] {
+    Change([this, lookAtIt] {
         lookAtIt();
         hub = scene->Instantiate().Get<BattlerHubBehaviour>();
         hub->ShowLand();
-        hub->SetTargetPosition(Screen::Get().ToPixel(offlineButton->Owner().Position().XY()));
+        Frame::Get().Next(showing, [this] {  // it has its place then
+            if (hub) hub->SetTargetPosition(Screen::Get().ToPixel(offlineButton->Owner().Position().XY()));
+        });
     });
 }
 
 void BattlerHubScreen::HideScene() {
     if (!hub) return curtain.Open();
-    curtain.Change([this] {
+    Change([this] {
         if (hub) Destroy(&hub->Owner());
     });
 }

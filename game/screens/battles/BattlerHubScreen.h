@@ -91,6 +91,7 @@ private:
     void ShowArena(AdventureState state);
     void ShowScene();
     void HideScene();
+    void Change(Callback<void()> view);
     static void Enter(class BattleMode& mode);
 
     bool arenaClicked = false;

@@ -175,11 +175,8 @@ void BattlerViewScreen::OnBackButton() {
     if (state == BattleState::NotActive) return GoHome();
     if (state == BattleState::Finished) return;
     controller->ToggleRealPause(true);
-    controller->PauseTime();
     const auto goOn = [controller = controller] {
-        if (!controller) return;
-        controller->ToggleRealPause(false);
-        if (controller->CurrentState() == BattleState::Active) controller->ResumeTime();
+        if (controller) controller->ToggleRealPause(false);
     };
     leave.Show([goOn] { goOn(), GoHome(); }, goOn);
 }

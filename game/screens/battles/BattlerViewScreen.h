@@ -63,7 +63,7 @@ public:
     Handle<Button> timeButton, closeButton;
     Handle<SkinSwitcher> speed;       // the look of the button
     Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
-    ConfirmationScreenInfo leave;
+    StylizableConfirmationContext leave;
 
     void OnBackButton() override;
     void Describe(Fields& fields) override;

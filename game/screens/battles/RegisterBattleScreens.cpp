@@ -46,7 +46,19 @@ struct LoadGameModeButton : ButtonAction {
     }
 };
 
+// On a window: the battle below it waits until it is closed.
+struct TimescaleShowHideHandler : Behaviour, IElementShowHandler, IElementHideHandler {
+    void OnElementShown(UIElementBase&, TransitionMode) override { Pause(true); }
+    void OnElementHidden(UIElementBase&, TransitionMode) override { Pause(false); }
+
+private:
+    static void Pause(bool isPause) {
+        if (auto* battle = ServicesRegistry::Get<IBattleController>()) battle->ToggleRealPause(isPause);
+    }
+};
+
 void RegisterBattleScreens(Types& types) {
+    types.Add<TimescaleShowHideHandler>();
     types.Add<BattlerOfflineIndicator>();
     types.Add<LoadGameModeButton>();
     RegisterBattleSteps(types);

@@ -4,5 +4,6 @@ library(game/screens/battles
     game/battles/arena
     game/battles/campaign
     game/screens/city
+    game/screens/heroes
     game/screens/rewards
   TEST_USES game/app)

@@ -1,5 +1,7 @@
 #include "game/screens/heroes/HeroSkills.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
@@ -25,23 +27,29 @@ void HeroSkillPanel::OnPointerClick(PointerEvent&) {
 void HeroSkillPanel::Describe(Fields& fields) { FIELDS(icon, nameText, levelText); }
 
 template <class Bubble>
-static void ShowSkillBubble(const UIElementBase& panel) {
+static void ShowSkillBubble(Value shown, AlignSettings place, Callback<void(UIElementBase*)> callback = {}) {
     UiManager::Get().ShowUiElement(UiElementInfo::Of<Bubble>({.allowOther = true, .closesOnBack = true}),
-                                   panel.Context(),
-                                   {.force = true, .align = AlignSettings(const_cast<UIElementBase&>(panel))});
+                                   std::move(shown),
+                                   {.force = true, .callback = std::move(callback), .align = std::move(place)});
+}
+void ShowBattleSkill(const BattleSkill& skill, AlignSettings place, Callback<void(UIElementBase*)> callback) {
+    ShowSkillBubble<SkillInfoBubble>(skill, std::move(place), std::move(callback));
 }
 
 void CardSkillPanel::OnShow(CharacterCard& card) {
     if (!card.HasVirodaSkill()) return Hide(TransitionMode::Force);
     ShowSkill(card, card.VirodaSkill().icon, card.VirodaSkill().name.Localize(), card.VirodaSkillLevel() + 1);
 }
-void CardSkillPanel::Explain() const { ShowSkillBubble<VirodaSkillInfoBubble>(*this); }
+void CardSkillPanel::Explain() { ShowSkillBubble<VirodaSkillInfoBubble>(Context(), AlignSettings(*this)); }
 
 void SkillInfoPanel::OnShow(CharacterCard& card) {
     if (!card.Config().skill) return Hide(TransitionMode::Force);
     ShowSkill(card, card.Config().skillSkin.icon, card.Config().skillSkin.name.Localize(), card.CurrentSkillLevel());
 }
-void SkillInfoPanel::Explain() const { ShowSkillBubble<SkillInfoBubble>(*this); }
+void SkillInfoPanel::Explain() {
+    const auto& card = *Context().Get<CharacterCard>();
+    ShowBattleSkill({&card.Config(), card.Attack(), card.CurrentSkillLevel()}, AlignSettings(*this));
+}
 
 void RaidSkillPanel::OnShow(CharacterCard& card) {
     const RaidSkillInfo* skill = RaidSkillInfo::Of(card);
@@ -50,7 +58,7 @@ void RaidSkillPanel::OnShow(CharacterCard& card) {
     skill->IsMaxLevel(card.CurrentLevel(), level);
     ShowSkill(card, skill->icon, skill->Title(), level + 1);
 }
-void RaidSkillPanel::Explain() const { ShowSkillBubble<RaidSkillInfoBubble>(*this); }
+void RaidSkillPanel::Explain() { ShowSkillBubble<RaidSkillInfoBubble>(Context(), AlignSettings(*this)); }
 
 void HeroSkillsPanel::Describe(Fields& fields) { FIELDS(skillPanel, skillInfoPanel, raidSkillPanel); }
 
@@ -65,13 +73,14 @@ static TokenList Coloured(const TokenList& tokens) {
     return coloured;
 }
 
-// The first value that the next level raises, now and then.
+// The first value that the next level raises, now and then. At the last one there is no condition, and what the one
+// before it had shows what has grown.
 static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition,
                           const LocalizableText& words = {}) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {
         const std::string now = values[i].Localize(values), next = nextValues[i].Localize(nextValues);
         if (now == next) continue;
-        return LocalizableText{"{heroes.skillGrowth}"}.Localize(
+        return LocalizableText{condition.empty() ? "{heroes.skillMost}" : "{heroes.skillGrowth}"}.Localize(
             {Tokens::Level(level),
              Tokens::Amount(words.IsEmpty() ? now : words.Localize({{"[value]", now}})),
              {"[next]", next},
@@ -92,21 +101,20 @@ void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
                                LocalizableText{"{heroes.afterUses}"}.Localize({Tokens::Amount(uses)})));
 }
 
-void SkillInfoBubble::OnShow(CharacterCard& card) {
+void SkillInfoBubble::OnShow(const BattleSkill& shown) {
     HideOnAnyClick(*this);
-    const IBattleSkill& skill = *card.Config().skill;
-    const int level = card.CurrentSkillLevel();
+    const IBattleSkill& skill = *shown.who->skill;
+    const SkillInfoSkin& skin = shown.who->skillSkin;
+    const int level = shown.level;
     const bool isMost = level == skill.MaxLevel();
-    const TokenList values = skill.GetEffectTokens(card.Attack(), level);
-    icon.LoadImmediate(card.Config().skillSkin.icon);
-    titleText->SetText(card.Config().skillSkin.name.Localize());
-    descriptionText->SetText(card.Config().skillSkin.description.Localize(Coloured(values)));
+    const TokenList values = skill.GetEffectTokens(shown.attack, level);
+    icon.LoadImmediate(skin.icon);
+    titleText->SetText(skin.name.Localize());
+    descriptionText->SetText(skin.description.Localize(Coloured(values)));
     growthText->SetText(Growth(
-        level, values, isMost ? values : skill.GetEffectTokens(card.Attack(), level + 1),
+        level, values, skill.GetEffectTokens(shown.attack, isMost ? std::max(level - 1, 1) : level + 1),
         isMost ? "" : LocalizableText{"{heroes.atLevel}"}.Localize({Tokens::Level(skill.GetRequiredLevel(level + 1))}),
         skill.Growth()));
 }
-
-void HeroSkillBubble::Describe(Fields& fields) { FIELDS(icon, titleText, descriptionText, growthText); }
 
 }  // namespace dawn

@@ -17,20 +17,20 @@ public:
 protected:
     // Whoever is not there yet has no level.
     void ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name, int level);
-    virtual void Explain() const = 0;
+    virtual void Explain() = 0;
 };
 
 class CardSkillPanel : public HeroSkillPanel {  // in the city
     void OnShow(CharacterCard& card) override;
-    void Explain() const override;
+    void Explain() override;
 };
 class SkillInfoPanel : public HeroSkillPanel {  // in battles
     void OnShow(CharacterCard& card) override;
-    void Explain() const override;
+    void Explain() override;
 };
 class RaidSkillPanel : public HeroSkillPanel {
     void OnShow(CharacterCard& card) override;
-    void Explain() const override;
+    void Explain() override;
 };
 
 // All of them.
@@ -48,18 +48,27 @@ protected:
     void OnShow(CharacterCard&) override {}
 };
 
-class HeroSkillBubble : public UIElement<CharacterCard> {
+template <class Shown>
+class HeroSkillBubble : public UIElement<Shown> {
 public:
     SpriteLoader icon;
     Handle<Label> titleText, descriptionText;
     Handle<Label> growthText;  // his level in it, and what the next one brings
-    void Describe(Fields& fields) override;
+    void Describe(Fields& fields) override { FIELDS(icon, titleText, descriptionText, growthText); }
 };
-class VirodaSkillInfoBubble : public HeroSkillBubble {
+class VirodaSkillInfoBubble : public HeroSkillBubble<CharacterCard> {
     void OnShow(CharacterCard& card) override;
 };
-class SkillInfoBubble : public HeroSkillBubble {
-    void OnShow(CharacterCard& card) override;
+
+// What a hero or an enemy can do in battles, for what his attack is worth.
+struct BattleSkill {
+    const BaseCardConfig* who;
+    BigNumber attack;
+    int level;
 };
+class SkillInfoBubble : public HeroSkillBubble<BattleSkill> {
+    void OnShow(const BattleSkill& shown) override;
+};
+void ShowBattleSkill(const BattleSkill& skill, AlignSettings place, Callback<void(UIElementBase*)> callback = {});
 
 }  // namespace dawn

@@ -4,6 +4,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Layout.h"
+#include "engine/frame/ShortSteps.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/audio/BackgroundMusicController.h"
@@ -50,6 +51,8 @@ Task<Handle<SceneObject>> MiniGameScreen::ShowScene(const GameObjectSource* want
     if (!wanted || wanted->Reference().IsEmpty()) co_return nullptr;
     source = *wanted;
     scene = co_await source.GetGameObjectAsync(nullptr, cancel);
+    playing.Renew();
+    KeepStepsShort(playing);
     if (auto* city = ServicesRegistry::Get<ICameraController>()) city->TurnOff();
     // By night, too, one sees who comes.
     if (auto* light = ServicesRegistry::Get<DayNightMaterialsController>()) light->Deactivate();
@@ -102,6 +105,7 @@ void MiniGameScreen::OnElementHidden(UIElementBase&, TransitionMode) {
 void MiniGameScreen::Leave() {
     if (!std::exchange(isLeaving, false)) return;
     leaving.Renew();
+    playing.Renew();
     if (auto* city = ServicesRegistry::Get<ICameraController>()) city->TurnOn();
     auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
     if (light && IntradayTimeController::Current()) light->Activate();

@@ -51,7 +51,7 @@ private:
     Handle<SceneObject> scene;
     std::optional<float> lastHealthValue;  // none before the game has begun
     bool changedMusic = false, isLeaving = false;
-    Lifetime leaving;
+    Lifetime playing, leaving;
     Curtain curtain;
     Handle<EdgeGlow> damageTaken;
     Tween damageTween;

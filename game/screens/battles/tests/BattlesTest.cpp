@@ -7,6 +7,7 @@
 #include "framework/scenarios/StoryScreens.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
+#include "framework/ui/values/TimerText.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureBehaviour.h"
@@ -25,6 +26,7 @@
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/ResourceScreens.h"
+#include "game/screens/heroes/HeroSkills.h"
 
 namespace dawn {
 
@@ -154,10 +156,11 @@ TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {
     const Vector2 card = Screen::Get().ToPixel(FindOnScreen("BattlerCardPanel")->Rect()->WorldRect().Center());
     Input::Get().PointerDown(card);
     Pass(1);
-    EXPECT_TRUE(ui.IsShowing<Bubble>());
+    EXPECT_TRUE(ui.IsShowing<SkillInfoBubble>());
+    EXPECT_TRUE(CanRead("Level 1")) << "and how well he can do it";
     Input::Get().PointerUp(card);
     Pass(1);
-    EXPECT_FALSE(ui.IsShowing<Bubble>());
+    EXPECT_FALSE(ui.IsShowing<SkillInfoBubble>());
     EXPECT_EQ(Campaign().Player().Amount(), 0);
     Tap("BattlerCardPanel");
     EXPECT_EQ(Campaign().Player().Amount(), 1);
@@ -257,10 +260,10 @@ TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
     fight();
     for (int i = 0; i < 2; ++i) {  // also the second time
         press();
-        ASSERT_TRUE(ui.IsShowing(Screens::ConfirmationScreen));
+        ASSERT_TRUE(ui.IsShowing(Screens::StylizableConfirmationScreen));
         EXPECT_EQ(host.frame.TimeScale(), 0);
         press();
-        EXPECT_FALSE(ui.IsShowing(Screens::ConfirmationScreen));
+        EXPECT_FALSE(ui.IsShowing(Screens::StylizableConfirmationScreen));
         EXPECT_GT(host.frame.TimeScale(), 0) << "it goes on";
     }
     Tap("closeButton");
@@ -400,6 +403,27 @@ TEST_F(BattlesTest, HeroesShowTheirSkillsOneAfterTheOther) {
     EXPECT_EQ(underWay, 0);
 }
 
+TEST_F(BattlesTest, TheFieldIsBrightAgainWhenABattleEndsInTheMiddleOfASkill) {
+    int underWay = 0;
+    Lifetime watching;
+    Message::Receive<SkillStartedMessage>().Subscribe(watching, [&] { ++underWay; });
+    Message::Receive<SkillFinishedMessage>().Subscribe(watching, [&] { --underWay; });
+    Enter(BattlerMode::Get());
+    Campaign().SelectCard(Heroes::Digger);
+    ASSERT_TRUE(Campaign().ConfirmSelection());
+    Pass(2);
+    for (const auto& agent : Campaign().Agents()) {
+        if (agent->Side() == BattleSide::Player) agent->StartSkill({});
+    }
+    Pass(0.1);
+    EXPECT_EQ(underWay, 1);
+    for (const auto& agent : Campaign().Agents()) {
+        if (agent->Side() == BattleSide::Enemy) agent->ReceiveDamage(1e9f, 1);
+    }
+    Pass(0.5);
+    EXPECT_EQ(underWay, 0);
+}
+
 TEST(SkillAreas, TheirEdgesBelongToThem) {
     for (const auto [angle, vertices] : {std::pair{360.0f, 876u}, {90.0f, 228u}, {0.0f, 12u}}) {
         const auto mesh = MeshGenerator::Generate(angle, 0.025f);
@@ -419,6 +443,40 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     EXPECT_EQ(host.frame.TimeScale(), 1);
     Arena().SelectCard(Heroes::Digger);
     EXPECT_TRUE(Arena().ConfirmSelection());
+}
+
+TEST_F(BattlesTest, ACountdownThatRanOutBeginsTheNextOne) {
+    VirodaMode::Get()->CheatLoadCenter(2);
+    Pass(5);
+    const struct {
+        UiElementType screen;
+        const char* text;
+        std::function<std::shared_ptr<SimpleTimer>()> timer;
+    } countdowns[] = {
+        {Screens::BattleMapScreen, "arenaTimer", [] { return AdventureMode::Get()->ResetTimer(); }},
+        {Screens::ArenaStoreScreen, "timerText", [] { return ArenaStoreController::Get()->Timer(); }},
+    };
+    for (const auto& each : countdowns) {
+        const auto before = each.timer();
+        before->ForceAdjust(TimeSpan::FromSeconds(5) - before->TimeLeft());
+        Open(each.screen, {}, {.force = true});
+        const auto& text = *Find(each.text)->Get<TimerText>();
+        EXPECT_LE(text.TimeLeft(), TimeSpan::FromSeconds(5)) << each.text;
+        Pass(6);
+        EXPECT_NE(each.timer(), before);
+        EXPECT_GT(text.TimeLeft(), TimeSpan::FromMinutes(1)) << each.text;
+    }
+}
+
+TEST_F(BattlesTest, ARunInAnArenaThatHasBecomeShorterGoesOnWithItsLastStage) {
+    Enter(AdventureMode::Get());
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) Arena().SelectCard(id);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    const_cast<Property<int>&>(AdventureMode::Get()->CurrentStageIndex()) = 99;  // as an older game has saved it
+    Restart();
+    EXPECT_EQ(AdventureMode::Get()->CurrentStageNumber(), AdventureMode::Get()->MaxStages());
+    Enter(AdventureMode::Get());
+    PassUntil([] { return AdventureMode::Get()->CurrentState() != AdventureState::InProgress; });
 }
 
 TEST_F(BattlesTest, TheArenaStoreSellsSoMuchInEachPeriod) {

@@ -156,6 +156,45 @@ TEST_F(WallDefenceTest, EnemiesWalkUpToTheWallAndBeatAtIt) {
     EXPECT_EQ(raider.State(), EnemyState::Attacking) << "it comes back";
 }
 
+TEST_F(WallDefenceTest, ItIsTheSameGameHoweverSlowTheMachineIs) {
+    WallDefenceBehaviour* game = Play(true);
+    ASSERT_TRUE(game);
+    game->spawnBehaviour->Owner().SetActive(false);
+    for (auto* first : game->Owner().GetAllHereAndBelow<WallDefenceEnemyBehaviour>()) Destroy(&first->Owner());
+    for (const int rate : {60, 15, 6}) {
+        const auto pass = [&](double seconds) { host.Pass(seconds, 1.0 / rate); };
+        game->hero->gun->StopShooting();
+        WallDefenceEnemyBehaviour& boss = Enemy("WallBoss", {0, 0, 16});
+        pass(1);
+        game->hero->gun->RestartShooting();
+        pass(4);
+        game->hero->gun->StopShooting();
+        pass(1);
+        EXPECT_NEAR(boss.MaxHealth() - boss.CurrentHealth(), 4 * game->hero->gun->AttackSpeed(), 1.1f) << rate;
+        Destroy(&boss.Owner());
+
+        // A light hit doesn't throw him out of the reach of the wall.
+        WallDefenceEnemyBehaviour& runner = Enemy("WallRunner", {5, 0, 8});
+        for (int i = 0; i < 100 && runner.State() != EnemyState::Attacking; ++i) pass(0.05);
+        const float wall = runner.Owner().Position().z;
+        runner.TakeDamage(0.5f, 0.02f, DamageSource::Shot);
+        pass(2);
+        EXPECT_EQ(runner.State(), EnemyState::Attacking) << rate;
+        EXPECT_NEAR(runner.Owner().Position().z, wall, 0.2f) << rate;
+        Destroy(&runner.Owner());
+    }
+}
+
+TEST_F(WallDefenceTest, TheDeadDoNotShoot) {
+    WallDefenceBehaviour* game = Play(true);
+    ASSERT_TRUE(game);
+    game->spawnBehaviour->Owner().SetActive(false);
+    game->hero->gun->StopShooting();
+    Enemy("WallGunner", {0, 0, 12}).TakeDamage(100, 0, DamageSource::Shot);
+    Pass(5);
+    EXPECT_EQ(game->hero->HitsTaken(), 0);
+}
+
 TEST_F(WallDefenceTest, WavesComeByTheirTimetable) {
     WaveSettings wave;
     wave.duration = 10;

@@ -369,11 +369,16 @@ Json WallMessageList(Call& call) {
     for (const Message* message : call.community.Wall(*clan)) {
         if (message->time < oldest) continue;
         const Person writer = message->uid.empty() ? Person{} : call.community.Who(message->uid);
+        std::string text = message->text;
+        // Whom the leader has let in again is one who has left.
+        const std::string expelled = ";" + message->about;
+        if (!message->about.empty() && text.ends_with(expelled) && !std::ranges::count(clan->expelled, message->about))
+            text.resize(text.size() - expelled.size());
         messages.push_back({.id = std::to_string(message->id),
                             .dtime = static_cast<int32_t>(std::max<UnixTime>(call.now - message->time, 0)),
                             .userid = message->uid,
                             .username = writer.name,
-                            .text = message->text,
+                            .text = std::move(text),
                             .avatarId = writer.avatar,
                             .timestamp = static_cast<int32_t>(message->time)});
     }

@@ -347,6 +347,8 @@ void Community::Expel(Clan& clan, UnixTime now, const std::string& uid) {
     if (clan.expelled.size() > most) clan.expelled.erase(clan.expelled.begin());
     const std::string expelled = clan.expelled.back();
     Leave(clan, now, expelled, ";" + expelled);
+    if (const Account* account = accounts.Find(expelled))
+        Send(*account, "clanExpelled", ToJson(ClanExpelledActionData{clan.id, clan.name, clan.icon}));
 }
 
 void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, const std::string& note) {

@@ -190,7 +190,7 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
     std::vector<std::string> here = NeighboursIn(clan);
     std::string uid = plan.uid;
     if (uid.empty() && !here.empty()) uid = here[community.random.Int(0, static_cast<int>(here.size()))];
-    bool isHere = clan.Find(uid) != nullptr;
+    const bool isHere = NumberOf(uid) >= 0 && clan.Find(uid);  // players speak for themselves
 
     if (plan.deed == Deed::Join) {
         if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);

@@ -28,8 +28,8 @@ struct Arrangement {
     WidgetField* title = nullptr;
     WidgetField* close = nullptr;
     WidgetField* help = nullptr;
-    std::vector<Node> body, footer;  // all but windows have only a body
-    bool canRefuse = false;          // a button there closes it without a decision
+    std::vector<Node> head, body, footer;  // all but windows have only a body
+    bool canRefuse = false;                // a button there closes it without a decision
 };
 
 Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape);

@@ -101,8 +101,11 @@ void BindPanel(Behaviour& owner, const WidgetField* outer, int depth) {
     panel.inside = FindInsideOthers(panel.items, panel.shape);
     Arrangement arrangement = Arrange(panel.items, panel.shape);
     if (isArranged) {
-        std::ranges::move(arrangement.body, std::back_inserter(top.children));
-        arrangement.body = std::move(top.children);
+        std::ranges::move(std::exchange(arrangement.body, {}), std::back_inserter(top.children));
+        for (Node& node : top.children) {
+            const LayoutPart* part = panel.layout.Part(node.name);
+            (part && part->head ? arrangement.head : arrangement.body).push_back(std::move(node));
+        }
     }
 
     SceneObject& body = frame.Make(arrangement);

@@ -6,7 +6,7 @@ namespace dawn {
 
 void LayoutPart::Describe(Fields& fields) {
     FIELDS(text, sprite, look, letters, color, size, at, by, grow, column, row, grid, align, spacing, padding, count,
-           columns, cell, with, set, hidden, footer, wide);
+           columns, cell, with, set, hidden, head, footer, wide);
 }
 
 void Layout::Describe(Fields& fields) {

@@ -50,8 +50,8 @@ struct LayoutPart {
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;
-    bool footer = false;           // of a window: stays at its bottom, below what scrolls
-    std::optional<WideSpot> wide;  // where it is when the window is wider than high
+    bool head = false, footer = false;  // of a window: stays above or below what scrolls
+    std::optional<WideSpot> wide;       // where it is when the window is wider than high
 
     void Describe(Fields& fields);
 };

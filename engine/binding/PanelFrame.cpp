@@ -175,6 +175,12 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     if (wood.top == BelowSign) group.top = SignHeight / 2 - BelowSign + 16;
     MakeFloating(canvas, true);
 
+    if (!arrangement.head.empty()) {
+        SceneObject& head = Widgets::Box("head", canvas);
+        head.Get<LayoutGroup>()->SetPadding(22);
+        head.Get<LayoutGroup>()->bottom = 0;
+        for (Node& node : arrangement.head) maker.Make(node, head);
+    }
     ScrollView& scroll = Widgets::Scroll("body", canvas, TakeScroll());
     scroll.Owner().GetOrAdd<LayoutElement>().flexible = {1, 1};
     SceneObject& content = *scroll.content;

@@ -112,7 +112,8 @@ Task<bool> ClanChatController::LoadMessages() {
     const int64_t oldest =
         (TimeSystem::Get().DateTimeNow() - TimeSpan::FromDays(settings->TimeSpanLoadingMessagesInDays)).UnixSeconds();
     const auto wall = co_await user->GetMessages(ClanController::Get()->Id(), oldest, cancel);
-    if (life.HasEnded()) co_return false;
+    if (life.HasEnded() || cancel.IsCancelled()) co_return false;
+    isReached = wall.isValid;
     Take(wall.data);
     CheckNewMessages();
     updated.Emit();

@@ -46,8 +46,9 @@ public:
     static ClanChatController* Get() { return ServicesRegistry::Get<ClanChatController>(); }
 
     const std::vector<ChatMessage>& Messages() const { return messages; }
-    // After each load. One that failed leaves none.
+    // After each load. One that failed leaves none, and `IsReached` is false.
     Stream<Unit> OnChatUpdated() const { return updated.Stream(); }
+    bool IsReached() const { return isReached; }
     const Property<bool>& HasNewMessages() const { return hasNewMessages; }
     void SeeLastMessages();
 
@@ -75,6 +76,7 @@ private:
     std::vector<ChatMessage> messages;
     Subject<Unit> updated;
     Property<bool> hasNewMessages{false};
+    bool isReached = true;
     Lifetime loading, life;
 };
 

@@ -8,7 +8,9 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/SavedMoments.h"
+#include "framework/ui/UiManager.h"
 #include "game/clans/ClanRaid.h"
+#include "game/clans/ClanScreens.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/quests/StoryTutorials.h"
@@ -42,6 +44,8 @@ void ClanController::SetEntity(Entity& e) {
     events->OnForceUpdate().Subscribe(life, [this] { StartSync(); });
     e.GetOrCreateController<ClanRaidController>();
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
+    Message::Receive<ClanExpelledActionData>().Subscribe(
+        life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
 }
 
 bool ClanController::AreClansOpen() {
@@ -90,11 +94,30 @@ void ClanController::SetDefaultClan() {
     status->Reports.clear();
 }
 
+void ClanController::LoseClan(bool isSelfLeave) {
+    const ClanLeaveMessage left{Name(), Banner()->ToString(), isSelfLeave};
+    const bool hadOne = !Id()->empty();
+    SetDefaultClan();
+    if (hadOne) Message::Publish(left);
+    events->ResetEvents();
+}
+
+// Whatever the player does at that moment, he hears of it as soon as he is free. He may have come back since.
+void ClanController::OnExpelled(const ClanExpelledActionData& from) {
+    Start(life, [this, from](CancellationToken) -> Task<> {
+        co_await Sync();
+        if (Id().Get() == from.clanId) co_return;
+        UiManager::Get().ShowUiElement(Screens::ClanNotificationPopup,
+                                       ClanNotice{{"{clans.youWereSentAway}"}, from.name, from.icon, true},
+                                       {.persistent = true, .condition = IsPlayerFree});
+    });
+}
+
 // The player is not in that clan any more.
 template <class T>
 bool ClanController::HandleServerError(const ResponseData<T>& response) {
     if (response.errorCode != static_cast<int32_t>(ServerError::NotInThatClan)) return false;
-    if (InClan()) Message::Publish(ClanLeaveMessage{Name(), Banner()->ToString()});
+    if (InClan()) LoseClan();
     return true;
 }
 
@@ -122,8 +145,7 @@ Task<ResponseData<ClanStatusResponse>> ClanController::Sync() {
         co_await UpdateMyClanInfo();
         co_await UpdateClanEvents();
     } else {
-        SetDefaultClan();
-        events->ResetEvents();
+        LoseClan();
     }
     co_return response;
 }
@@ -134,12 +156,8 @@ Task<bool> ClanController::CheckStatus() {
     const ClanStatusResponse& now = response.data;
     const bool isInClan = now.status != EClanStatus::NotInClan;
     if (now.clanId.empty() && !Id()->empty()) {
-        const ClanLeaveMessage left{Name(), Banner()->ToString()};
-        SetDefaultClan();
-        Message::Publish(left);
-        events->ResetEvents();
-        co_await Sync();
-        co_return InClan();
+        LoseClan();
+        co_return false;
     }
     if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
@@ -158,7 +176,7 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateMyClanInfo() {
     const std::string asked = Id();
     Response response = co_await user->ClanInfo(asked);
     if (life.HasEnded()) co_return Response{};
-    if (HandleServerError(response)) co_return Response::Error(response.errorCode);
+    if (Id().Get() == asked) HandleServerError(response);
     if (!response.isValid) co_return response;
     // The player has left meanwhile, or it is not his clan that was told of.
     if (!InClan() || Id().Get() != asked || response.data.clanId != asked) co_return Response{};
@@ -266,10 +284,7 @@ Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
     const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());
     if (!response.isValid || life.HasEnded()) co_return response;
     OnMembershipChanged();
-    const ClanLeaveMessage left{Name(), Banner()->ToString(), true};
-    SetDefaultClan();
-    Message::Publish(left);
-    events->ResetEvents();
+    LoseClan(true);
     co_return response;
 }
 

@@ -119,6 +119,8 @@ private:
     bool HandleServerError(const ResponseData<T>& response);
     void SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus, int recruitmentLevel);
     void SetDefaultClan();
+    void LoseClan(bool isSelfLeave = false);
+    void OnExpelled(const ClanExpelledActionData& from);
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();
     void IntroduceClans();

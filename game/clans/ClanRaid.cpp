@@ -1,6 +1,6 @@
 #include "game/clans/ClanRaid.h"
 
-#include <algorithm>
+#include <climits>
 
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
@@ -35,13 +35,13 @@ bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
     return false;
 }
 
-int ClanRaidController::PointsFor(const IClanRaidArmy& army) const {
+int ClanRaidController::MostPoints() const {
     constexpr int ArmiesForStage = 4;
     const RaidClanEvent* raid = TryGetRaidClanEvent();
-    if (!raid || raid->Settings().tableReward.empty()) return army.PlayerPower();
+    if (!raid || raid->Settings().tableReward.empty()) return INT_MAX;
     const ClanEventSettings& stages = raid->Settings();
     const int stage = raid->Stage(), begin = stage > 0 ? stages.GetRequiredPointsForReward(stage - 1) : 0;
-    return std::min(army.PlayerPower(), (stages.GetRequiredPointsForReward(stage) - begin) / ArmiesForStage);
+    return (stages.GetRequiredPointsForReward(stage) - begin) / ArmiesForStage;
 }
 
 Gain ClanRaidController::Brings(const IClanRaidArmy& army) const {

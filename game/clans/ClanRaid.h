@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "game/clans/ClanEventKinds.h"
 #include "game/clans/ClanSettings.h"
 
@@ -38,7 +40,8 @@ public:
 
     // How far an army brings the clan: its power, but never more than a quarter of a stage. So there is something left
     // for the others to do.
-    int PointsFor(const IClanRaidArmy& army) const;
+    int PointsFor(const IClanRaidArmy& army) const { return std::min(army.PlayerPower(), MostPoints()); }
+    int MostPoints() const;
     // Nothing once the raid is over, or no turn is left.
     Gain Brings(const IClanRaidArmy& army) const;
     bool TrySendOnRaid(const IClanRaidArmy& army);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/localization/LocalizableText.h"
 #include "framework/ui/UiElementType.h"
 
 namespace dawn {
@@ -11,5 +12,12 @@ namespace dawn {
     X(MyClanInfoScreen, 17005) X(ClanEventRewardsPopup, 17006) X(ClansLeaderboardScreen, 17007) \
     X(ClanChatScreen, 17008) X(MembersLeaderboardScreen, 17009)
 MORE_NAMES(UiElementType, Screens, CLAN_SCREENS)
+
+// The player has lost his clan, or leads it from now on.
+struct ClanNotice {
+    LocalizableText text;
+    std::string name, banner;
+    bool isBad = false;
+};
 
 }  // namespace dawn

@@ -45,12 +45,12 @@ public:
     // ---- power: of them all and of one, as raids count it ----
 
     int RealPower() const { return RealPower(GetAmount()); }
+    int RealPower(int units) const;
     int UnitRealPower() const { return RealPower(1); }
     int LossesPower() const;
     int StartRaidPrice() const;  // in oil
 
 private:
-    int RealPower(int units) const;
     TroopsModifier GetTroopsModifier() const;
 
     RaidArmy& raidArmy;

@@ -1,6 +1,7 @@
 #include "game/raids/RaidAutopilot.h"
 
 #include <algorithm>
+#include <cfloat>
 
 #include "framework/scenarios/Tutorial.h"
 #include "game/clans/ClanSupport.h"
@@ -27,13 +28,8 @@ void ChooseHeroes(RaidInstance& raid) {
 // Heroes and troops for a camp that they can beat without losing half of them.
 bool TrySend(RaidInstance& raid) {
     ChooseHeroes(raid);
-    const auto recommended = raid.RecommendedTroops();
-    for (const bool areAllNeeded : {false, true}) {
-        for (TroopsType type : AllTroopsTypes) {
-            raid.PlayerArmy().SetAmount(type, areAllNeeded
-                                                  ? AvailableTroops(type)
-                                                  : recommended[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
-        }
+    for (const auto& troops : {raid.RecommendedTroops(), raid.TroopsFor(FLT_MAX)}) {
+        raid.SetTroops(troops);
         if (raid.GetPrediction().losses == Losses::Light && CanPay(raid.StartPrice()) && raid.TryStartRaid())
             return true;
     }
@@ -52,7 +48,7 @@ bool Raid() {
     return false;
 }
 
-// To the clan's raid everybody goes, for nobody is lost there.
+// Nobody is lost in the clan's raid.
 bool GoWithTheClan() {
     auto* clan = ClanRaidController::Get();
     LocalizableText reason;
@@ -60,16 +56,10 @@ bool GoWithTheClan() {
     const auto army = std::make_shared<RaidInstance>(*RaidMechanic::Get(), std::make_shared<RaidInstanceData>());
     army->OnCreated();
     ChooseHeroes(*army);
-    const auto take = [&army](float share) {
-        for (TroopsType type : AllTroopsTypes) {
-            army->PlayerArmy().SetAmount(type, static_cast<int>(static_cast<float>(AvailableTroops(type)) * share));
-        }
-    };
-    take(1);
     // No more than count there, or than he has oil for.
-    const auto power = static_cast<float>(army->PlayerPower());
-    float share = power > 0 ? std::min(static_cast<float>(clan->PointsFor(*army)) / power, 1.0f) : 0;
-    for (take(share); !CanPay(army->StartPrice()) && army->IsTroopsAssigned();) take(share *= 0.8f);
+    auto power = static_cast<float>(clan->MostPoints());
+    do army->SetTroops(army->TroopsFor(power));
+    while (!CanPay(army->StartPrice()) && (power *= 0.8f) > 1);
     const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && CanPay(army->StartPrice());
     return isReady && clan->TrySendOnRaid(*army);
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "framework/core/MessageService.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
@@ -32,6 +33,12 @@ RaidInstance::RaidInstance(RaidMechanic& mechanic, std::shared_ptr<RaidInstanceD
     oil = BigNumber(EnemyArmy().RealPower()) * raidTemplate->oilRewardFactor;
     rewardInfos.insert(rewardInfos.begin(), RewardInfo::AbsoluteResource(ToResource(SupplyId::Oil), oil, true));
     oil = rewardInfos.front().GetAmount();  // as it was rounded
+}
+
+Stream<Unit> RaidInstance::StatusChanges() const {
+    return Message::Receive<RaidStatusMessage>()
+        .Where([this](const RaidStatusMessage& message) { return message.raidInstance.get() == this; })
+        .AsUnit();
 }
 
 void RaidInstance::FollowHeroes() {
@@ -65,6 +72,11 @@ const RewardInfos& RaidInstance::RewardInfos() {
 std::shared_ptr<IRewardInfo> RaidInstance::MainReward() {
     const auto& all = RewardInfos();
     return all.empty() ? nullptr : all[all.size() > 1 ? 1 : 0];
+}
+
+bool RaidInstance::WouldSpillOil(BigNumber coming) const {
+    if (Status() != RaidStatus::Victory || oil <= 0) return false;
+    return RoomFor(coming + oil, dawn::Data(ToResource(SupplyId::Oil))).HowMuch() != Gain::Share::All;
 }
 
 // ---- heroes ----
@@ -160,21 +172,29 @@ RaidPrediction RaidInstance::GetPrediction() const {
 }
 
 std::array<int, 3> RaidInstance::RecommendedTroops() const {
+    return TroopsFor(mechanic.Settings().recommendedPowerArmyRatio * static_cast<float>(EnemyArmy().RealPower()));
+}
+std::array<int, 3> RaidInstance::TroopsFor(float power) const {
     std::array<int, 3> amounts{};
-    float missing = mechanic.Settings().recommendedPowerArmyRatio * static_cast<float>(EnemyArmy().RealPower());
     std::vector types(std::begin(AllTroopsTypes), std::end(AllTroopsTypes));
     std::ranges::stable_sort(types, std::greater(),
                              [this](TroopsType type) { return RoundToInt(100 * GetTroopsModifier(type)); });
     for (TroopsType type : types) {
         const int available = AvailableTroops(type);
-        const auto each = static_cast<float>(PlayerArmy().GetTroops(type).UnitRealPower());
-        if (missing <= 0) break;
-        if (available < 1 || each <= 0) continue;
-        const int needed = static_cast<int>(std::min(std::ceil(missing / each), static_cast<float>(available)));
+        const auto all = static_cast<float>(PlayerArmy().GetTroops(type).RealPower(available));
+        if (power <= 0) break;
+        if (all <= 0) continue;
+        const float each = all / static_cast<float>(available);
+        const int needed = static_cast<int>(std::min(std::ceil(power / each), static_cast<float>(available)));
         amounts[static_cast<size_t>(RaidsExtensions::ToIndex(type))] = needed;
-        missing -= each * static_cast<float>(needed);
+        power -= each * static_cast<float>(needed);
     }
     return amounts;
+}
+
+void RaidInstance::SetTroops(const std::array<int, 3>& amounts) {
+    for (TroopsType type : AllTroopsTypes)
+        PlayerArmy().SetAmount(type, amounts[static_cast<size_t>(RaidsExtensions::ToIndex(type))]);
 }
 
 void RaidInstance::CalculateResults() {
@@ -243,6 +263,11 @@ void RaidInstance::Claim() {
     mechanic.OnRaidClaimed(*this);
 }
 
+void RaidInstance::ClaimWhatFits() {
+    if (!WouldSpillOil()) return Claim();
+    ShowNotification(Icon(ToResource(SupplyId::Oil)), LocalizableText{"{back.raidWaits}"}.Localize());
+}
+
 bool RaidInstance::IsNewsOfItsEnd() {
     const bool hasEnded = Status() == RaidStatus::Victory || Status() == RaidStatus::Defeat;
     return hasEnded && !std::exchange(isTold, true);
@@ -261,6 +286,7 @@ SingleCurrencyInstance RaidInstance::SpeedUpCost() const {
 bool RaidInstance::TrySpeedUp() {
     if (Status() != RaidStatus::InProgress || !data->timer) return false;
     if (!SpeedUpCost().TrySpend(CurrencySpendContext("raid_speed_up"))) return false;
+    isTold = true;  // he looks on
     data->timer->FastForward();
     return true;
 }

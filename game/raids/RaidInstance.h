@@ -50,6 +50,7 @@ public:
 
     RaidInstanceData& Data() const { return *data; }
     RaidStatus Status() const { return data->status; }
+    Stream<Unit> StatusChanges() const;
     bool IsVictory() const { return isVictory; }  // known from the claim on
     std::string Id() const { return Template().Name(); }
     const RaidTemplate& Template() const { return *raidTemplate; }
@@ -58,8 +59,9 @@ public:
     RaidEnemyArmy& EnemyArmy() const { return *data->enemyArmy; }
 
     const dawn::RewardInfos& RewardInfos();
-    // What of them goes into the tank, which may have too little room.
+    // What of them goes into the tank, and whether that has too little room, where so much else is `coming`.
     BigNumber OilReward() const { return oil; }
+    bool WouldSpillOil(BigNumber coming = 0) const;
     // For places that have room for one.
     std::shared_ptr<IRewardInfo> MainReward();
 
@@ -82,8 +84,11 @@ public:
     // ---- the way it goes ----
 
     int PlayerPower() const override { return PlayerArmy().RealPower(); }
-    // As many of each kind of troops as are enough, of those that are worth most here. By ToIndex.
+    // As many of each kind of troops as are enough for the enemy, or for that power, of those that are worth most here.
+    // By ToIndex.
     std::array<int, 3> RecommendedTroops() const;
+    std::array<int, 3> TroopsFor(float power) const;
+    void SetTroops(const std::array<int, 3>& amounts);
     // What comes out of it with the powers of this moment: now, on the screen, as well as at its end.
     RaidPrediction GetPrediction() const;
     SingleCurrencyInstance StartPrice() const override;
@@ -96,6 +101,8 @@ public:
     void FastForwardSeconds(int seconds);
     // Gives what it brought, and the troops that are left.
     void Claim();
+    // The same, unless oil would be spilt. Then it waits on the map, and the player is told.
+    void ClaimWhatFits();
 
     // ---- for the mechanic ----
 

@@ -37,7 +37,7 @@ void RaidMechanic::SetEntity(Entity& e) {
     ServicesRegistry::Register<IRaidsForClans>(UntilDisabled(e), *this);
     Message::Receive<CenterLoadedMessage>().Subscribe(
         UntilDisabled(e), [this](const CenterLoadedMessage& loaded) { OnCityLoaded(*loaded.center); });
-    Message::Receive<BeforeSaveMessage>().Subscribe(UntilDisabled(e), [this] { PayTiers(); });
+    Message::Receive<BeforeSaveMessage>().Subscribe(UntilDisabled(e), [this] { ClaimTiers(); });
 }
 
 void RaidMechanic::Disable() {
@@ -96,6 +96,7 @@ void RaidMechanic::PurgeExpiredRaids() {
         if (raid->Status() != RaidStatus::Available) continue;
         raid->Expire();
         Remove(*raid);
+        Message::Publish(RaidStatusMessage{raid});
     }
 }
 void RaidMechanic::Remove(const RaidInstance& raid) {
@@ -173,10 +174,6 @@ static BigNumber OilOfAbsence() {
     return offline ? offline->OfflineIncome().GetOr(ToResource(SupplyId::Oil), BigNumber::Zero) : BigNumber::Zero;
 }
 
-static bool FitsIntoTank(BigNumber oil) {
-    return oil <= 0 || RoomFor(oil, Data(ToResource(SupplyId::Oil))).HowMuch() == Gain::Share::All;
-}
-
 // He takes them with all else, but for those whose oil would be spilt: they wait on the map.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     BigNumber coming = OilOfAbsence();
@@ -184,18 +181,15 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
         raid->IsNewsOfItsEnd();  // told here
-        const BigNumber oil = isWon ? raid->OilReward() : BigNumber::Zero;
-        const bool waits = oil > 0 && !FitsIntoTank(coming + oil);
+        const bool waits = raid->WouldSpillOil(coming);
         const LocalizableText what{waits ? "{back.raidWaits}" : isWon ? "{back.raidWon}" : "{back.raidLost}"};
         AbsenceNews one{.what = what.Localize()};
-        one.take = [raid, oil, waits] {
-            if (waits) return;
+        one.take = [raid, waits] {
             // More may have come in since, with a longer absence that he bought or with a tier.
-            if (FitsIntoTank(oil)) raid->Claim();
-            else ShowNotification(Icon(ToResource(SupplyId::Oil)), LocalizableText{"{back.raidWaits}"}.Localize());
+            if (!waits) raid->ClaimWhatFits();
         };
         if (isWon && !waits) {
-            coming += oil;
+            coming += raid->OilReward();
             one.brings = raid->RewardInfos();
         }
         for (int i = 0; i < 3; ++i) {
@@ -234,8 +228,13 @@ void RaidMechanic::OnRaidVictoryOrDefeat(RaidInstance& raid) {
 void RaidMechanic::CallHome() const {
     const auto* game = ServicesRegistry::Get<IGameInstance>();
     if (!game || game->SessionState() != SessionState::InGame) return;
-    if (std::ranges::count_if(raids, [](const auto& raid) { return raid->IsNewsOfItsEnd(); }) > 0)
-        ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{"{raids.cameBack}"}.Localize());
+    const char* news = nullptr;
+    for (const auto& raid : raids) {
+        if (!raid->IsNewsOfItsEnd()) continue;
+        if (raid->Status() == RaidStatus::Victory) news = "{raids.cameBack}";
+        else if (!news) news = "{raids.cameBackBeaten}";
+    }
+    if (news) ShowNotification(SpriteSource{{.guid = "🏍️"}}, LocalizableText{news}.Localize());
 }
 
 void RaidMechanic::OnRaidClaimed(RaidInstance& raid) {
@@ -298,14 +297,18 @@ void RaidMechanic::ShowTiers(Lifetime& showing, SceneObject& panel) {
     }));
 }
 
-void RaidMechanic::PayTiers() {
-    SceneObject* sender = tierPanels.empty() ? nullptr : tierPanels.back().Get();
+void RaidMechanic::ClaimTiers() {
     for (const int index : std::exchange(unpaidTiers, {})) {
         for (const auto& reward : CreateRewards(settings->GetTier(index).rewards)) {
             reward->Claim();
-            reward->OnAfterClaimed(sender);
+            unseenRewards.push_back(reward);
         }
     }
+}
+void RaidMechanic::PayTiers() {
+    ClaimTiers();
+    SceneObject* sender = tierPanels.empty() ? nullptr : tierPanels.back().Get();
+    for (const auto& reward : std::exchange(unseenRewards, {})) reward->OnAfterClaimed(sender);
 }
 
 // ---- troops ----

@@ -10,7 +10,7 @@ struct MySupportRequest;
 
 // ---- messages ----
 
-// A raid came up, began, was decided or claimed.
+// A raid came up, began, was decided or claimed, or nobody began it in time.
 struct RaidStatusMessage {
     std::shared_ptr<RaidInstance> raidInstance;
 };
@@ -81,8 +81,8 @@ public:
     // None before raids are active.
     const RaidsTierInfo* TierInfo() const { return tierInfo.get(); }
     bool TryUpgradeTier();
-    // While that lasts the panel shows the player what a tier brings, and calls PayTiers when he has seen it. Otherwise
-    // it is paid at once, and before the game is saved in any case.
+    // While that lasts the panel shows the player that a tier is done, and calls PayTiers when he has seen it.
+    // Otherwise that comes at once. The player has what it brings before the game is saved in any case.
     void ShowTiers(Lifetime& showing, SceneObject& panel);
     void PayTiers();
 
@@ -122,6 +122,7 @@ private:
     void PurgeExpiredRaids();
     void Remove(const RaidInstance& raid);
     void UpgradeTier();
+    void ClaimTiers();
     RaidInteractionAnalyticsMessage Report(const RaidInstance& raid) const;
 
     bool isActive = false;
@@ -132,6 +133,7 @@ private:
     std::vector<std::shared_ptr<RaidInstance>> raids;
     Property<std::shared_ptr<SimpleTimer>> refreshTimer;
     std::vector<int> unpaidTiers;
+    Rewards unseenRewards;  // of those that are paid
     std::vector<Handle<SceneObject>> tierPanels;
     Lifetime life;
 };

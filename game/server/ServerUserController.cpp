@@ -176,6 +176,8 @@ void ServerUserController::ProcessAction(const ActionData& action) {
     } else if (action.action == "clanSupport") {
         Message::Publish(FromJson<ClanSupportActionData>(Json::Parse(action.data)));
         LogWarning("[ServerUser] обработка действия clanSupport");
+    } else if (action.action == "clanExpelled") {
+        Message::Publish(FromJson<ClanExpelledActionData>(Json::Parse(action.data)));
     }
 }
 

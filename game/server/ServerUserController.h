@@ -89,7 +89,8 @@ public:
 };
 
 // The player's account on the game server: it registers him, tells the server how far he is, and does what the server
-// wants done on his device. Help from his clan arrives as the message ClanSupportActionData.
+// wants done on his device. What comes from his clan arrives as the messages ClanSupportActionData and
+// ClanExpelledActionData.
 class ServerUserController : public EntityController, public IProfileServer {
 public:
     static ServerUserController* Get() { return ServicesRegistry::Get<ServerUserController>(); }

@@ -81,6 +81,12 @@ struct ClanSupportActionData {
     void Describe(Fields& fields);
 };
 
+// The leader has sent the player away.
+struct ClanExpelledActionData {
+    std::string clanId, name, icon;
+    void Describe(Fields& fields);
+};
+
 struct LeaderboardStatusResponse {
     int32_t pos = 0;
     int64_t resetTime = 0;  // seconds until the week ends

@@ -466,6 +466,20 @@ TEST_F(GameServerTest, AClanTalksAndHelps) {
               static_cast<int>(ServerError::RequestGone));
 }
 
+TEST_F(GameServerTest, PlayersSpeakForThemselves) {
+    const std::string id = Found("Wolves");
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
+    const std::string ask = "action=helpRequest&udid=me&helpType=1&objectId=12&lifetime=3600&description=%7b%7d";
+    const std::string helpId = Get<SupportRequestResponse>(ask).helpId;
+    Get<SupportToMemberResponse>("action=helpAct&udid=other&helpId=" + helpId, "other");
+    const std::string me = Get<ClanStatusResponse>("action=clanStatus").clanUserId;
+    for (int minute = 0; minute < 30; ++minute) {
+        now += Minute;
+        for (const auto& line : Get<std::vector<ChatMessageData>>("action=wallMessageList&timestamp=0&clanId=" + id))
+            EXPECT_NE(line.userid, me) << line.text;
+    }
+}
+
 // However strong he gets: he does a good part of his clan's raid, and not nearly all.
 TEST_F(GameServerTest, NeighboursFollowWhoeverLeadsTheRaid) {
     const std::string id =

@@ -36,15 +36,17 @@ void ScrollItemToSpecificOffset(ScrollView& view, const SceneObject& item, float
 void ScrollToNormalizedPosition(ScrollView& view, float normalizedPosition, float share) {
     constexpr float close = 0.01f;
     auto gliding = std::make_shared<Lifetime>();
-    auto last = std::make_shared<float>(view.NormalizedPosition().y);
+    const auto lengthOf = [](const ScrollView& scrolled) { return scrolled.content->Rect()->Size().y; };
+    auto last = std::make_shared<std::pair<float, float>>(view.NormalizedPosition().y, lengthOf(view));
     gliding->EndWith(view.WhileEnabled());
     Frame::Get().On(FrameStep::Update).Subscribe(*gliding, [=, &view] {
         const Vector2 now = view.NormalizedPosition();
-        if (std::abs(now.y - *last) > close) return gliding->End();  // somebody has moved it
+        // Somebody has moved it. What the list gains or loses meanwhile moves it, too.
+        if (std::abs(now.y - last->first) > close && lengthOf(view) == last->second) return gliding->End();
         const float way = normalizedPosition - now.y;
         const bool isThere = std::abs(way) <= close;
         view.SetNormalizedPosition({now.x, isThere ? normalizedPosition : now.y + way * share});
-        *last = view.NormalizedPosition().y;
+        *last = {view.NormalizedPosition().y, lengthOf(view)};
         if (isThere) gliding->End();
     });
 }

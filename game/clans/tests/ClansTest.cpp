@@ -100,7 +100,25 @@ TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
     EXPECT_EQ(Chat().Messages().back().Text, "Friend <b>");
     EXPECT_EQ(Chat().Messages().back().UserId, uid);
     ASSERT_TRUE(Wait(Clan().InviteAgain(uid), 1).isValid);
+    ASSERT_TRUE(Wait(Chat().LoadMessages(), 1));
+    EXPECT_EQ(Chat().Messages().back().Text, "Friend <b>");
+    EXPECT_EQ(Chat().Messages().back().UserId, "") << "there is nobody left to invite";
     EXPECT_TRUE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
+}
+
+TEST_F(ClansTest, AnotherServerHasOtherClansAndSendsNobodyAway) {
+    Found("Wolves");
+    GameServer friends({.folder = host.device.dataFolder + "/friends", .salt = Settings().Salt()});
+    host.outside.http.Serve("http://test/", friends.Serving());
+    for (int i = 0; i < 80; ++i) {
+        Pass(1);
+        EXPECT_FALSE(CanRead("not in this clan any more"));
+    }
+    EXPECT_FALSE(Clan().InClan());
+    host.outside.http.Serve("http://test/", server.Serving());
+    Pass(80);
+    EXPECT_EQ(Clan().Name().Get(), "Wolves");
+    EXPECT_TRUE(Clan().IsLeader());
 }
 
 TEST_F(ClansTest, AnAnswerFromBeforeChangesNothing) {

@@ -1,9 +1,11 @@
 #include "framework/core/TypeAlias.h"
+#include "framework/scenarios/StoryScreens.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/chests/ChestScreens.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
 #include "game/modes/VirodaMode.h"
@@ -12,6 +14,7 @@
 #include "game/raids/RaidAutopilot.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidQuests.h"
+#include "game/raids/RaidScreens.h"
 #include "game/raids/RaidTutorials.h"
 #include "game/survivors/AgentsController.h"
 
@@ -205,6 +208,26 @@ TEST_F(RaidsTest, ARaidWhoseOilWouldBeSpiltWaitsOnTheMap) {
     EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat() - 10, 1);
 }
 
+TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(15);
+    OilModuleController::Current()->SetLevel(1);
+    const auto raid = Prepare(40, 1).shared_from_this();
+    ASSERT_TRUE(raid->TryStartRaid());
+    Oil().Add(OilModuleController::Current()->Cap());
+    raid->FastForwardSeconds(100000);
+    Pass(1);
+    for (const auto& [button, then] : {std::pair{"close", RaidStatus::Victory}, {"claimButton", RaidStatus::Claimed}}) {
+        ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid, {.force = true});
+        Pass();
+        Tap(button);
+        EXPECT_EQ(raid->Status(), then);
+        EXPECT_EQ(CanRead("no room for its oil"), then == RaidStatus::Victory);
+        Pass(10);
+    }
+    EXPECT_GT(Bikes(), 30);
+}
+
 TEST_F(RaidsTest, WhoTakesMoreThanHeHasOilForReadsThatFewerCostLess) {
     const auto raid = Prepare(5000, 1).shared_from_this();
     ui.ShowUiElement(UiElementInfo::Named("RaidScreen"), raid, {.force = true});
@@ -331,6 +354,45 @@ TEST_F(RaidsTest, EachCampComesUpOnceInAPeriodTheImportantOnesFirst) {
     Raids().ForceRefresh();
     EXPECT_NE(Raids().ActiveRaids(), before);
     EXPECT_EQ(Raids().ActiveRaids().size(), 3u);
+}
+
+TEST_F(RaidsTest, ACampThatMovesOnClosesItsWindows) {
+    for (const char* window : {"RaidPreview", "RaidScreen"}) {
+        const auto raid = Prepare(10, 1).shared_from_this();
+        ui.ShowUiElement(UiElementInfo::Named(window), raid, {.force = true});
+        Pass();
+        ASSERT_TRUE(Find("startButton")) << window;
+        if (Find("heroes[0]")) Tap("heroes[0]");
+        Raids().ForceRefresh();
+        Pass(1);
+        EXPECT_FALSE(Find("startButton") || Find("confirmButton")) << window;
+        EXPECT_TRUE(CanRead("moved on")) << window;
+        Pass(10);
+    }
+}
+
+TEST_F(RaidsTest, ATierThatIsDoneIsShownAtOnceAndInItsOrder) {
+    while (Raids().TierInfo()->currentTierIndex < 1) Raids().TryUpgradeTier();
+    Pass(5);
+    Open(Screens::RaidsScreen);
+    Raids().TryUpgradeTier();
+    Pass(1);
+    ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
+    EXPECT_EQ(Text("raidsLevelText"), "2");
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    Pass(1);
+    EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + 20) << "nobody loses it by quitting now";
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
+    ui.HideUiElement(Screens::Dialogue);
+    Pass(2);
+    EXPECT_EQ(Text("raidsLevelText"), "3");
+    ASSERT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
+    EXPECT_FALSE(CanRead("Raids of level 3"));
+    ui.HideUiElement(Screens::ChestOpenScreen);
+    Pass(2);
+    EXPECT_TRUE(CanRead("Raids of level 3"));
+    EXPECT_EQ(Data(Currency::Gems)->Amount().Get(), gems + 20);
 }
 
 TEST_F(RaidsTest, ATierIsPaidOnceWhoeverLooksOn) {

@@ -102,12 +102,16 @@ void ClanChatScreen::OnShow() {
     button.interactable = button.blocksTaps = false;
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
-    View().Positions().Subscribe(showing, [this, &chat](Vector2 position) {
-        const bool isLong = View().content->Rect()->Size().y > View().Owner().Rect()->Size().y;
-        const bool isScrolled = isLong && position.y > NearTheEnd;
-        ToggleGoToButton(isScrolled);
-        if (!isScrolled && chat.HasNewMessages()) chat.SeeLastMessages();
-    });
+    View().Positions().Subscribe(showing, [this] { SeeWhatIsInSight(); });
+    Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
+}
+
+void ClanChatScreen::SeeWhatIsInSight() {
+    ClanChatController& chat = *ClanChatController::Get();
+    const bool isLong = View().content->Rect()->Size().y > View().Owner().Rect()->Size().y;
+    const bool isScrolled = isLong && View().NormalizedPosition().y > NearTheEnd;
+    ToggleGoToButton(isScrolled);
+    if (!isScrolled && chat.HasNewMessages()) chat.SeeLastMessages();
 }
 
 void ClanChatScreen::OnHide() {
@@ -116,12 +120,16 @@ void ClanChatScreen::OnHide() {
 }
 
 void ClanChatScreen::ShowMessages() {
-    const std::vector<ChatMessage>& list = ClanChatController::Get()->Messages();
+    const ClanChatController& chat = *ClanChatController::Get();
+    const std::vector<ChatMessage>& list = chat.Messages();
     RememberPlace();
-    emptyState->Owner().SetActive(list.empty() && !hadMessages);
+    emptyState->SetText(LocalizableText{chat.IsReached() ? "{clanChat.empty}" : "{clanChat.noAnswer}"}.Localize());
+    emptyState->Owner().SetActive(list.empty() && (!hadMessages || !chat.IsReached()));
     hadMessages = !list.empty();
     messages->ShowAll(list);
-    if (!list.empty()) KeepPlace(list);
+    if (list.empty()) return;
+    KeepPlace(list);
+    SeeWhatIsInSight();
 }
 
 void ClanChatScreen::GoToDownView() { ScrollToNormalizedPosition(View(), 0, 0.2f); }

@@ -12,7 +12,7 @@
 #include "game/account/Avatars.h"
 #include "game/clans/ClanScreens.h"
 #include "game/clans/RaidsForClans.h"
-#include "game/rewards/RewardSummary.h"
+#include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/NoInternetPopup.h"
 #include "game/ui/Triumph.h"
 
@@ -207,9 +207,7 @@ void ClanEventRewardsClaimedScreen::OnShow(const ClanEventRewardsClaimedContext&
     dates->SetText(Format("{0:dd.MM} - {1:dd.MM}", event.StartDate, event.FinishDate));
     panel->Show(event.ClanData);
     skins->ActivateSkin(std::clamp(event.ClanData.pos - 1, 0, 3));
-    RewardSummary summary;
-    for (const auto& reward : rewards) summary.Add(*reward);
-    RewardInfos all = summary.GetAll(nullptr);
+    RewardInfos all = CombineRewards(rewards);
     const size_t more = all.size() - std::min(all.size(), itemLimit);
     all.resize(all.size() - more);
     grid->ShowAll(all);
@@ -243,9 +241,7 @@ void ClanEventRewardsClaimedScreen::Describe(Fields& fields) { FIELDS(dates, pan
 
 void ClanRewardsScreen::OnShow(const Rewards& given) {
     rewards = given;
-    RewardSummary summary;
-    for (const auto& reward : rewards) summary.Add(*reward);
-    grid->ShowAll(summary.GetAll(nullptr));
+    grid->ShowAll(CombineRewards(rewards));
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 void ClanRewardsScreen::OnHide() {
@@ -256,6 +252,7 @@ void ClanRewardsScreen::Describe(Fields& fields) { FIELDS(grid, okButton); }
 // ---- joining the raid ----
 
 void ClanRaidEventScreen::OnShow() {
+    Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
     sendArmyButton->Clicks().Subscribe(showing, [] {
         if (auto* raids = ServicesRegistry::Get<IRaidsForClans>()) raids->GatherArmyForClan();

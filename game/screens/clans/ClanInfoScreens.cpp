@@ -6,7 +6,6 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
-#include "game/clans/ClanScreens.h"
 #include "game/ui/NoInternetPopup.h"
 
 namespace dawn {

@@ -3,6 +3,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Confirmation.h"
+#include "game/clans/ClanScreens.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {
@@ -95,12 +96,6 @@ private:
     std::string clanId;
 };
 
-// The player has lost his clan, or leads it from now on.
-struct ClanNotice {
-    LocalizableText text;
-    std::string name, banner;
-    bool isBad = false;
-};
 class ClanNotificationPopup : public UIElement<ClanNotice> {
 public:
     Handle<LargeClanBannerPanel> clanBanner;

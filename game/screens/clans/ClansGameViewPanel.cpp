@@ -17,7 +17,7 @@ void ClansGameViewPanel::OnShow() {
     const ClanController* clan = ClanController::Get();
     const ICenter* city = ICenter::Current();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [](const ClanLeaveMessage& left) {
-        Tell({{left.IsSelfLeave ? "{clans.youLeft}" : "{clans.youWereSentAway}"}, left.Name, left.Banner, true});
+        if (left.IsSelfLeave) Tell({{"{clans.youLeft}"}, left.Name, left.Banner, true});
     });
     Message::Receive<ClanLeaderChangedMessage>().Subscribe(showing, [clan](const ClanLeaderChangedMessage& changed) {
         if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.youLead}"}, changed.Name, changed.Banner});

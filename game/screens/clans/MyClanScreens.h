@@ -52,8 +52,7 @@ private:
 class MyClanSettings : public UIElement<> {
 public:
     Handle<Button> clanListButton, clanManagement, leaveClanButton, deleteClanButton;
-    StylizableConfirmationContext leaveClanConfirmation, disbandClanConfirmation;
-    ConfirmationScreenInfo needKickMembers;
+    StylizableConfirmationContext leaveClanConfirmation, disbandClanConfirmation, needKickMembers;
     void Describe(Fields& fields) override;
 
 protected:

@@ -36,6 +36,8 @@ void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(ToResource(supplyId)));
     UpdateValues(*supply, false);
+    // Here, or in the window that shows the same ones.
+    Message::Receive<SupplyGatheredMessage>().Subscribe(showing, [this, supply] { UpdateValues(*supply, true); });
     button->Clicks().Subscribe(showing, [this, supply] { Gather(*supply); });
 }
 
@@ -48,12 +50,11 @@ void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bo
     button->SetInteractable(supply.HasAny());
 }
 
-void WaterSuppliesCityIndicator::Gather(SupplyController& supply) {
+void WaterSuppliesCityIndicator::Gather(SupplyController& supply) const {
     ISupplyReceiver* store = ISupplyReceiver::GetAtHome(supplyId);
     if (!supply.HasAny() || !store) return;
     const BigNumber taken = store->AddFromSupplies(supply);
     if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
-    UpdateValues(supply, true);
     Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
     clickSound.Play();
 }

@@ -66,7 +66,7 @@ protected:
 
 private:
     void UpdateValues(const SupplyController& supply, bool animate);
-    void Gather(SupplyController& supply);
+    void Gather(SupplyController& supply) const;
     SpriteLoader iconLoader;
 };
 

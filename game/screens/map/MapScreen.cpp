@@ -28,6 +28,7 @@ void MapClanRaid::OnShow() {
     const auto* raids = ClanRaidController::Get();
     LocalizableText reason;
     if (!raids) return Owner().SetActive(false);
+    condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet && ClanController::AreClansOpen()); });
     openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
     raidAvailableSwitcher->ActivateSkin(0);
@@ -44,7 +45,7 @@ void MapClanRaid::OnShow() {
     timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
 }
 void MapClanRaid::Describe(Fields& fields) {
-    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress);
+    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress, condition);
 }
 
 void RogueliteEventButton::OnShow() {

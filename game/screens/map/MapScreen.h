@@ -18,6 +18,7 @@ public:
     Handle<Label> countText;
     Handle<TimerText> timerText;
     Handle<ProgressBar> timeProgress;  // empties until there are more
+    CenterCondition condition;         // as for the way to clans from the city
     void Describe(Fields& fields) override;
 
 protected:

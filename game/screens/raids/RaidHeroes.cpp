@@ -72,6 +72,7 @@ void RaidHeroPickPanel::Describe(Fields& fields) {
 
 void RaidHeroPickSheet::OnShow(const RaidHeroPlace& place) {
     *place.picked = place.index;
+    place.raid->StatusChanges().Subscribe(showing, [this] { Hide(); });
     const auto all = place.raid->SuggestedHeroes(place.index, true);
     heroes->ShowAll(all);
     CharacterCard* present = place.raid->GetHero(place.index);

@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidScreens.h"
 #include "game/screens/raids/BarScreens.h"
@@ -13,9 +14,11 @@
 
 namespace dawn {
 
-static Stream<RaidStatusMessage> ChangesOf(const RaidInstance& raid) {
-    return Message::Receive<RaidStatusMessage>().Where(
-        [&raid](const RaidStatusMessage& message) { return message.raidInstance.get() == &raid; });
+// Others have taken the camp's place, under the player's eyes.
+static bool HasGone(const RaidInstance& raid) {
+    if (raid.Status() != RaidStatus::Expired) return false;
+    ShowWarning(LocalizableText{"{raids.campGone}"}.Localize());
+    return true;
 }
 
 // ---- how many go ----
@@ -51,7 +54,7 @@ void RaidTroopsInputPanel::FollowOwned() {
         max = AvailableTroops(type);
         slider->high = static_cast<float>(max);
         slider->SetSilently(static_cast<float>(troops->GetAmount()));
-        maxText->SetText("/ " + UIHelper::FormatNumber(max));
+        maxText->SetText(UIHelper::FormatNumber(max));
     });
     readyButton->Owner().SetActive(false);
     TroopsProduction* production = RaidMechanic::Get()->GetProduction(type);
@@ -158,12 +161,16 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
         troops[i]->type = AllTroopsTypes[i];
         troops[i]->Show(raid);
     }
+    equalizeButton->Clicks().Subscribe(showing, [this] { Select(Enough(*raid)); });
     quickSelectButton->Clicks().Subscribe(showing, [this] {
         Select({AvailableTroops(TroopsType::Moto), AvailableTroops(TroopsType::Cars),
                 AvailableTroops(TroopsType::Trucks)});
     });
     withdrawAllButton->Clicks().Subscribe(showing, [this] { Select({}); });
-    ChangesOf(*raid).Subscribe(showing, [this] { UpdateState(); });
+    raid->StatusChanges().Subscribe(showing, [this] {
+        if (HasGone(*raid)) Hide();
+        else UpdateState();
+    });
     if (const ICurrencyData* oil = Data(ToResource(SupplyId::Oil)))
         oil->Amount().Changes().Subscribe(showing, [this] { UpdateLosses(*raid); });
     UpdateState();
@@ -209,7 +216,8 @@ void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
 void RaidArmyScreen::Describe(Fields& fields) {
     FIELD(heroes, Between(3, 3));
     FIELD(troops, Between(3, 3));
-    FIELDS(playerPower, losses, enemyPower, lossesSkin, quickSelectButton, withdrawAllButton, startButton);
+    FIELDS(playerPower, losses, enemyPower, lossesSkin, equalizeButton, quickSelectButton, withdrawAllButton,
+           startButton);
 }
 
 // ---- against a camp ----
@@ -219,7 +227,6 @@ void RaidScreen::OnShow(RaidInstance& raid) {
     durationText->SetText(TwoSectionsTime(raid.Duration(), false));
     placeText->SetText(raid.View().title.Localize());
     place.LoadImmediate(raid.View().picture);
-    equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });
 }
 void RaidScreen::UpdateState() {
     RaidArmyScreen::UpdateState();
@@ -263,11 +270,18 @@ void RaidScreen::StartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    FIELDS(durationText, placeText, place, army, lostColor, cup, cupSkin, equalizeButton);
+    FIELDS(durationText, placeText, place, army, lostColor, cup, cupSkin);
 }
 
 // ---- with the clan ----
 
+void ClanRaidScreen::OnShow(RaidInstance& raid) {
+    RaidArmyScreen::OnShow(raid);
+    Select(Enough(raid));
+}
+std::array<int, 3> ClanRaidScreen::Enough(const RaidInstance& raid) const {
+    return raid.TroopsFor(static_cast<float>(ClanRaidController::Get()->MostPoints()));
+}
 void ClanRaidScreen::ShowPrediction(const RaidInstance& raid) {
     const int points = ClanRaidController::Get()->PointsFor(raid);
     losses->SetText(noLossesText.Localize({Tokens::Amount(UIHelper::FormatNumber(points))}));
@@ -308,7 +322,10 @@ void RaidPreview::OnShow(RaidInstance& raid) {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidScreen>(), kept, {.force = true});
         Hide();
     });
-    ChangesOf(raid).Subscribe(showing, [this, &raid] { UpdateState(raid); });
+    raid.StatusChanges().Subscribe(showing, [this, &raid] {
+        if (HasGone(raid)) Hide();
+        else UpdateState(raid);
+    });
     UpdateState(raid);
 }
 
@@ -369,10 +386,14 @@ void RaidClaim::OnShow(RaidInstance& shown) {
     const BigNumber room = Data(ToResource(SupplyId::Oil))->CanBeAdded(raid->OilReward());
     roomText->SetText(isWon && room < raid->OilReward() ? roomLeft.Localize({Tokens::Amount(room.ToString())}) : "");
     claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());
-    claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    claimButton->Clicks().Subscribe(showing, [this] {
+        const auto claimed = std::exchange(raid, nullptr);
+        Hide();
+        claimed->Claim();
+    });
 }
 void RaidClaim::OnHide() {
-    if (const auto claimed = std::exchange(raid, nullptr)) claimed->Claim();
+    if (const auto left = std::exchange(raid, nullptr)) left->ClaimWhatFits();
 }
 void RaidClaim::Describe(Fields& fields) {
     FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, roomText, roomLeft,

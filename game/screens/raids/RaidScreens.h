@@ -55,7 +55,7 @@ public:
     Handle<Label> losses, playerPower, enemyPower;
     Handle<SkinSwitcher> lossesSkin;  // 1: the player is as strong as the enemy, or stronger
     Handle<PriceButton> startButton;
-    Handle<Button> quickSelectButton, withdrawAllButton;
+    Handle<Button> equalizeButton, quickSelectButton, withdrawAllButton;
 
     void OnMessage(const RaidArmyChanged&) override { UpdateState(); }
     void Describe(Fields& fields) override;
@@ -67,6 +67,7 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
+    virtual std::array<int, 3> Enough(const RaidInstance& raid) const = 0;
     virtual Gain Brings(const RaidInstance& raid) const { return {}; }
     virtual void StartRaid(RaidInstance& raid) = 0;
 
@@ -85,20 +86,20 @@ public:
     Color lostColor = Color::Hex(0xB9AC9670);
     Handle<Image> cup;
     Handle<SkinSwitcher> cupSkin;  // 1: we win
-    Handle<Button> equalizeButton;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(RaidInstance& raid) override;
     void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
+    std::array<int, 3> Enough(const RaidInstance& raid) const override { return raid.RecommendedTroops(); }
     void StartRaid(RaidInstance& raid) override;
 
 private:
     void ShowArmy(const RaidInstance& raid);
 };
 
-// With the clan, from where everybody comes back.
+// With the clan, from where everybody comes back. It begins with as many as count there.
 class ClanRaidScreen : public RaidArmyScreen {
 public:
     LocalizableText noLossesText{"{raids.noLosses}"};
@@ -106,8 +107,10 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    void OnShow(RaidInstance& raid) override;
     std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
+    std::array<int, 3> Enough(const RaidInstance& raid) const override;
     Gain Brings(const RaidInstance& raid) const override;
     void StartRaid(RaidInstance& raid) override;
 };
@@ -138,7 +141,8 @@ private:
     BigNumber speedUpPrice;
 };
 
-// How it ended. Whichever way the player closes it, he gets what it brought.
+// How it ended. Whichever way the player closes it, he gets what it brought, unless oil would be spilt: then it waits
+// on the map until he closes it by the button.
 class RaidClaim : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, lossesTitle, rewardsTitle;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/frame/Timing.h"
 #include "engine/reactive/Combine.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
+#include "game/chests/ChestScreens.h"
 
 namespace dawn {
 
@@ -31,7 +31,9 @@ void RaidsTierPanel::OnShow() {
     Message::Receive<RaidTierUpgradeMessage>().Subscribe(showing, [this](const RaidTierUpgradeMessage& message) {
         levelUp.Renew();
         levelUp.EndWith(showing);
-        if (message.level > 1) OnTierIncreased(message.level - 1);
+        if (message.level < 2) return;
+        Start(levelUp,
+              [this, index = message.level - 1](CancellationToken cancel) { return ShowNewTier(index, cancel); });
     });
 }
 
@@ -40,28 +42,24 @@ void RaidsTierPanel::UpdateCurrentTierProgress(bool isFinal, int completed, int 
     progressText->SetText(isFinal ? "" : Format("{0}/{1}", completed, total));
 }
 
-void RaidsTierPanel::OnTierIncreased(int newTierIndex) {
-    const auto& dialogue = RaidMechanic::Get()->Settings().GetTier(newTierIndex).levelUpDialogue;
-    if (!dialogue) return ShowNewTier(newTierIndex);
-    const auto isOver = std::make_shared<Subject<Unit>>();
-    isOver->Stream().Subscribe(levelUp, [this, newTierIndex] { ShowNewTier(newTierIndex); });
-    SequenceSSM::CreateAndRun({std::make_shared<DialogueState>(dialogue)},
-                              [isOver](IStackStateMachine&) { isOver->Emit(); });
-}
-
-void RaidsTierPanel::ShowNewTier(int index) {
+// First there is a word about it, and at last the next tier, when he has looked into the chest of this one.
+Task<> RaidsTierPanel::ShowNewTier(int index, CancellationToken cancel) {
     RaidMechanic& raids = *RaidMechanic::Get();
+    const RaidsTierInfo& tier = *raids.TierInfo();
+    if (const auto& dialogue = raids.Settings().GetTier(index).levelUpDialogue)
+        co_await PerformDialogue(dialogue, cancel);
     const int done = raids.Settings().GetTier(index - 1).raidsForUp;
     UpdateCurrentTierProgress(false, done, done);
-    After(0.2).Subscribe(levelUp, [this, &raids] {
-        const RaidsTierInfo& tier = *raids.TierInfo();
-        raidsLevelText->SetText(Format("{0}", tier.CurrentTierNumber()));
-        raids.PayTiers();
-        UpdateCurrentTierProgress(tier.isFinal, 0, tier.total);
-        After(0.2).Subscribe(levelUp, [] {
-            UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {}, {.force = true});
-        });
-    });
+    co_await Seconds(0.2, cancel);
+    raidsLevelText->SetText(Format("{0}", tier.CurrentTierNumber()));
+    raids.PayTiers();
+    UpdateCurrentTierProgress(tier.isFinal, tier.completed, tier.total);
+    co_await Seconds(0.2, cancel);
+    UiManager::Get().ShowUiElement(UiElementInfo::Of<RaidsTierInfoPopup>(), {},
+                                   {.force = true,
+                                    .persistent = true,
+                                    .condition = [] { return !UiManager::Get().IsShowing(Screens::ChestOpenScreen); },
+                                    .cancel = cancel});
 }
 
 void RaidsTierPanel::OnPointerClick(PointerEvent&) {

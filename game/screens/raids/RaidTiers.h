@@ -22,8 +22,7 @@ protected:
 
 private:
     void UpdateCurrentTierProgress(bool isFinal, int completed, int total);
-    void OnTierIncreased(int newTierIndex);
-    void ShowNewTier(int index);
+    Task<> ShowNewTier(int index, CancellationToken cancel);
     Lifetime levelUp;
 };
 

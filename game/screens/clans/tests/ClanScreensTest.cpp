@@ -3,8 +3,10 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/system/Hash.h"
 #include "engine/text/Markup.h"
+#include "framework/ui/Screens.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/city/CityScreens.h"
 #include "game/clans/ClanRaid.h"
 #include "game/clans/ClanScreens.h"
 #include "game/clans/tests/ClanTest.h"
@@ -17,6 +19,7 @@
 #include "game/screens/clans/ClanSearchScreens.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/screens/clans/MyClanScreens.h"
+#include "game/screens/raids/RaidScreens.h"
 
 namespace dawn {
 namespace {
@@ -157,6 +160,45 @@ TEST_F(ClanScreensTest, WhoClosesHisClanIsToldSo) {
     EXPECT_FALSE(ui.IsShowing(Screens::MyClanInfoScreen));
 }
 
+TEST_F(ClanScreensTest, WhoIsSentAwayIsToldWhateverHeDoes) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    const std::string me = ServerUserController::Get()->Me();
+    for (const UiElementType screen : {Screens::MyClanInfoScreen, Screens::ClanChatScreen, Screens::GameView}) {
+        ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+        if (screen != Screens::GameView) PlayingTest::Open(screen, {}, {.force = true});
+        ASSERT_TRUE(Wait(other->ClanUserDelete(id, me), 1).isValid);
+        if (screen == Screens::GameView) host.Sleep(1000);  // the game is loaded anew
+        Pass(80);
+        if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
+        Pass(3);
+        EXPECT_FALSE(ui.IsShowing(screen) && screen != Screens::GameView) << NameOf(screen);
+        EXPECT_TRUE(CanRead("You are not in this clan any more")) << NameOf(screen);
+        Tap("okButton");
+        Pass(80);
+        EXPECT_FALSE(CanRead("You are not in this clan any more")) << "once is enough";
+        ASSERT_TRUE(Wait(other->ClanInvite(id, me), 1).isValid);
+    }
+}
+
+TEST_F(ClanScreensTest, WhatIsInSightIsNoNews) {
+    Found("Wolves");
+    Invite();
+    auto& screen = Open<ClanChatScreen>(Screens::ClanChatScreen);
+    Write(*screen.footer->input->textField, "Hello there");
+    Tap("sendButton");
+    Pass(3);
+    EXPECT_FALSE(Chat().HasNewMessages());
+    ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;Hello yourself"), 10).isValid);
+    EXPECT_TRUE(CanRead("Hello yourself"));
+    EXPECT_FALSE(Chat().HasNewMessages());
+
+    server.On("wallMessageList").Always(Treatment::NoConnection);
+    Pass(10);
+    EXPECT_TRUE(CanRead("server doesn't answer"));
+    EXPECT_FALSE(CanRead("Nobody has said anything"));
+}
+
 TEST_F(ClanScreensTest, WhatOthersWroteIsNoMarkup) {
     ASSERT_TRUE(Wait(other->Register("<size=900>Eve", 99), 1).isValid);
     const std::string id = Wait(other->ClanCreate("<size=900>x", "No|Such", "<color=#FF0000>y", 1), 1).data.clanId;
@@ -215,7 +257,7 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(Text("countText"), "2/2");
     Tap("sendArmyButton");
     Pass(1);
-    const std::string power = Text("playerPower");  // everybody who is there goes
+    const std::string power = Text("playerPower");  // everybody who is there goes, for so few count
     Tap("startButton");
     Pass(3);
     const RaidClanEvent& raid = *ClanRaidController::Get()->TryGetRaidClanEvent();
@@ -227,6 +269,22 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(Data(Currency::ArmyMoto)->Amount(), bikes);
     Wait(Clan().Sync());
     EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
+}
+
+TEST_F(ClanScreensTest, NoMoreGoToTheClansRaidThanCount) {
+    Found("Wolves");
+    RaidMechanic::Get()->Activate(true);
+    for (const TroopsType type : AllTroopsTypes) Data(RaidsExtensions::ToCurrency(type))->Add(100'000);
+    Open<ClanRaidEventScreen>(Screens::ClanRaidEventScreen);
+    Tap("sendArmyButton");
+    const auto army = [this] { return ui.GetActiveUiElement<ClanRaidScreen>()->Context().GetShared<RaidInstance>(); };
+    const int most = ClanRaidController::Get()->MostPoints();
+    EXPECT_NEAR(army()->PlayerPower(), most, 0.02 * most);
+    Tap("withdrawAllButton");
+    Tap("quickSelectButton");
+    EXPECT_GT(army()->PlayerPower(), 2 * most);
+    Tap("equalizeButton");
+    EXPECT_NEAR(army()->PlayerPower(), most, 0.02 * most);
 }
 
 TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {

@@ -128,6 +128,19 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     }
 }
 
+TEST_F(MapTest, WhatIsTakenInACitysWindowIsGoneFromTheMap) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(10);
+    const SceneObject& marker = OpenMap().FindCity(1)->waterSupplies->Owner();
+    Data(Currency::Water)->Spend(Data(Currency::Water)->Amount(), CurrencySpendContext::Ignore());
+    ASSERT_TRUE(marker.IsActive());
+    const std::string before = Text("waterText");
+    Tap("cities[0]");
+    Tap("waterIndicator");
+    Tap("close");
+    EXPECT_TRUE(!marker.IsActive() || Text("waterText") != before) << before;
+}
+
 TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     PrepareRaids();
     MapScreen& map = OpenMap();

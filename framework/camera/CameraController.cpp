@@ -78,7 +78,10 @@ void FocusCameraOnGameObjectState::PerformState(IStackStateMachine& machine) {
         camera->Movement().FocusOnWorldPoint(FocusPosition());
         focused = true;
     } else {
-        focusTween = camera->Movement().FocusSpeedBased(FocusPosition(), settings.focusSpeed, settings.focusEase);
+        // Whoever is far up sees too much of the land to stand at its edge, and will see less.
+        const float zoom = settings.changeZoom ? settings.targetZoom : camera->Camera().orthographicSize;
+        focusTween = camera->Movement().FocusSpeedBased(
+            FocusPosition(), settings.focusSpeed, camera->Camera().PictureSize() * 0.5f, zoom, settings.focusEase);
         WaitFor(focusTween, focused, machine);
     }
     if (!settings.changeZoom) {
@@ -102,13 +105,20 @@ void FocusCameraOnGameObjectState::WaitFor(const Tween& tween, bool& done, IStac
 }
 
 void FocusCameraOnGameObjectState::TestCompletion(IStackStateMachine& machine) {
-    if (focused && zoomed) machine.StateCompleted(*this);
+    ICameraController* camera = ServicesRegistry::Get<ICameraController>();
+    if (focused && zoomed) {
+        if (camera) camera->Movement().StopFocusEveryFrame();
+        machine.StateCompleted(*this);
+    } else if (focused && camera) {  // it stays there until the zoom has followed
+        camera->Movement().FocusEveryFrame([place = camera->Movement().Owner().Position()] { return place; });
+    }
 }
 
 // Without a word: their ends would complete the state.
 void FocusCameraOnGameObjectState::KillTweens() {
     focusTween.OnEnded({}).Kill();
     zoomTween.OnEnded({}).Kill();
+    if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().StopFocusEveryFrame();
 }
 
 void FocusCameraOnGameObjectState::InterruptAndComplete(IStackStateMachine& machine) {

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/GiftStep.h"
+#include "framework/scenarios/HintReadStatus.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 
@@ -31,6 +32,7 @@ struct ScenarioGiftsStatus : Component {
 
 void RegisterScenarioConditions(Types& types) {
     types.Add<ScenarioGiftsStatus>(20012);
+    types.Add<HintReadStatus>(20013);
     types.Add<KnownAlready>();
     types.Add<ComesAfter>();
 }
@@ -70,6 +72,10 @@ void Scenario::SetStatus(ScenarioStatus status) {
 void Scenario::Enable() {
     if (Status() == ScenarioStatus::Triggered) return;
     if (Status() == ScenarioStatus::Finished) return Disable();
+    if (entity->GetComponent<HintReadStatus>()) {
+        restrictOthers = false;  // not in this session
+        return OnStatesFinished(true);
+    }
     SetStatus(ScenarioStatus::WaitForTrigger);
     const Handle<Scenario> self = this;
     if (const auto* component = entity->GetStaticComponent<KnownAlready>()) {

@@ -45,8 +45,7 @@ struct Permission {
 UiCommand OnceAVisit(UiCommand command) {
     command.persistent = true;
     command.condition = [&visit = This(), isDue = std::move(command.condition)] {
-        return Frame::Get().Own<Permission>().isGiven && (!isDue || isDue()) && !visit.hadScreen && IsPlayerFree() &&
-               visit.IsQuiet();
+        return IsUnaskedAllowed() && (!isDue || isDue()) && !visit.hadScreen && IsPlayerFree() && visit.IsQuiet();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) visit.hadScreen = true;
@@ -58,7 +57,29 @@ UiCommand OnceAVisit(UiCommand command) {
 }  // namespace
 
 void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
-    command.condition = [screen, isDue = std::move(command.condition)] {
+    struct Waiting {
+        bool isSeen = false;
+        Lifetime life;
+    };
+    const auto waiting = std::make_shared<Waiting>();
+    UiManager::Get().OnAfterShow().Subscribe(
+        waiting->life, [waiting = waiting.get(), screen, context](const Handle<UIElementBase>& shown) {
+            if (!shown || !(context.Is<Object>() ? shown->Context() == context : shown->Type() == screen)) return;
+            waiting->isSeen = true;
+            Device::Get().settings.Set(KeyOf(screen), 0);
+        });
+    if (command.cancel) {
+        command.cancel->Add(Subscription([waiting = std::weak_ptr(waiting)] {
+            if (const auto request = waiting.lock()) request->life.End();
+        }));
+    }
+    command.cancel = CancellationToken(waiting->life);
+    command.condition = [screen, waiting, isDue = std::move(command.condition), answer = command.callback] {
+        if (waiting->isSeen) {
+            waiting->life.End();
+            if (answer) answer(nullptr);
+            return false;
+        }
         if (isDue && !isDue()) return false;
         if (!WasHeldBack(screen)) Device::Get().settings.Set(KeyOf(screen), 1);
         return true;
@@ -70,7 +91,8 @@ void ShowUnasked(UiElementInfo screen, Value context, UiCommand command) {
 }
 
 void AllowUnasked(bool isAllowed) { Frame::Get().Own<Permission>().isGiven = isAllowed; }
-bool CanShowUnasked() { return !This().hadScreen && Frame::Get().Own<Permission>().isGiven; }
+bool IsUnaskedAllowed() { return Frame::Get().Own<Permission>().isGiven; }
+bool CanShowUnasked() { return !This().hadScreen && IsUnaskedAllowed(); }
 bool WasHeldBack(UiElementType screen) { return Device::Get().settings.Get(KeyOf(screen), 0) == 1; }
 
 }  // namespace dawn

@@ -10,7 +10,8 @@ namespace dawn {
 //
 //     if (isNew || WasHeldBack(Screens::Rate)) ShowUnasked(Screens::Rate, controller);
 //
-// What answers the player, or brings him what is his, opens with `ShowUiElement`.
+// While it waits, the player may open it himself: the screen, or the object that it shows on any other one. Then it
+// doesn't come any more. What answers the player, or brings him what is his, opens with `ShowUiElement`.
 void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});
 // One without an id. Whoever asks remembers himself whether it was seen.
 void ShowUnasked(UiElementInfo screen, Value context = {}, UiCommand command = {});
@@ -22,6 +23,7 @@ struct ReminderPriorities {
 
 // None comes where somebody taps by a list: in games without tutorials, unless a test wants them.
 void AllowUnasked(bool isAllowed);
+bool IsUnaskedAllowed();
 
 // None has come in this visit.
 bool CanShowUnasked();

@@ -191,11 +191,15 @@ void UiManager::Prepare(RequestPtr request) {
     });
 }
 
-// A screen is kept when it is hidden; what has no id is made anew each time.
+// A screen is kept when it is hidden; what has no id is made anew once it is closed.
 Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiElementInfo> info,
                                                    CancellationToken cancel) {
     const UiElementType id = info->elementType;
     if (id != UiElementType::Unknown && instances[id]) co_return instances[id];
+    const auto open = std::ranges::find_if(active, [&](const Handle<UIElementBase>& other) {
+        return other && !other->Info()->allowOther && other->Type() == id && *other->Info()->type == *info->type;
+    });
+    if (open != active.end() && !info->allowOther) co_return *open;
     const std::string name = Types::NameFor(*info->type);
     Loaded<Layout> layout;
     if (Assets::Get().TypeOf(name) == "Layout") {

@@ -34,6 +34,7 @@ std::shared_ptr<IRewardInfo> ExchangeOption::RewardInfo() const {
 }
 
 Gain ExchangeOption::DoublingBrings() const {
+    if (!reward) return Gain::Nothing("{gain.over}");
     const ICurrencyData* store = As<ResourceReward>(reward.get()) ? Data(reward->RewardId()) : nullptr;
     if (!store) return {};
     const BigNumber once = reward->RewardAmount(), more = store->CanBeAdded(once * 2) - store->CanBeAdded(once);

@@ -165,6 +165,8 @@ void EventStoreController::OnStatusApplied() {
         resetting.Renew();
         if (timer->IsExpired()) ResetLimits();
         else timer->Restart(resetting, [this] { ResetLimits(); });
+    } else if (GetEntity().MainController<BaseEventController>()->Status() == EventStatus::Active) {
+        StartResetLimitsTimer(false);  // of an event whose time begins with the player's first visit
     }
 }
 

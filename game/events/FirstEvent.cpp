@@ -21,7 +21,10 @@ void FirstEventController::SetEntity(Entity& e) {
 Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
     Message::Receive<CenterCompletingMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
         if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
-        ApplyStatus(instance->startTime == DateTime() ? EventStatus::Finished : EventStatus::WaitingForComplete);
+        if (instance->startTime == DateTime()) return ApplyStatus(EventStatus::Finished);
+        // His rivals have had no more time than he.
+        instance->finishTime = std::min(instance->finishTime, TimeSystem::Get().DateTimeNow());
+        ApplyStatus(EventStatus::WaitingForComplete);
     });
     return BaseEventController::Initialize(std::move(cancel));
 }

@@ -169,10 +169,14 @@ bool MergeBoard::TakeFromStorage(StorageModel::Slot& slot, SceneObject* from) {
 
 // ---- going ----
 
+bool MergeBoard::IsThere(const ElementModelInstance& element) const {
+    const Cell cell = element.CurrentPosition();
+    return level.IsValid(cell) && level[cell].Element().get() == &element;
+}
+
 bool MergeBoard::Remove(ElementPtr element, bool withEffect, SceneObject* to) {
-    const Cell cell = element->CurrentPosition();
-    if (!level.IsValid(cell) || level[cell].Element() != element) return false;
-    level[cell].SetElement(nullptr);
+    if (!IsThere(*element)) return false;
+    level[element->CurrentPosition()].SetElement(nullptr);
     removed.Emit({element, withEffect, to});
     Message::Publish(MergeTwoElementRemovedMessage{&element->Model()});
     return true;

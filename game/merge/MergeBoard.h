@@ -44,6 +44,7 @@ public:
 
     // ---- coming and going ----
 
+    bool IsThere(const ElementModelInstance& element) const;
     // To the free tile nearest to the middle, from an object on the screen. False when the board is full.
     bool TakeReward(ElementModel& model, SceneObject* from = nullptr);
     bool TakeFromStorage(StorageModel::Slot& slot, SceneObject* from = nullptr);

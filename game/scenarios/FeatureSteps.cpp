@@ -1,3 +1,4 @@
+#include "engine/frame/Frame.h"
 #include "framework/camera/CameraController.h"
 #include "framework/core/MessageRouting.h"
 #include "framework/presentation/Effects.h"
@@ -180,7 +181,8 @@ struct UpgradeTruckToMaxLevel : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck || truck->IsFinalLevel() || stepsToRepeat.empty()) return machine.StateCompleted(*this);
-        machine.PushStates(CopiesOf(stepsToRepeat));
+        // All of them may end at once.
+        Frame::Get().Next(running, [this, &machine] { machine.PushStates(CopiesOf(stepsToRepeat)); });
     }
 };
 

@@ -5,6 +5,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
+#include "framework/scenarios/HintReadStatus.h"
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreens.h"
@@ -51,6 +52,7 @@ struct GuideStep : ScenarioStep {
             if (!thing && !building && controls.empty()) return machine.StateCompleted(*this);
         }
         const CancellationToken here(running);
+        beganInCity = !UiManager::Get().IsLocked();
         if ((module != RefContext::None || patience <= 0) && UiManager::Get().IsLocked())
             wayOut = FindOnScreen("close");
         if (until) {
@@ -63,6 +65,7 @@ struct GuideStep : ScenarioStep {
             if (found && screen && !UiManager::Get().IsShowing(*screen)) return machine.StateCompleted(*this);
             if (LetOthersSpeak()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
+            if (HasRead() && IsLast()) scenario->GetEntity().GetOrAddComponent<HintReadStatus>();
             Show();
         });
         if (!LetOthersSpeak()) Show();
@@ -71,13 +74,21 @@ struct GuideStep : ScenarioStep {
 protected:
     // Who leaves the city has read it by then.
     void Cancel(IStackStateMachine& machine) override {
-        if (heard >= 3 && patience > 0) machine.StateCompleted(*this);
+        if (HasRead()) machine.StateCompleted(*this);
         else ScenarioStep::Cancel(machine);
     }
 
 private:
     static constexpr float Tick = 0.3f;
     static inline std::vector<GuideStep*> guides;
+
+    bool HasRead() const { return heard >= 3 && patience > 0; }
+    bool IsLast() const {
+        const auto* all = scenario ? scenario->GetEntity().GetStaticComponent<ScenarioStepsComponent>() : nullptr;
+        const auto* last =
+            all && !all->steps.empty() ? dynamic_cast<const GuideStep*>(all->steps.back().get()) : nullptr;
+        return last && last->message == message;
+    }
 
     // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
     bool LetOthersSpeak() {
@@ -103,7 +114,8 @@ private:
     // The player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
         if (Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
-        return (module != RefContext::None || building || !controls.empty()) && !OpenControl();
+        const bool isOfCity = module != RefContext::None || building || !controls.empty() || (beganInCity && !screen);
+        return isOfCity && !OpenControl();
     }
 
     void Show() {
@@ -243,6 +255,7 @@ private:
     Handle<SceneObject> framed;  // the control that is pointed at
     Handle<SceneObject> wayOut;  // of what still lay over the city when this began
     float heard = 0;
+    bool beganInCity = false;  // with no window over it
     bool isSpeaking = false;
     Lifetime speaking;
     bool wasShown = false;   // the place, since somebody else spoke

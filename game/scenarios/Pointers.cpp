@@ -53,8 +53,10 @@ private:
 // Drags something to the context's destination.
 class MergeTwoPointerEffectHandler : public MovingPointer {
     void OnPlay(const IContext& context) override {
-        if (SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination))
-            Go({to->Position()}, Ease::OutQuad);
+        SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination);
+        if (!to) return;
+        const Vector2 middle = to->MakeRect().WorldRect().Center();
+        Go({{middle.x, middle.y, to->Position().z}}, Ease::OutQuad);
     }
 };
 

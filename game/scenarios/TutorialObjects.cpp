@@ -7,6 +7,7 @@
 #include "framework/presentation/TweenConstructor.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/ScenarioTags.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/popups/Bubble.h"
 #include "game/scenarios/GameScenarios.h"
 #include "game/truck/TruckInScene.h"
@@ -235,7 +236,7 @@ void HideBubbles(const std::string& tag) {
     }
 }
 
-// Goes on when all of them can be read.
+// Waits until no window lies over the place, and goes on when all of them can be read.
 struct ShowBubbleStep : ScenarioStep {
     TutorialObjectTag tutorialObjectTag;
     LocalizableText message;
@@ -246,7 +247,17 @@ struct ShowBubbleStep : ScenarioStep {
     }
     void PerformState(IStackStateMachine& machine) override {
         WhenCutShort(machine, [tag = tutorialObjectTag] { HideBubbles(tag); });
-        Frame::Get().AfterFrames(running, 2, [this, &machine] { Show(machine); });
+        Frame::Get().AfterFrames(running, 2, [this, &machine] {
+            UiManager::Get()
+                .OnAfterUpdate()
+                .First([](Unit) { return !IsCovered(); })
+                .Subscribe(running, [this, &machine] { Show(machine); });
+        });
+    }
+    static bool IsCovered() {
+        return std::ranges::any_of(UiManager::Get().ActiveElements(), [](const Handle<UIElementBase>& open) {
+            return !open->Info()->allowOther && !As<IGroundScreen>(open.Get());
+        });
     }
     void Show(IStackStateMachine& machine) {
         const auto missing = std::make_shared<int>(1);

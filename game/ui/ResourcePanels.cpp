@@ -13,6 +13,11 @@ BubbleData ResourceBubble(const IResourceSkin* resource) {
     return BubbleData::TitleMessageButton(resource->Name(), resource->Description(), std::move(redirect));
 }
 
+void FollowStore(Lifetime& showing, Currency currency, Label& text) {
+    Data(currency)->Amount().Subscribe(showing,
+                                       [&text, store = Data(currency)] { text.SetText(store->DisplayedValue()); });
+}
+
 void FigurePanel::OnShow(const Figure& figure) {
     icon.LoadImmediate(figure.icon);
     valueText->SetText(figure.text);

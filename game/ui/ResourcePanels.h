@@ -10,6 +10,9 @@ namespace dawn {
 // A BubbleInvoker or ShowBubble takes it. Its button leads to where the resource comes from.
 BubbleData ResourceBubble(const IResourceSkin* resource);
 
+// How much there is of it, in whole pieces: nobody takes a part of one.
+void FollowStore(Lifetime& showing, Currency currency, Label& text);
+
 // Something that a few letters say: "+12", "3/4".
 struct Figure {
     SpriteSource icon;

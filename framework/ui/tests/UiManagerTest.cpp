@@ -106,6 +106,20 @@ TEST_F(UiManagerTest, OpensByPriorityAndRefusesWhatIsLockedOut) {
     EXPECT_FALSE(manager.IsLocked());
 }
 
+TEST_F(UiManagerTest, AWindowStandsOnceAndShowsTheLastThing) {
+    const auto show = [this](int number, bool isBubble) {
+        manager.ShowUiElement(UiElementInfo::Of<NumberScreen>({.allowOther = isBubble}), number, {.force = true});
+        Pass();
+    };
+    show(1, false);
+    show(2, false);
+    EXPECT_EQ(manager.NumberOfActiveElements(), 1);
+    EXPECT_EQ(manager.GetActiveUiElement<NumberScreen>()->number, 2);
+    show(3, true);
+    show(4, true);
+    EXPECT_EQ(manager.NumberOfActiveElements(), 3) << "of bubbles there may be many";
+}
+
 TEST_F(UiManagerTest, RefusesAllWhileItIsDisabled) {
     Ask(Quests);
     Pass();

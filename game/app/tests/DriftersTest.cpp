@@ -194,6 +194,27 @@ TEST_F(DriftersTest, AVideoDoublesTheCardThatItWasWatchedFor) {
     }
 }
 
+TEST_F(DriftersTest, WhoClosesTheWindowAfterAVideoSeesWhatFriendshipBrings) {
+    BuildHalls();
+    const_cast<DrifterConfig&>(Drifter(Traders::Speedy).Config()).adsChance = 1;
+    DrifterRelationship& friendship = Drifter(Traders::Speedy).Relationship();
+    for (int left = friendship.ExchangesRequired(); left > 1; --left) {
+        DrifterController& speedy = Bring(Traders::Speedy);
+        As<TradeDrifterExchange>(speedy.SharedExchange())->TryExchange(0, false);
+        speedy.OnCenterUnload();
+    }
+    auto* popup = As<DrifterPopup>(Open(Screens::DrifterPopup, &Bring(Traders::Speedy), {.force = true}));
+    popup->tradePanel->options->Panels()[0]->button->Click();
+    popup->tradePanel->adsButton->button->Click();
+    Pass(5);
+    int flights = 0;
+    Lifetime listening;
+    Message::Receive<RewardsClaimedMessage>().Subscribe(listening, [&] { ++flights; });
+    popup->Hide();
+    EXPECT_EQ(friendship.CurrentLevel(), 2);
+    EXPECT_EQ(flights, 2) << "what he traded for, and his friend's gems";
+}
+
 TEST_F(DriftersTest, TheWheelGivesWhatWasPaidForHoweverItIsLeft) {
     BuildHalls();
     DrifterController& clown = Bring(DrifterId::Clown);

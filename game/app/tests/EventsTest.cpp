@@ -450,7 +450,11 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     EventsMode::Get()->LoadEvent(fair().Index());
     Pass(10);
     EXPECT_EQ(fair().Status(), EventStatus::Active);
+    fair().StoreController()->OnPurchased(EventOfferType::FreeChips);
+    const int chips = fair().StoreController()->GetInfo(EventOfferType::FreeChips).limit;
     GoHome();
+    ComeBackAfter(TimeSpan::FromHours(24));
+    EXPECT_GT(fair().StoreController()->GetInfo(EventOfferType::FreeChips).limit, chips) << "they come back each day";
     Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
     EXPECT_EQ(fair().Status(), EventStatus::Active);
     ComeBackAfter(TimeSpan::FromDays(3));
@@ -458,6 +462,20 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
     ComeBackAfter(TimeSpan::FromDays(10));
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
+}
+
+TEST_F(EventsTest, WhoMovesOnBeforeTheFairIsOverKeepsHisPlace) {
+    const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
+    fair().ApplyStatus(EventStatus::ReadyToStart);
+    GoTo(fair());
+    Give(Currency::EventCash, 30'000);
+    GoHome();
+    ComeBackAfter(TimeSpan::FromHours(12));
+    const int place = fair().PlayerPlace();
+    ASSERT_LT(place, 50);
+    Message::Publish(CenterCompletingMessage{});
+    EXPECT_EQ(fair().Status(), EventStatus::WaitingForComplete);
+    EXPECT_EQ(fair().PlayerPlace(), place);
 }
 
 TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {

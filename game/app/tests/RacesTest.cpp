@@ -1,3 +1,4 @@
+#include "framework/scenarios/Unasked.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
@@ -78,6 +79,22 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     EXPECT_TRUE(IsTold("race_finished"));
     Races().FinishEvent();
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
+}
+
+TEST_F(RacesTest, OneFollowsTheOtherThoughTheProgramStaysOpen) {
+    AllowUnasked(true);
+    SetTime(DateTime(2026, 3, 3, 9));
+    Visit(3);
+    for (int race = 0; race < 2; ++race) {
+        Pass(10);
+        ASSERT_TRUE(Race()) << race;
+        Races().FinishEvent();
+        for (int window = 0; window < 2; ++window) {
+            ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+            Pass(1);
+        }
+        Later(7);
+    }
 }
 
 TEST_F(RacesTest, WhatIsDoneOverAgainInACompletedCityEarnsNothing) {

@@ -236,6 +236,31 @@ TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
     EXPECT_EQ(Text("text"), "Notes");
 }
 
+TEST_F(GuideTest, AHintThatWasReadDoesNotComeAgainAfterQuitting) {
+    auto& cycle = *ServicesRegistry::Get<IGameCycle>();
+    for (const bool isRead : {false, true}) {
+        Tell(isRead ? "Read" : "Unread", R"("InstantTrigger")");
+        Pass(isRead ? 4 : 0.5);
+        cycle.TrySaveNow();
+        cycle.ForbidSave();  // the program is gone
+        cycle.Continue();
+        Pass(8);
+        EXPECT_EQ(ui.IsShowing(Screens::TutorialMessageScreen), !isRead);
+        Pass(15);
+    }
+}
+
+TEST_F(GuideTest, WhatTheTownHasToSayWaitsUntilNoWindowLiesOverIt) {
+    Tell("BreezeNews", R"("InstantTrigger")");
+    Pass(1);
+    Open(Screens::Settings);
+    Pass(20);
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
+    ui.HideUiElement(Screens::Settings);
+    Pass(1);
+    EXPECT_EQ(Text("text"), "BreezeNews");
+}
+
 TEST_F(GuideTest, AControlOfThatNameOnAnotherScreenIsNotMeant) {
     const auto addStore = [this](UiElementType screen) -> SceneObject& {
         return Widgets::TextButton("counterButton", ui.GetActiveUiElement(screen)->Owner()).Owner();

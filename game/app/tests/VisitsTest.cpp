@@ -70,6 +70,24 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
     }
 }
 
+TEST_F(VisitsTest, WhatThePlayerHasOpenedHimselfDoesNotComeToo) {
+    AllowUnasked(true);
+    SetTime(DateTime(2026, 3, 5, 9));
+    Visit(3);
+    SeeWhatComes();
+    ComeBackAt(Now() + TimeSpan::FromHours(2));
+    const auto any = QuestsController::Current()->Quests().GetQuest([](const Quest&) { return true; });
+    for (int i = 0; i < 15; ++i) Message::Publish(QuestClaimedMessage{any});
+    Pass(0.5);
+    ASSERT_TRUE(WasHeldBack(Screens::StashVirodaPopup));
+    ASSERT_TRUE(Open(Screens::StashVirodaPopup));
+    ui.HideUiElement(Screens::StashVirodaPopup);
+    for (int visit = 0; visit < 3; ++visit) {
+        EXPECT_FALSE(SeeWhatComes().contains(Screens::StashVirodaPopup)) << visit;
+        ComeBackAt(Now() + TimeSpan::FromHours(2));
+    }
+}
+
 TEST_F(VisitsTest, HowTheWeekOfMergesEndedIsToldToWhoComesBack) {
     AllowUnasked(true);
     SetTime(DateTime(2026, 3, 3, 9));

@@ -387,7 +387,7 @@ void RegisterCityScreens(Types& types) {
     AddScreen<ProductionScreen>(types, Screens::Production);
     AddScreen<ScheduleScreen>(types, Screens::Schedule);
     AddScreen<StatInfoPopup>(types, Screens::StatInfo);
-    AddScreen<StatInfoPopup>(types, Screens::EventStatInfo);
+    AddScreen<StatInfoEventScreen>(types, Screens::EventStatInfo);
     types.Add<CenterCompletedIndicator>();
     types.Add<AnyIndicator>();
     types.Add<ScheduleDial>();

@@ -73,4 +73,10 @@ void StatInfoPopup::OnShow() {
 
 void StatInfoPopup::Describe(Fields& fields) { FIELDS(moods, premiumPanel, subscribedState, tabs, panels); }
 
+void StatInfoEventScreen::OnShow() {
+    if (const auto* happiness = HappyController::Current()) moods->ShowAll(happiness->HappyRanges());
+}
+
+void StatInfoEventScreen::Describe(Fields& fields) { FIELDS(moods); }
+
 }  // namespace dawn

@@ -76,4 +76,15 @@ private:
     TabScroll* scroll = nullptr;
 };
 
+// In the city of an event people lack nothing, and there are only their moods.
+class StatInfoEventScreen : public UIElement<> {
+public:
+    Handle<PanelsLayout<HappyRangePanel>> moods;
+
+    void Describe(Fields& fields) override;
+
+protected:
+    void OnShow() override;
+};
+
 }  // namespace dawn

@@ -23,11 +23,10 @@ namespace dawn {
 // ---- currencies ----
 
 void CurrencyInfoPanel::OnShow(Currency type) {
-    const ICurrencyData* store = Data(type);
-    if (!store) return Owner().SetActive(false);
+    if (!Data(type)) return Owner().SetActive(false);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(type));
-    store->Amount().Subscribe(showing, [this](BigNumber amount) { text->SetText(WholePieces(amount).ToString()); });
+    FollowStore(showing, type, *text);
     FlyRewardsTo(showing, type, icon->Owner());
 }
 

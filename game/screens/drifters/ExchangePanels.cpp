@@ -1,6 +1,7 @@
 #include "game/screens/drifters/ExchangePanels.h"
 
 #include "engine/frame/Frame.h"
+#include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 
 namespace dawn {
@@ -27,6 +28,17 @@ void DrifterExchangeOptionPanel::OnShow(ExchangeOption& option) {
 void DrifterExchangeOptionPanel::Describe(Fields& fields) { FIELDS(cost, reward, nameText, button, skinSwitcher); }
 
 namespace {
+
+// Of a trade that is made when its window is gone: the video was watched, and the player has closed it all.
+void TradeUnseen(TradeDrifterExchange& exchange, int index) {
+    Lifetime trading;
+    Message::Receive<DrifterExchangeMessage>().Subscribe(trading, [](const DrifterExchangeMessage& trade) {
+        for (const auto& reward : {trade.ExchangeReward, trade.RelationshipReward}) {
+            if (reward) reward->OnAfterClaimed();
+        }
+    });
+    exchange.TryExchange(index, true);
+}
 
 class ExchangeAdsHandler : public IRewardedAdHandler {
 public:
@@ -91,11 +103,11 @@ void TradeDrifterModePanel::Select(int index) {
     const auto pay = [self = Handle(this), drifter = Handle(Context().Get<DrifterController>()), offered = exchange,
                       index] {
         if (self && self->exchange == offered) self->Trade(index, true);
-        else if (drifter && drifter->Status() != DrifterCenterStatus::NotPresent) offered->TryExchange(index, true);
+        else if (drifter && drifter->Status() != DrifterCenterStatus::NotPresent) TradeUnseen(*offered, index);
     };
     adsButton->Show(std::make_shared<ExchangeAdsHandler>(option, pay));
     option->Price().CurrencyChangedSub().Subscribe(
-        adsButton->Showing(), [this, option] { adsButton->SetBlocked(!option->Price().CanSpend()); });
+        adsButton->Showing(), [this, option] { adsButton->SetBlocked(isTraded || !option->Price().CanSpend()); });
 }
 
 void TradeDrifterModePanel::Trade(int index, bool isDoubled) {
@@ -109,8 +121,8 @@ void TradeDrifterModePanel::Trade(int index, bool isDoubled) {
 
 // Who has watched a video and closes everything gets what it was for.
 void TradeDrifterModePanel::OnHide() {
-    adsButton->Hide();
     exchange = nullptr;
+    adsButton->Hide();
     tradeButton->SetBlocked(false);
 }
 

@@ -23,8 +23,12 @@ void LeaderboardInfoPanel::OnShow() {
     Owner().SetActive(table && table->Loaded());
     if (!Owner().IsActiveSelf()) return;
     button->Clicks().Subscribe(showing, [this] { OpenTable(); });
-    table->Player().place.Subscribe(showing, [this](int place) { position->SetText(UIHelper::FormatRaiting(place)); });
-    event->MilestonesCompleted().Subscribe(showing, [this](int reached) { skin->ActivateSkin(reached > 0 ? 0 : 1); });
+    Merge(table->Player().place.Stream(), event->MilestonesCompleted().Stream())
+        .Subscribe(showing, [this, event, table] {
+            const bool hasRivals = event->IsAnyMilestoneReached();
+            position->SetText(hasRivals ? UIHelper::FormatRaiting(table->Player().place) : "#?");
+            skin->ActivateSkin(hasRivals ? 0 : 1);
+        });
 }
 
 void LeaderboardInfoPanel::OpenTable() const {
@@ -212,16 +216,19 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     const StoreCurrencyConfig& config = *store.GetConfig(type);
     const bool isAvailable = store.IsAvailable(type), needsAd = store.IsAdsRequired(type);
     const int left = store.GetInfo(needsAd ? EventOfferType::AdsChips : type).limit;
+    // The free ones are ready again after a while, as long as there are any today.
+    const auto timer = type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get() : nullptr;
+    const bool isOnTheWay = !isAvailable && timer && left > 0;
     limitText->SetText(config.isLimited && left > 0 ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)})
                                                     : "");
-    timerLeft->SetTimer(!isAvailable && !needsAd && type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get()
-                                                                                      : nullptr);
+    timerLeft->SetTimer(isOnTheWay ? timer : nullptr);
     openButton->SetInteractable(isAvailable || needsAd);
     const char* price = needsAd            ? "{event.forVideo}"
+                        : isOnTheWay       ? "{event.later}"
                         : !isAvailable     ? "{event.soldOut}"
                         : config.cost == 0 ? "{ministore.free}"
                                            : "{price.gems}";
-    (config.cost == 0 && !needsAd ? freeButton : priceButton).Apply(openButton->Owner());
+    (config.cost == 0 && isAvailable && !needsAd ? freeButton : priceButton).Apply(openButton->Owner());
     openButton->SetText(LocalizableText{price}.Localize({Tokens::Amount(config.cost)}));
 }
 
@@ -294,9 +301,7 @@ void GatePanel::OnShow(StorehouseGate& gate) {
     toggle->SetSilently(gate.Active());
     toggle->Changes().Subscribe(showing, [&gate](bool isOn) { gate.SetActive(isOn); });
     gate.Level().Subscribe(showing, [this, &gate] { Refresh(gate); });
-    Data(gate.Resource())->Amount().Subscribe(showing, [this](BigNumber amount) {
-        resourceAmount->SetText(amount.ToString());
-    });
+    FollowStore(showing, gate.Resource(), *resourceAmount);
 }
 
 void GatePanel::Refresh(StorehouseGate& gate) {

@@ -50,7 +50,7 @@ void InventoryItemPanel::OnShow(IInventoryItem& item) {
                            ? dynamic_cast<CharacterCard*>(heroes->GetCard(shards->id))
                            : nullptr;
     nameText->SetText(hero ? hero->Config().name.Localize() : info->Name());
-    amountText->SetText(item.Amount().ToString());
+    amountText->SetText(WholePieces(item.Amount()).ToString());
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
 }

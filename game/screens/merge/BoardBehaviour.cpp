@@ -411,16 +411,19 @@ void BoardBehaviour::SetRestriction(ElementType type, int grade) {
     }
 }
 
+const TileModel* BoardBehaviour::FindStorable() const {
+    const auto& tiles = Level().Tiles();
+    const auto found = std::ranges::find_if(tiles, [](const TileModel& tile) {
+        const ElementPtr& element = tile.Element();
+        return element && tile.State() == TileState::Open && element->Type() != ElementType::Bubble &&
+               element->Type() != ElementType::Spawner;
+    });
+    return found == tiles.end() ? nullptr : &*found;
+}
+
 void BoardBehaviour::SetRestriction() {
     allowedTiles.emplace();
-    for (const TileModel& tile : Level().Tiles()) {
-        const ElementPtr& element = tile.Element();
-        if (!element || tile.State() != TileState::Open || element->Type() == ElementType::Bubble ||
-            element->Type() == ElementType::Spawner)
-            continue;
-        allowedTiles->push_back(tile.Position());
-        return;
-    }
+    if (const TileModel* tile = FindStorable()) allowedTiles->push_back(tile->Position());
 }
 
 }  // namespace dawn

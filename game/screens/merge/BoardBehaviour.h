@@ -53,9 +53,11 @@ public:
     MergeElementBehaviour* FindView(const ElementModelInstance* element) const;
     // Of that type and grade: open ones first.
     std::vector<MergeElementBehaviour*> FindElements(ElementType type, int grade) const;
+    // The first thing that could be stored; none if there is no such.
+    const TileModel* FindStorable() const;
     // Nothing else can be picked up, dropped on and tapped.
     void SetRestriction(ElementType type, int grade);
-    // Only the first thing that could be stored.
+    // Only what FindStorable finds.
     void SetRestriction();
     void RemoveRestriction() { allowedTiles.reset(); }
     const std::optional<std::vector<Cell>>& AllowedTiles() const { return allowedTiles; }

@@ -134,18 +134,25 @@ void MergeTwoElementInfoPopup::Describe(Fields& fields) {
 
 // ---- what is selected ----
 
-// A bubble for a video.
+// Nothing once the time is over, or the thing gone.
+static Gain BringsToSkip(const ElementModelInstance& element) {
+    const bool isWaiting =
+        MergeTwoService::Get()->Board().IsThere(element) && !As<const ITimerElement>(&element)->TimerExpired();
+    return isWaiting ? Gain() : Gain::Nothing("{gain.over}");
+}
+
+// A bubble for a video. One that bursts while the video runs has paid all the same: what was in it comes as a reward.
 class TimeSkipAdsHandler : public IRewardedAdHandler {
 public:
     explicit TimeSkipAdsHandler(ElementPtr element) : element(std::move(element)) {}
     dawn::AdSource AdSource() const override { return AdSource::MergeTwoBubble; }
     bool IsAvailable() const override { return isAvailable; }
-    Gain Brings() const override {
-        return As<ITimerElement>(element.get())->TimerExpired() ? Gain::Nothing("{gain.over}") : Gain();
-    }
+    Gain Brings() const override { return BringsToSkip(*element); }
     void OnSuccess() override {
         isAvailable = false;
-        As<ITimerElement>(element.get())->SkipTimer();
+        auto* service = MergeTwoService::Get();
+        if (service->Board().IsThere(*element)) As<ITimerElement>(element.get())->SkipTimer();
+        else service->Level().AddReward(&element->Model());
     }
 
 private:
@@ -169,13 +176,15 @@ void MergeTwoInfoPanel::OnShow(BoardBehaviour& board) {
 
 void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
     tile.Renew();
+    const CancellationToken thisTime(tile);
+    skipTimerButton->Hide();
+    skipTimerAdsButton->Hide();
+    if (thisTime.IsCancelled()) return;  // a video that was watched has popped the bubble, and all is shown already
     const TileModel* model = board.SelectedModel();
     const ElementPtr element = model && model->State() != TileState::Closed ? model->Element() : nullptr;
     infoButton->Owner().SetActive(element != nullptr);
     sellButton->Owner().SetActive(false);
     sellIcon.LoadImmediate({});
-    skipTimerButton->Hide();
-    skipTimerAdsButton->Hide();
     nameText->SetText(element ? element->Model().Name() : "");
     if (!element)
         return mergeText->SetText(model && model->State() == TileState::Closed ? closedText.Localize()
@@ -203,19 +212,20 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
     const char* sink = isBubble                                         ? "merge_bubble"
                        : As<TimedContainerModelInstance>(element.get()) ? "merge_container_skip"
                                                                         : "merge_exhaust";
+    const LocalizableText& words = isBubble ? bubbleText : timerText;
     int shownPrice = -1;
-    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [this, element, &waiting, sink, shownPrice]() mutable {
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [=, this, &waiting, &words]() mutable {
         if (waiting.TimerExpired()) return ShowTile(*Context().Get<BoardBehaviour>());
-        mergeText->SetText(timerText.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
+        mergeText->SetText(words.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
         if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
         skipTimerButton->Show(PriceInfo(
                                   price,
                                   [element, &waiting, price, sink] {
-                                      if (!waiting.TimerExpired() && price.TrySpend(CurrencySpendContext(sink)))
-                                          waiting.SkipTimer();
+                                      if (price.TrySpend(CurrencySpendContext(sink))) waiting.SkipTimer();
                                   },
                                   false)
+                                  .WithGain([element] { return BringsToSkip(*element); })
                                   .WithHelp());
     });
     if (!isBubble || waiting.TimerExpired()) return;
@@ -228,7 +238,8 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
 
 void MergeTwoInfoPanel::Describe(Fields& fields) {
     FIELDS(nameText, infoButton, mergeText, sellButton, sellText, sellIcon, skipTimerButton, skipTimerAdsButton,
-           nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, sellForText, removeText);
+           nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, bubbleText, sellForText,
+           removeText);
 }
 
 // ---- what waits ----

@@ -15,7 +15,13 @@ public:
     void EnableObject(int) final {
         isWanted = true;
         HideHand();
-        if (const auto* screen = MergeTwoScreen::Current()) ShowHand(*screen);
+        const auto* screen = MergeTwoScreen::Current();
+        if (!screen) return;
+        ShowHand(*screen);
+        // The player may have merged it, moved it or given it away.
+        Frame::Get().Every(following, 0.3f, [this, board = screen->board] {
+            if (board && !board->DraggingElement() && HasMoved()) EnableObject(-1);
+        });
     }
     void DisableObject() final {
         isWanted = false;
@@ -28,7 +34,11 @@ public:
 
 protected:
     virtual void ShowHand(const MergeTwoScreen& screen) = 0;
-    virtual void HideHand() { pointer = {}; }
+    virtual void HideHand() {
+        pointer = {};
+        ends.clear();
+        following.Renew();
+    }
 
     void OnEnable() override {
         if (!isWanted) return;
@@ -42,13 +52,23 @@ protected:
     // With a destination, the hand drags it there.
     void Point(SceneObject& at, SceneObject* destination = nullptr) {
         pointer = EffectInstance<OverlayEffectInfo>(pointerInfo, &at);
+        ends.emplace_back(&at, at.Position());
+        if (destination) ends.emplace_back(destination, destination->Position());
         if (destination) pointer.Show(Context().Add(ContextProperty::Destination, destination));
         else pointer.Show();
     }
 
 private:
+    bool HasMoved() const {
+        return ends.empty() || std::ranges::any_of(ends, [](const auto& end) {
+                   return !end.first || end.first->Position() != end.second;
+               });
+    }
+
     OverlayEffectInfo pointerInfo;
     EffectInstance<OverlayEffectInfo> pointer;
+    std::vector<std::pair<Handle<SceneObject>, Vector3>> ends;  // of its way, as they were
+    Lifetime following;
     bool isWanted = false;
 };
 
@@ -88,12 +108,12 @@ class MergePointerTutorialObject : public BoardPointer {
     }
 };
 
-// From the thing that alone can be touched to the shelf.
+// From the first thing that could be stored to the shelf.
 class MergeTwoMoveToStorageTutorialObject : public BoardPointer {
     void ShowHand(const MergeTwoScreen& screen) override {
-        if (!screen.board->AllowedTiles() || screen.board->AllowedTiles()->empty()) return;
-        const auto& element = MergeTwoService::Get()->Level()[screen.board->AllowedTiles()->front()].Element();
-        if (auto* view = screen.board->FindView(element.get())) Point(view->Owner(), &screen.storage->Owner());
+        const TileModel* tile = screen.board->FindStorable();
+        if (auto* view = tile ? screen.board->FindView(tile->Element().get()) : nullptr)
+            Point(view->Owner(), &screen.storage->Owner());
     }
 };
 

@@ -26,16 +26,17 @@ static bool CanPerformAction() {
 
 // None begins behind the player's back, or while somebody talks to him.
 void RacingEventInvoker::OfferRace() {
-    auto* races = RacingEventController::Current();
-    if (!CanPerformAction() || !IsPlayerFree() || !CanShowUnasked() || !races->TryStart()) return;
-    ShowUnasked(Screens::RacingEventStartScreen, races->Instance().Get(),
+    if (CanPerformAction() && IsPlayerFree() && IsUnaskedAllowed() && RacingEventController::Current()->TryStart())
+        Announce();
+}
+// The race is on, and its button over the city. Only this window waits for a moment of its own.
+void RacingEventInvoker::Announce() {
+    const RacingEventInstancePtr race = RacingEventController::Current()->Instance();
+    ShowUnasked(Screens::RacingEventStartScreen, race,
                 {
                     .priority = UiPriorities::RacingEvent,
-                    .condition =
-                        [race = races->Instance().Get()] {
-                            return RacingEventController::Current() &&
-                                   RacingEventController::Current()->Instance().Get() == race;
-                        },
+                    .condition = [race] { return race->State() == RacingEventState::Active; },
+                    .cancel = CancellationToken(showing),
                 });
 }
 void RacingEventInvoker::ShowFinish() {
@@ -47,8 +48,11 @@ void RacingEventInvoker::ShowFinish() {
 
 void RacingEventInvoker::OnShow() {
     Owner().SetActive(false);
-    if (!RacingEventController::Current()) return;
-    NowAndEvery(1).Subscribe(showing, OfferRace);
+    const auto* races = RacingEventController::Current();
+    if (!races) return;
+    const auto& race = races->Instance().Get();
+    if (race && race->State() == RacingEventState::Active && WasHeldBack(Screens::RacingEventStartScreen)) Announce();
+    NowAndEvery(1).Subscribe(showing, [this] { OfferRace(); });
     GameStatusBuilder().BuildAsObservable().Subscribe(showing, ShowFinish);
     DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()).Subscribe(showing, ShowFinish);
     DelayedFrames(1, RacingEventController::Current()->Instance().Stream())

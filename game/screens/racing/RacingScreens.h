@@ -21,7 +21,8 @@ protected:
     void OnHide() override { finishing.Renew(); }
 
 private:
-    static void OfferRace();
+    void OfferRace();
+    void Announce();
     static void ShowFinish();
     Lifetime finishing;
 };

@@ -315,7 +315,6 @@ void EventRogueliteMilestonesScreen::Refresh() {
         models.push_back({all[i], next, difficulty.GetRewardForMilestone(static_cast<int>(i) + 1), isCurrent});
     }
     milestonesLayout->ShowAll(models);
-    milestonesLayout->Reveal(current);
     if (!models.empty()) {
         const BigNumber first = all[0]->info.requirement.amount, end = models.back().next;
         startProgressBar->SetValue(std::clamp((income / first).AsFloat(), 0.0f, 1.0f));
@@ -329,6 +328,8 @@ void EventRogueliteMilestonesScreen::Refresh() {
                          difficulty.GetRewardForMilestone(Run().CompletedMilestonesCount()) == type});
     }
     finalRewards->ShowAll(types);
+    // Where he is, and the next one. Last, for what stands above moves the list.
+    if (!models.empty()) milestonesLayout->Reveal(std::min(current + 1, models.size() - 1));
 }
 
 void EventRogueliteMilestonesScreen::Describe(Fields& fields) {
@@ -433,7 +434,7 @@ void RogueliteGameViewProgressPanel::Describe(Fields& fields) {
 
 void RogueliteResourceGameViewPanel::OnShow(Currency currency) {
     icon.LoadImmediate(Icon(currency));
-    Data(currency)->Amount().Subscribe(showing, [this](BigNumber now) { amount->SetText(now.ToString()); });
+    FollowStore(showing, currency, *amount);
     const ProductionResource& resource = *ProductionController::Current()->TryGetResource(currency);
     const auto refresh = [this, &resource] {
         const BigNumber balance = resource.Balance();

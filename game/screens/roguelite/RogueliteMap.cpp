@@ -161,6 +161,7 @@ void RogueliteDifficultyPanel::Describe(Fields& fields) { FIELDS(icon, label, du
 // ---- rewards ----
 
 void RogueliteRewardBubble::OnShow(const RogueliteRewardContent& reward) {
+    HideOnAnyClick(*this);
     title->SetText(reward.title);
     content->ShowAll(reward.rewards);
 }
@@ -221,7 +222,7 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
     milestoneProgressPanel->Show(
         MilestonesOnTheWay{.eventIndex = Run().Index(), .count = count, .reached = next, .marked = next});
     const auto extra = isCurrent ? Run().GetExtraRewards() : std::vector<RewardInfo>();
-    extraRewardsLabel->Owner().SetActive(!extra.empty());
+    extraPanel->SetActive(!extra.empty());
     extraRewardsLabel->SetText(foundText.Localize({Tokens::Amount(extra.size())}));
     extraRewards->ShowAll(AsRewardInfos(extra));
     const auto* waiting = Run().FinalReward().GetRewardForDifficulty(number);
@@ -233,8 +234,8 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
 }
 
 void RogueliteDifficultyRewardsPanel::Describe(Fields& fields) {
-    FIELDS(milestoneProgress, milestoneProgressPanel, reached, rewards, extraRewardsLabel, extraRewards, foundText,
-           finalReward);
+    FIELDS(milestoneProgress, milestoneProgressPanel, reached, rewards, extraPanel, extraRewardsLabel, extraRewards,
+           foundText, finalReward);
 }
 
 void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
@@ -291,10 +292,11 @@ void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
 }
 
 std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
-    const bool hasReward = Run().FinalReward().CurrentReward() != nullptr;
+    const auto& reward = Run().FinalReward().CurrentReward();
+    const bool isOnItsWay = reward && !reward->IsReady();
     if (!Run().IsAvailable(difficulty)) return lockedText.Localize();
     switch (Run().Status()) {
-        case EventStatus::Scheduled: return (hasReward ? waitText : scheduledText).Localize();
+        case EventStatus::Scheduled: return (isOnItsWay ? waitText : scheduledText).Localize();
         case EventStatus::ReadyToStart: return readyText.Localize();
         case EventStatus::Active: return difficulty == Run().CurrentDifficultyIndex() ? "" : otherText.Localize();
         default: return "";
@@ -401,13 +403,18 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     const bool isOnItsWay = Run().FinalReward().GetRewardForDifficulty(difficulty) && !isOver;
     if (isOnItsWay) finalRewardProgressPanel->Show(difficulty);
     else finalRewardProgressPanel->Hide(TransitionMode::Force);
-    if (!isOver && !Run().FinalReward().CurrentReward() && Run().IsAvailable(difficulty)) timerPanel->Show(&Run());
+    const bool isOn = Run().Status() == EventStatus::Active;
+    runTime->Owner().SetActive(isOn);
+    runTime->SetTimer(isOn ? Run().Timer() : nullptr);
+    if (!isOver && !isOn && !Run().FinalReward().CurrentReward() && Run().IsAvailable(difficulty))
+        timerPanel->Show(&Run());
     else timerPanel->Hide(TransitionMode::Force);
     closeButton->Owner().SetActive(!isOver);
     claimButton->Owner().SetActive(hasRewards);
     continueButton->Owner().SetActive(isOver && !hasRewards);
     titleText->SetText((isOver ? overTitle : title).Localize());
-    stateText->SetText(isOver       ? (hasRewards ? overText : nothingText).Localize()
+    const bool hasEarned = hasRewards || Run().MilestonesCompleted() > 0;  // he may have taken all of it on the way
+    stateText->SetText(isOver       ? (hasEarned ? overText : nothingText).Localize()
                        : waitsThere ? LocalizableText{"{ebb.takeThere}"}.Localize()
                                     : "");
 }
@@ -415,7 +422,7 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
 void RogueliteDifficultyPopup::Claim() {
     const bool isOver = Run().Status() == EventStatus::WaitingForComplete;
     const Rewards claimed = Run().ClaimReached();
-    if (!isOver) return UpdateState(Context().Get<int>());
+    if (!isOver) return Show(Context());  // what was taken is no longer listed
     if (!claimed.empty())
         UiManager::Get().ShowUiElement(UiElementInfo::Of<RewardsClaimedScreen>(), claimed, {.force = true});
     Hide();
@@ -427,8 +434,8 @@ void RogueliteDifficultyPopup::OnBackButton() {
 }
 
 void RogueliteDifficultyPopup::Describe(Fields& fields) {
-    FIELDS(closeButton, titleText, difficultyPanel, timerPanel, stateText, finalRewardProgressPanel, rewardsPanel,
-           claimButton, continueButton, title, overTitle, overText, nothingText);
+    FIELDS(closeButton, titleText, difficultyPanel, timerPanel, runTime, stateText, finalRewardProgressPanel,
+           rewardsPanel, claimButton, continueButton, title, overTitle, overText, nothingText);
 }
 
 void RogueliteFinishedPopup::OnShow(BaseEventController& event) {

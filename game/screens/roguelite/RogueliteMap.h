@@ -145,6 +145,7 @@ public:
     Handle<Label> milestoneProgress, extraRewardsLabel;
     Handle<EventInfoRewardLayout> reached;  // of the present run
     Handle<RewardLayout> rewards, extraRewards;
+    Handle<SceneObject> extraPanel;
     Handle<EventMilestoneProgressLayout> milestoneProgressPanel;
     Handle<RogueliteFinalRewardPanel> finalReward;
     LocalizableText foundText;
@@ -220,7 +221,8 @@ class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandle
 public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;
-    Handle<EventCycleTimerPanel> timerPanel;
+    Handle<EventCycleTimerPanel> timerPanel;  // the days of the event
+    Handle<TimerText> runTime;                // in place of them, while there is a run
     Handle<Label> titleText, stateText;
     Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;

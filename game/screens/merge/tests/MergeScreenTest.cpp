@@ -336,6 +336,41 @@ TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
     EXPECT_EQ(Model(MechanicTools, 3).CountAvailable(), 0);
 }
 
+TEST_F(MergeScreenTest, AVideoPaysForTheBubbleThatItWasWatchedFor) {
+    for (const bool isGone : {false, true}) {
+        const Cell cell{isGone ? 1 : 0, 6};
+        ElementModel& inside = Model(MechanicTools, 2);
+        Level()[cell].SetState(TileState::Open);
+        Level()[cell].SetElement(inside.CreateBubble(Level().BubblesConfig()));
+        Tap("closeButton");
+        Pass(1);
+        Tap("MergeTrailer");
+        Pass(1);
+        MergeTwoScreen::Current()->board->Select(cell);
+        Pass();
+        const BigNumber gems = Data(Currency::Gems)->Amount();
+        Tap("skipTimerAdsButton");
+        if (isGone) Service().Board().Remove(At(cell.x, cell.y), true);  // its time was over
+        Pass(5);
+        EXPECT_EQ(Level().GetRewardsCount(&inside), isGone ? 1 : 0);
+        if (!isGone) EXPECT_EQ(At(cell.x, cell.y)->Type(), ElementType::Common);
+        EXPECT_FALSE(Find("skipTimerButton"));
+        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
+    }
+}
+
+TEST_F(MergeScreenTest, OneStoreAndOneExplanationAreOpen) {
+    const int before = ui.NumberOfActiveElements();
+    for (int i = 0; i < 2; ++i) {
+        ShowMergeStore();
+        Pass();
+        ShowElementInfo(&Model(MechanicTools, i));
+        Pass();
+    }
+    EXPECT_LE(ui.NumberOfActiveElements(), before + 3) << "a store, an explanation and the player's gems";
+    EXPECT_TRUE(CanRead(Model(MechanicTools, 1).Name()));
+}
+
 // ---- the weekly table ----
 
 TEST(MergeLeaderboardTest, ThePlayerStandsWhereHeBelongs) {

@@ -120,6 +120,16 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     EXPECT_NE(Find("explanationText"), nullptr);
 }
 
+TEST_F(ModuleScreensTest, AnOpenWindowNoticesThatTheGeneratorHasGrown) {
+    for (const Currency paid : {Currency::CenterResource1, Currency::CenterResource2}) Give(paid, 10000);
+    Tap("Watchtower");
+    Module(Places::Module_Main).SetLevel(2);
+    Pass();
+    EXPECT_EQ(Text("requirementText"), "✔️ Generator, level 2");
+    Tap("buildButton");
+    EXPECT_TRUE(Module(Places::Module_Watchtower).IsConstructing());
+}
+
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
                       ->GetCard(Heroes::Cook);

@@ -130,6 +130,19 @@ TEST_F(ModuleScreensTest, AnOpenWindowNoticesThatTheGeneratorHasGrown) {
     EXPECT_TRUE(Module(Places::Module_Watchtower).IsConstructing());
 }
 
+TEST_F(ModuleScreensTest, AnOpenCanteenNoticesThatItsCookHasLearntABetterMeal) {
+    auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
+                      ->GetCard(Heroes::Cook);
+    cook.UnlockAndSetLevel(4);
+    Module(Places::Module_Canteen).SetLevel(1);
+    Tap("Canteen");
+    ASSERT_TRUE(CanRead("Simple meal"));
+    cook.UnlockAndSetLevel(5);
+    Pass(1);
+    EXPECT_TRUE(CanRead("Good meal"));
+    EXPECT_FALSE(CanRead("Simple meal"));
+}
+
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
                       ->GetCard(Heroes::Cook);

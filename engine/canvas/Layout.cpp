@@ -468,6 +468,12 @@ private:
         return height;
     }
 
+    // A text stands over what follows, unless that is a text in letters as large.
+    static bool IsTitleOf(const SceneObject& object, const SceneObject& next) {
+        const Label *title = CanvasParts::Of(object).label, *other = CanvasParts::Of(next).label;
+        return title && (!other || other->size < title->size);
+    }
+
     Folded Fold(const LayoutGroup& group, const std::vector<Child>& children, float inner) {
         const Cells cells = CellsOf(group, inner);
         Folded folded;
@@ -501,9 +507,10 @@ private:
             folded.height = 0;
             for (size_t i = 0; i < folded.spots.size(); ++i) {
                 Folded::Spot& spot = folded.spots[i];
-                // A title stays with what it names.
-                const bool isTitle = CanvasParts::Of(*children[i].object).label && i + 1 < folded.spots.size();
-                const float needed = spot.height + (isTitle ? group.spacing.y + folded.spots[i + 1].height : 0);
+                float needed = spot.height;  // a title stays with what it names
+                for (size_t next = i + 1;
+                     next < children.size() && IsTitleOf(*children[next - 1].object, *children[next].object); ++next)
+                    needed += group.spacing.y + folded.spots[next].height;
                 if (y > 0 && y + needed > most) ++column, y = 0;
                 spot.y = y;
                 y += spot.height + group.spacing.y;

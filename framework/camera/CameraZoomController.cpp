@@ -32,13 +32,23 @@ void CameraZoomController::Show(float value) {
     zoom = CurrentZoom();
 }
 
+float CameraZoomController::EarlierTargetZoom() const {
+    return targetSetIn == Frame::Get().Number() ? earlierTarget : targetZoom;
+}
+
+void CameraZoomController::SetTarget(float value) {
+    earlierTarget = EarlierTargetZoom();
+    targetSetIn = Frame::Get().Number();
+    targetZoom = value;
+}
+
 void CameraZoomController::SetZoom(float value) {
-    targetZoom = Clamp(value, MinZoom(), MaxZoom());
+    SetTarget(Clamp(value, MinZoom(), MaxZoom()));
     Show(targetZoom);
 }
 
 Tween CameraZoomController::SetZoomDurationBased(float value, float duration, float delay, Ease ease) {
-    targetZoom = value;
+    SetTarget(value);
     zoomTween.Kill();
     zoomTween = To([this] { return CurrentZoom(); }, [this](float now) { Show(now); }, value, duration);
     zoomTween.SetEase(ease).SetDelay(std::max(delay, 0.0f)).Play(UntilDestroyed());

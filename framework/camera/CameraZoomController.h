@@ -29,6 +29,8 @@ public:
     virtual float CurrentZoom() const = 0;
     // The zoom last asked for, by the player or the game.
     float TargetZoom() const { return targetZoom; }
+    // The same before anything in this frame asked for another one.
+    float EarlierTargetZoom() const;
 
     void SetZoom(float value);
     // To any zoom, also outside the ranges.
@@ -54,9 +56,11 @@ private:
     void OnPinchEnd();
     void ZoomBy(float shareOfRange) { SetZoom(zoom + (MaxZoom() - MinZoom()) * shareOfRange); }
     void Show(float value);
+    void SetTarget(float value);
 
     Property<float> zoom;
-    float targetZoom = 0;
+    float targetZoom = 0, earlierTarget = 0;
+    int64_t targetSetIn = -1;  // that frame
     bool wasCameraMovementEnabled = false, isPinched = false;
     Tween zoomTween;
 };

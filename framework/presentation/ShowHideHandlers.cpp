@@ -33,8 +33,9 @@ void RestoreZoomHideHandler::OnElementShown(UIElementBase&, TransitionMode) {
     const auto* camera = ServicesRegistry::Get<ICameraController>();
     auto& players = Frame::Get().Own<PlayersZoom>();
     std::erase_if(players.changedBy, [](const auto& screen) { return !screen; });
+    // The screen has gone nearer by now, and the camera may still have been on its way to where the player wants it.
     if (camera && players.changedBy.empty() && Frame::Get().GameTime() >= players.isBackAt)
-        players.value = camera->Zoom().CurrentZoom();
+        players.value = camera->Zoom().EarlierTargetZoom();
     players.changedBy.emplace_back(this);
 }
 

@@ -35,6 +35,9 @@ void Purger::OnWake() {
 
 void ShowBadge(SceneObject& button, bool isOn) {
     SceneObject* icon = button.FindBelow("icon");
+    for (const SceneObject* one = icon; icon && one != &button; one = one->Parent()) {
+        if (!one->IsActiveSelf()) icon = nullptr;  // some show something else instead
+    }
     SceneObject& corner = icon ? *icon : button;
     SceneObject* badge = corner.FindChild("badge");
     if (!badge && isOn) {

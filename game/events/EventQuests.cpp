@@ -51,6 +51,11 @@ static Stream<BigNumber> ChipsSpentAt(std::vector<EventID> events) {
 }
 
 void SpendEventChipsQuestInfo::Follow(Quest& quest) const { quest.Count(ChipsSpentAt({eventID})); }
+// Some have others.
+SpriteSource SpendEventChipsQuestInfo::Icon() const {
+    const BaseEventController* event = BaseEventController::Find(eventID);
+    return event && event->ChipsResource() ? event->ChipsResource()->Icon() : SpriteSource();
+}
 void SpendChipsAtEventsQuestInfo::Follow(Quest& quest) const { quest.Count(ChipsSpentAt(events)); }
 Callback<void()> SpendChipsAtEventsQuestInfo::HelperAction() const {
     return [] {

@@ -23,6 +23,7 @@ class ReachEventMilestoneQuestInfo : public OneEventQuestInfo {
 // Chips played away there...
 class SpendEventChipsQuestInfo : public OneEventQuestInfo {
     void Follow(Quest& quest) const override;
+    SpriteSource Icon() const override;
 };
 // ...or at any of these.
 class SpendChipsAtEventsQuestInfo : public QuestInfo {

@@ -1,5 +1,6 @@
 #include "game/modules/CanteenModule.h"
 
+#include "framework/core/SavedNumbers.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
@@ -23,13 +24,15 @@ void CanteenModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
     dinnerSettings = e.GetStaticComponent<CanteenDinnerSettings>();
     status = &e.GetOrAddComponent<CanteenStatus>();
+    LimitSaved(status->dinnersReady, 0);
 }
 
 void CanteenModuleController::PrimeInitialization() {
     WorkModuleController::PrimeInitialization();
     const auto update = [this] {
-        currentMeal = dinnerSettings->CurrentMeal(ManagerInfo().Level());
-        meal = SimpleResource(currentMeal, this);
+        const Currency served = dinnerSettings->CurrentMeal(ManagerInfo().Level());
+        meal = SimpleResource(served, this);  // whoever follows the meal asks for its name
+        currentMeal = served;
         SetManagerEffectIcon(Icon(ProductionCurrency()));
     };
     update();
@@ -59,17 +62,16 @@ BigNumber CanteenModuleController::GetProductionAmount(Currency currency) const 
 
 bool CanteenModuleController::ShouldProduceDinner() const {
     const ISurvivors* survivors = ICenter::Current()->Survivors();
-    return survivors && DinnersReady() + dinnersInProgress < survivors->Count();
+    const auto& stoves = WorkSlots().Slots().Items();
+    const auto cooking = std::ranges::count_if(stoves, [](const auto& stove) { return stove->IsAtWork(); });
+    return survivors && DinnersReady() + cooking < survivors->Count();
 }
 
 bool CanteenModuleController::ConsumeResources() {
-    if (!ShouldProduceDinner() || !WorkModuleController::ConsumeResources()) return false;
-    ++dinnersInProgress;
-    return true;
+    return ShouldProduceDinner() && WorkModuleController::ConsumeResources();
 }
 
 void CanteenModuleController::ProduceResources() {
-    if (dinnersInProgress > 0) --dinnersInProgress;
     status->dinnersReady = status->dinnersReady + 1;
     WorkModuleController::ProduceResources();
 }
@@ -81,11 +83,14 @@ bool CanteenModuleController::TakeDinner() {
 }
 
 std::vector<StatAmount> CanteenModuleController::Needs() const {
-    const auto boost = [this](BoostedProperty property) { return 1 + GetTemporaryEffect(RefContext(), property); };
     const BigNumber rest = Properties().size() > 1 ? Properties()[1]->Effect() : BigNumber::Zero;
     return {
-        {StatType::Food, dinnerSettings->Get(ManagerInfo().Level()) * boost(BoostedProperty::KitchenFoodStatAmount)},
-        {StatType::Rest, rest * boost(BoostedProperty::KitchenRestStatAmount)}};
+        {StatType::Food, dinnerSettings->Get(ManagerInfo().Level()) * Boosted(BoostedProperty::KitchenFoodStatAmount)},
+        {StatType::Rest, rest * Boosted(BoostedProperty::KitchenRestStatAmount)}};
+}
+
+float CanteenModuleController::Boosted(BoostedProperty property) const {
+    return 1 + GetTemporaryEffect(RefContext(), property);
 }
 
 Stream<Unit> CanteenModuleController::OnNeedsChanged() const {
@@ -96,11 +101,22 @@ Stream<Unit> CanteenModuleController::OnNeedsChanged() const {
 
 void CanteenModuleController::UnregisterForFood(IVirodaAgent& agent) { std::erase(waitingForFood, &agent); }
 
+namespace {
+// What its property yields is what a cook makes in a cycle, all places included.
+struct StarsEffectInfo : ResourceEffectInfo {
+    using ResourceEffectInfo::ResourceEffectInfo;
+    BigNumber Adds(BigNumber difference) const override { return Total(GetValue(difference)); }
+};
+}  // namespace
+
 std::shared_ptr<PropertyEffectInfo> CanteenModuleController::GetPropertyEffectInfo(int index) {
     if (index > 1) throw ArgumentOutOfRange("index");
-    if (index == 1) return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Rest);
+    if (index == 1) {
+        return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Rest,
+                                                  [this] { return Boosted(BoostedProperty::KitchenRestStatAmount); });
+    }
     if (ICenter::IsRoguelite())
-        return std::make_shared<ResourceEffectInfo>(*this, productionSettings->info.output[0], true);
+        return std::make_shared<StarsEffectInfo>(*this, productionSettings->info.output[0], true);
     return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
 }
 

@@ -66,6 +66,7 @@ protected:
 
 private:
     bool ShouldProduceDinner() const;
+    float Boosted(BoostedProperty property) const;
 
     const CanteenDinnerSettings* dinnerSettings = nullptr;
     CanteenStatus* status = nullptr;
@@ -74,7 +75,6 @@ private:
     CanvasEffectInstance alchemyInfo, stock;
     std::vector<Handle<IVirodaAgent>> waitingForFood;
     ObservableList<Handle<Behaviour>> tables;
-    int dinnersInProgress = 0;  // paid for, and not ready yet
 };
 
 // The survivors hear of these.

@@ -171,7 +171,8 @@ const IResourceSkin& MainModuleController::ResourceSkin() const {
 
 std::shared_ptr<PropertyEffectInfo> MainModuleController::GetPropertyEffectInfo(int index) {
     if (index != 0) throw ArgumentOutOfRange("index");
-    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::WaterCapacity);
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::WaterCapacity,
+                                              [this] { return ManagerInfo().VirodaMultiplier().AsFloat(); });
 }
 
 }  // namespace dawn

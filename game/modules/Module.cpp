@@ -165,10 +165,19 @@ float ModuleController::ConstructionTime() const {
     return modifier ? modifier->GetConstructionTime(NextLevel().time) : NextLevel().time;
 }
 
+ModuleController* ModuleController::RequiredForNextLevel() const {
+    const ICenter* center = NextLevel().HasRequirement() ? ICenter::Current() : nullptr;
+    return center ? center->FindModule(NextLevel().requirement) : nullptr;
+}
+
+Stream<Unit> ModuleController::RequirementChanged() const {
+    const ModuleController* required = RequiredForNextLevel();
+    return required ? required->Level().Changes().AsUnit() : Stream<Unit>();
+}
+
 bool ModuleController::IsRequirementMet() const {
     if (!NextLevel().HasRequirement()) return true;
-    const ModuleController* required =
-        ICenter::Current() ? ICenter::Current()->FindModule(NextLevel().requirement) : nullptr;
+    const ModuleController* required = RequiredForNextLevel();
     if (!required) {
         LogError(Format("не нашли модуль {0} в центре!", NextLevel().requirement));
         return false;

@@ -82,6 +82,10 @@ public:
     Property<bool>& HasSomethingNew() { return status->hasSomethingNew; }
 
     const ModuleConstructionSettings::LevelInfo& NextLevel() const { return constructionSettings->Info(status->level); }
+    // The module that must have grown before, if any.
+    ModuleController* RequiredForNextLevel() const;
+    // It grows.
+    Stream<Unit> RequirementChanged() const;
     // Of the next level.
     CurrencyInstance ConstructionCost() const;
     float ConstructionTime() const;

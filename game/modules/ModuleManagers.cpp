@@ -19,7 +19,7 @@ std::string ModuleManagersUIConfig::GetManagerLabel(ModuleType module) const {
                     return canteen->ResourceSkin().Name();
                 }
             }
-            return production.Localize();
+            return (ICenter::IsRoguelite() ? production : canteen).Localize();
         default: return production.Localize();
     }
 }
@@ -47,6 +47,6 @@ ModuleController* ModuleManagersUIConfig::FindModule(CardID card) {
     return nullptr;
 }
 
-void ModuleManagersUIConfig::Describe(Fields& fields) { FIELDS(production, fuel, tower, hospital); }
+void ModuleManagersUIConfig::Describe(Fields& fields) { FIELDS(production, fuel, tower, hospital, canteen); }
 
 }  // namespace dawn

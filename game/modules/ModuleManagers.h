@@ -41,7 +41,7 @@ private:
 // How screens put into words what a hero does for a module.
 class ModuleManagersUIConfig : public Asset {
 public:
-    LocalizableText production, fuel, tower, hospital;
+    LocalizableText production, fuel, tower, hospital, canteen;
 
     std::string GetManagerLabel(ModuleType module) const;
     // None for the canteen, whose hero chooses the meal instead.

@@ -42,13 +42,9 @@ std::vector<Currency> ModuleProductionProvider::ResourcesProduced() const {
 }
 
 CurrencyAmounts ModuleProductionProvider::ProductionResources(int workers, bool withRespectToCap) const {
-    const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>();
     CurrencyAmounts all;
     for (const auto& [type, multiplier] : module.ProductionSettings().info.output) {
-        BigNumber amount =
-            module.GetProductionAmount(type) * FactorOf(module, TotemEffectType::ProductionResourceFactor);
-        if (modifier) amount = modifier->GetProductionAmount(amount, type, module.RefContext());
-        amount = WithMood(amount);
+        BigNumber amount = WithFactors(module.GetProductionAmount(type), type);
         if (withRespectToCap) {
             if (const auto most = module.GetProductionMax(type); most && amount > *most) amount = *most;
         }
@@ -57,8 +53,19 @@ CurrencyAmounts ModuleProductionProvider::ProductionResources(int workers, bool 
     return all;
 }
 
+BigNumber ModuleProductionProvider::WithFactors(BigNumber amount, Currency type) const {
+    amount = amount * FactorOf(module, TotemEffectType::ProductionResourceFactor);
+    if (const auto* modifier = ServicesRegistry::Get<IBalanceModifierService>())
+        amount = modifier->GetProductionAmount(amount, type, module.RefContext());
+    return WithMood(amount);
+}
+
+float ModuleProductionProvider::Boost() const {
+    return 1 + GetTemporaryEffect(module.RefContext(), BoostedProperty::ProductionAmount);
+}
+
 CurrencyAmounts ModuleProductionProvider::TemporaryProductionResources(int workers, bool withRespectToCap) const {
-    const float bonus = 1 + GetTemporaryEffect(module.RefContext(), BoostedProperty::ProductionAmount);
+    const float bonus = Boost();
     CurrencyAmounts all = ProductionResources(workers, withRespectToCap);
     for (auto& one : all) one.amount *= bonus;
     return all;

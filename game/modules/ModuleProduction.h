@@ -60,6 +60,10 @@ public:
     // With the boosts that run now. This is what a finished cycle pays.
     CurrencyAmounts TemporaryProductionResources(int workers, bool withRespectToCap) const;
     CurrencyAmounts CurrentProduction(bool withRespectToCap) const;
+    // What totems, the city and its mood make of an amount...
+    BigNumber WithFactors(BigNumber amount, Currency type) const;
+    // ...and by how much boosts multiply it now.
+    float Boost() const;
     CurrencyAmounts ProductionPerMinute() const override;
     Stream<Unit> OnProductionChanged() const override;
 

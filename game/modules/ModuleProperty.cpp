@@ -106,6 +106,16 @@ BigNumber ResourceEffectInfo::GetValue(BigNumber baseValue) const {
     return modifier ? modifier->GetProductionAmount(value, resource, module.RefContext()) : value;
 }
 
+BigNumber ResourceEffectInfo::Adds(BigNumber difference) const {
+    return Total(affectedByManager ? difference * module.ManagerEffect() : difference);
+}
+
+BigNumber ResourceEffectInfo::Total(BigNumber ofOne) const {
+    const ModuleProductionProvider& production = module.ProductionProvider();
+    const int workers = std::max(module.Workers().Count(), 1);  // the first who comes, where there is nobody
+    return production.WithFactors(ofOne, resource) * production.Boost() * workers * baseMultiplier;
+}
+
 Stream<Unit> ResourceEffectInfo::UpdateObservable() const {
     const Stream<Unit> slots = module.WorkSlots().Slots().CountStream().AsUnit();
     const ICharacterCard* manager = affectedByManager ? module.ManagerInfo().Manager() : nullptr;
@@ -173,7 +183,7 @@ void ModulePropertyController::Upgrade() {
 
 std::string ModulePropertyController::DisplayedUpgradeEffect() const {
     if (IsMaxLevel()) return "";
-    const BigNumber difference = GetEffect(level + 1, false) - GetEffect(level, false);
+    const BigNumber difference = effectInfo->Adds(GetBaseEffect(level + 1, false) - GetBaseEffect(level, false));
     if (difference == BigNumber::Zero) return "";
     if (EffectType() == PropertyEffectType::Time) return UIHelper::FormatTime(difference.AsFloat(), true);
     const std::string text = UIHelper::FormatNumberDelta(difference);

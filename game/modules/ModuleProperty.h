@@ -95,17 +95,23 @@ public:
     virtual PropertyEffectType Type() const { return PropertyEffectType::Default; }
     virtual const IResourceSkin& Skin() const;
     virtual BigNumber GetValue(BigNumber baseValue) const { return baseValue; }
+    // What the module has more of when the effect grows by that much: heroes, moods and boosts count as they do there.
+    virtual BigNumber Adds(BigNumber difference) const { return GetValue(difference); }
     // One signal at once, and one whenever the value changes for a reason outside the property.
     virtual Stream<Unit> UpdateObservable() const { return Stream<Unit>::Of({}); }
 };
 
 class SimpleEffectInfo : public PropertyEffectInfo {
 public:
-    explicit SimpleEffectInfo(PropertyEffectType type) : type(type) {}
+    // `factor` is what the module makes of it at present.
+    explicit SimpleEffectInfo(PropertyEffectType type, std::function<float()> factor = {})
+        : type(type), factor(std::move(factor)) {}
     PropertyEffectType Type() const override { return type; }
+    BigNumber Adds(BigNumber difference) const override { return factor ? difference * factor() : difference; }
 
 private:
     PropertyEffectType type;
+    std::function<float()> factor;
 };
 
 // How each kind of effect is shown.
@@ -150,7 +156,7 @@ public:
     const IResourceSkin& EffectSkin() const { return effectInfo->Skin(); }
     PropertyEffectType EffectType() const { return effectInfo->Type(); }
     Stream<Unit> EffectUpdateObservable() const { return effectInfo->UpdateObservable(); }
-    // What the next level adds, "+5%"; none where there is nothing to say.
+    // What the next level adds at present, "+5%"; none where there is nothing to say.
     std::string DisplayedUpgradeEffect() const;
 
     bool CanUpgrade() const { return !IsMaxLevel() && !IsCappedLevel(); }

@@ -11,8 +11,15 @@ void WatchtowerModuleController::PrimeInitialization() {
 }
 
 float WatchtowerModuleController::SpeedPercent() const {
-    const float boost = 1 + GetTemporaryEffect(RefContext(), BoostedProperty::AgentSpeed);
-    return (Property0()->Effect() / 100).AsFloat() * ManagerEffect() * boost;
+    return (Property0()->Effect() / 100).AsFloat() * SpeedFactor();
+}
+
+float WatchtowerModuleController::SpeedFactor() const {
+    return ManagerEffect() * (1 + GetTemporaryEffect(RefContext(), BoostedProperty::AgentSpeed));
+}
+
+std::shared_ptr<PropertyEffectInfo> WatchtowerModuleController::GetPropertyEffectInfo(int) {
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Speed, [this] { return SpeedFactor(); });
 }
 
 }  // namespace dawn

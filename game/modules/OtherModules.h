@@ -27,11 +27,10 @@ public:
 
 protected:
     void PrimeInitialization() override;
-    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int) override {
-        return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Speed);
-    }
+    std::shared_ptr<PropertyEffectInfo> GetPropertyEffectInfo(int index) override;
 
 private:
+    float SpeedFactor() const;
     CanvasEffectInstance wallDefenceInfo;
 };
 

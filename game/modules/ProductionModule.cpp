@@ -47,7 +47,9 @@ std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffec
     if (index > 1) throw ArgumentOutOfRange("index");
     if (index < static_cast<int>(TimeProperty())) return std::make_shared<ResourceEffectInfo>(*this, output[0], true);
     if (ICenter::IsRoguelite()) return std::make_shared<ResourceEffectInfo>(*this, output.at(1), false);
-    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time);
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::Time, [this, index] {
+        return TemporaryProductionTime() / Properties()[static_cast<size_t>(index)]->Effect().AsFloat();
+    });
 }
 
 // ---- food ----

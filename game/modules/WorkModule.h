@@ -16,6 +16,8 @@ public:
     const Handle<Behaviour> workstation;
     const int index;
     bool occupied = false;  // by somebody's task
+    bool isPaid = false;    // what goes into its cycle, which may wait for the next worker
+    bool IsAtWork() const { return occupied && isPaid; }
 
     // The level of the module's hero that opens it.
     int RequiredLevel() const;
@@ -117,7 +119,12 @@ public:
           affectedByManager(affectedByManager) {}
     const IResourceSkin& Skin() const override;
     BigNumber GetValue(BigNumber baseValue) const override;
+    BigNumber Adds(BigNumber difference) const override;
     Stream<Unit> UpdateObservable() const override;
+
+protected:
+    // Of all who work there, in one cycle.
+    BigNumber Total(BigNumber ofOne) const;
 
 private:
     const WorkModuleController& module;

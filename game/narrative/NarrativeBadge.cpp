@@ -23,11 +23,8 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
     });
     narrative->Level().Subscribe(playing, [this, narrative, update] {
         level.Renew();
-        narrative->ConstructionCost().CurrencyChangedSub().Subscribe(level, update);
-        const auto& next = narrative->NextLevel();
-        ModuleController* required =
-            next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
-        if (required) required->Level().Changes().Subscribe(level, update);
+        Merge(narrative->ConstructionCost().CurrencyChangedSub(), narrative->RequirementChanged())
+            .Subscribe(level, update);
         update();
     });
     for (const auto& sign : {bring, gift}) {

@@ -91,10 +91,8 @@ bool NarrativeModuleController::CanStartConstruction(bool checkCost) const {
 }
 
 bool NarrativeModuleController::HasConstructionRequirement() const {
-    const auto& next = NextLevel();
-    const ModuleController* required =
-        next.HasRequirement() && ICenter::Current() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
-    return required && required->Level() < next.level;
+    const ModuleController* required = RequiredForNextLevel();
+    return required && required->Level() < NextLevel().level;
 }
 
 ConstructionResult NarrativeModuleController::TryStartConstruction() {

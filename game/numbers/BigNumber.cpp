@@ -65,6 +65,8 @@ std::optional<int32_t> ParseShortGrade(std::string_view text) {
 // The base with its suffix, in three digits or a little more.
 std::string Shortened(BigNumber number) {
     float size = std::abs(number.base);
+    if (number.grade > 0 && std::round(size) == Max)  // a thousand thousands are a million
+        return Shortened({std::copysign(1.0f, number.base), number.grade + 1});
     return ToText(number.base,
                   size < 10    ? "0.##"
                   : size < 100 ? "0.#"

@@ -176,8 +176,8 @@ void ResourceQuestInfo::Follow(Quest& quest) const {
 }
 
 Callback<void()> ResourceQuestInfo::HelperAction() const {
-    if (Module() && IsStarsFromEventModule()) PointAt(QuestContext::EventStars);
-    return WayToModule(module);
+    if (!Module() || !IsStarsFromEventModule()) return WayToModule(module);
+    return WayToModule(module, QuestContext::EventStars);
 }
 
 bool ResourceQuestInfo::InnerActivationConditionMet(const IQuestParent& parent) const {

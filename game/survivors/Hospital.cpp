@@ -96,7 +96,7 @@ void HospitalModuleController::PrimeInitialization() {
     const auto update = [this] {
         float sum = 0;
         for (const auto& property : Properties()) sum += property->Effect().AsFloat();
-        cureChance = sum / 100 * (1 + GetTemporaryEffect(RefContext(), BoostedProperty::CureChance));
+        cureChance = sum / 100 * CureFactor();
     };
     PropertyLevels().Subscribe(UntilDisabled(), update);
     OnTemporaryEffectUpdated(RefContext(), BoostedProperty::CureChance).Subscribe(UntilDisabled(), update);
@@ -110,7 +110,11 @@ const HeatstrokeVisualSettings& HospitalModuleController::Visuals() const {
 
 std::shared_ptr<PropertyEffectInfo> HospitalModuleController::GetPropertyEffectInfo(int index) {
     if (index > 1) throw ArgumentOutOfRange("index");
-    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::CureChance);
+    return std::make_shared<SimpleEffectInfo>(PropertyEffectType::CureChance, [this] { return CureFactor(); });
+}
+
+float HospitalModuleController::CureFactor() const {
+    return 1 + GetTemporaryEffect(RefContext(), BoostedProperty::CureChance);
 }
 
 const IResourceSkin& HospitalModuleController::ResourceSkin() const {

@@ -90,6 +90,7 @@ private:
     void OfferBedToSurvivors(HospitalBed& bed);
     void StartManagerTask();
     void Forget(VirodaAgentController& agent);
+    float CureFactor() const;
 
     const HospitalSettings* settings = nullptr;
     Property<float> cureChance;

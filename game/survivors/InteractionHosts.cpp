@@ -55,8 +55,8 @@ float WorkstationInteractionHost::Progress() const {
 bool WorkstationInteractionHost::IsInteractionAvailable(IAgent& agent, int index) {
     if (!module || !Root().IsInteractionAvailable(agent, index)) return false;
     if (module->ManagerInfo().Level() < slot->RequiredLevel()) return false;
-    if (!resourcesConsumed) resourcesConsumed = module->ConsumeResources();
-    return resourcesConsumed;
+    if (!slot->isPaid) slot->isPaid = module->ConsumeResources();
+    return slot->isPaid;
 }
 
 StackState WorkstationInteractionHost::Interact(IAgent& agent, float seconds, int index) {
@@ -73,7 +73,7 @@ void WorkstationInteractionHost::OnStarted(IAgent&, InteractionInfo&) {
 void WorkstationInteractionHost::OnCompleted(IAgent&, InteractionInfo&) {
     started.reset();
     progressBefore = 0;
-    resourcesConsumed = false;
+    if (slot) slot->isPaid = false;
     if (!module) return;
     if (!showsAlways) return effect.Hide();
     const Handle<SceneObject> place = Root().Infos().front().ApproachPoint();
@@ -149,7 +149,7 @@ void TransportInteractionHost::OnCompleted(IAgent& agent, InteractionInfo& info)
 void TransportInteractionHost::OnInterrupted(IAgent& agent, InteractionInfo& info) {
     WorkstationInteractionHost::OnInterrupted(agent, info);
     Dismount(agent);
-    resourcesConsumed = false;
+    if (Slot()) Slot()->isPaid = false;
 }
 
 // ---- needs ----

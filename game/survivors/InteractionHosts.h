@@ -63,7 +63,6 @@ protected:
     virtual float MinInteractionTime() const { return 0; }
     Handle<WorkModuleController> module;
     float interactionTime = 1;
-    bool resourcesConsumed = false;
 
 private:
     void ShowProduction();

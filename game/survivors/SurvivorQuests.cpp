@@ -43,9 +43,7 @@ Callback<void()> HydrateAgentsQuestInfo::HelperAction() const {
             return !VirodaAgentController::Of(*occupant).Hydration().IsFullyHydrated();
         });
     });
-    if (!dormitory) return {};
-    PointAt(QuestContext::HydrateAgents);
-    return WayToModule(dormitory->RefContext());
+    return dormitory ? WayToModule(dormitory->RefContext(), QuestContext::HydrateAgents) : Callback<void()>();
 }
 
 }  // namespace dawn

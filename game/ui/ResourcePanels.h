@@ -19,6 +19,7 @@ struct Figure {
     std::string text;
     BubbleData explanation;
     std::string name;  // below it
+    bool LooksLike(const Figure& other) const { return text == other.text && name == other.name && icon == other.icon; }
 };
 
 class FigurePanel : public UIElement<Figure> {

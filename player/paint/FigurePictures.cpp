@@ -221,7 +221,7 @@ Bitmap Portrait::Draw(bool isAwaited) const {
                 turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
     for (const BodyPart& shape : figure.Build({}, FigureTool::None, false, isWhole)) {
         for (Vector3 p : shape.Corners()) {
-            if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.5f)) continue;
+            if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.8f)) continue;
             const Vector2 at = view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin});
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};
             most = {std::max(most.x, at.x), std::max(most.y, at.y)};

@@ -104,6 +104,31 @@ TEST_F(CanvasTest, AWideRoomHasColumnsSideBySide) {
     }
 }
 
+// A note below a title is the end of its part, and not the title of the next one.
+TEST_F(CanvasTest, NoTitleStandsAloneAtTheFootOfAColumn) {
+    SceneObject& column = Widgets::Box("column", root);
+    LayoutGroup& group = *column.Get<LayoutGroup>();
+    group.SetPadding(0);
+    group.page = 300;
+    group.folds = true;
+    const auto add = [&](const char* name, float height, float letters) -> SceneObject& {
+        SceneObject& member = letters > 0 ? Widgets::Text(name, column).Owner() : Widgets::Box(name, column);
+        if (letters > 0) member.Get<Label>()->SetText(name);
+        if (letters > 0) member.Get<Label>()->size = letters;
+        member.GetOrAdd<LayoutElement>().preferred = {-1, height};
+        return member;
+    };
+    add("picture", 200, 0);
+    const SceneObject &title = add("What the town made", 40, 40), &note = add("Nothing", 30, 28);
+    const SceneObject &next = add("Worth doing", 40, 40), &list = add("list", 150, 0);
+    column.MakeRect().SetSize({620, 400});
+    RebuildLayout(column);
+    const auto left = [](const SceneObject& one) { return one.Rect()->WorldRect().x; };
+    EXPECT_EQ(left(title), left(note));
+    EXPECT_EQ(left(next), left(list));
+    EXPECT_GT(left(list), left(title));
+}
+
 TEST_F(CanvasTest, AFrameFitsItsContentWithinItsLimits) {
     SceneObject& window = Widgets::Box("window", root);
     Widgets::Float(window, {0.5f, 0.5f}, {}, {600, 600});

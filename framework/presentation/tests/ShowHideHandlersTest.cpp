@@ -21,6 +21,7 @@ struct ShowHideHandlersTest : testing::Test {
         rig.Add<OrthographicCameraZoomController>([](auto& zoom) { zoom.elasticZoom = {1, 100}; });
         camera = &rig.Add<CameraController>();
         camera->Zoom().SetZoom(50);
+        Run(0.02);
     }
     void Run(double seconds) {
         for (int i = 0; i < seconds * 50; ++i) frame.Run(0.02);
@@ -74,6 +75,26 @@ TEST_F(ShowHideHandlersTest, TheZoomIsThePlayersHoweverFastWindowsFollow) {
     window.Show();
     camera->Zoom().SetZoom(20);
     window.Hide();
+    Run(1);
+    EXPECT_EQ(view->orthographicSize, 50);
+}
+
+TEST_F(ShowHideHandlersTest, WhoOpensAWindowWhileTheCameraComesHasItNearAfterwards) {
+    struct NearWindow : UIElement<> {
+        CameraController* camera = nullptr;
+        void OnShow() override { camera->Zoom().SetZoomDurationBased(20, 0.3f); }
+    };
+    SceneObject& other = SceneObject::Create("near");
+    auto& near = other.Add<NearWindow>();
+    near.camera = camera;
+    other.Add<RestoreZoomHideHandler>();
+    camera->Zoom().SetZoom(80);
+    camera->Zoom().SetZoomDurationBased(50, 2);
+    Run(0.3);
+    near.Show();
+    Run(0.5);
+    EXPECT_EQ(view->orthographicSize, 20);
+    near.Hide();
     Run(1);
     EXPECT_EQ(view->orthographicSize, 50);
 }

@@ -1,4 +1,5 @@
 #include "game/app/tests/CityTest.h"
+#include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "game/account/AccountScreens.h"
 #include "game/chests/ChestScreens.h"
@@ -90,6 +91,30 @@ TEST_F(FirstCityTest, TheLastClaimIsAnnouncedAlsoWhenTheScreenClosesAtOnce) {
     Pass(2);
     EXPECT_EQ(announcements, 1);
     EXPECT_NE(Find("questsCompletedState"), nullptr);
+}
+
+TEST_F(FirstCityTest, WhoClaimsTheLastQuestOverTheCitySeesThatItIsDone) {
+    QuestSystem& quests = QuestsController::Current()->Quests();
+    while (quests.Completed() < quests.Total() - 1) {
+        const auto next = quests.GetQuest([](const Quest&) { return true; });
+        next->ForceComplete();
+        next->Claim();
+    }
+    quests.GetQuest([](const Quest&) { return true; })->ForceComplete();
+    for (int popup = 0; popup < 10; ++popup) {
+        Pass();
+        CloseWindows();
+    }
+    const auto isCalling = [this] {
+        const SceneObject* badge = Find("questsButton")->FindBelow("badge");
+        return badge && badge->IsActive();
+    };
+    EXPECT_FALSE(isCalling());
+    Tap("claimButton");
+    Pass();
+    ui.HideUiElement(Screens::ChestOpenScreen);  // the reward for all of them
+    Pass(1);
+    EXPECT_TRUE(isCalling());
 }
 
 TEST_F(FirstCityTest, NewsStandInAColumnAndTheRestWaits) {

@@ -62,6 +62,20 @@ TEST_F(EverydayQuestsTest, EachDayOnWhichThePlayerIsThereCountsOnce) {
     EXPECT_EQ(lastWeek->CurrentValue()->AsInt(), 3) << "Monday belongs to the next week";
 }
 
+// Whoever lists quests asks each for its way, to see whether there is one.
+TEST_F(EverydayQuestsTest, OnlyWhoGoesThereIsShownTheDrinks) {
+    const QuestInfo& drinks = *Assets::Get().Find<QuestInfo>("D_Drinks");
+    const Callback<void()> go = drinks.HelperAction();
+    Tap("Dormitory");
+    Pass(1);
+    EXPECT_EQ(Find("pointer"), nullptr);
+    ui.HideAllElements();
+    Pass(1);
+    go();
+    Pass(1);
+    EXPECT_NE(Find("pointer"), nullptr);
+}
+
 TEST_F(EverydayQuestsTest, TheBoardListsNoTaskTwice) {
     for (int day = 0; day < 20; ++day, Daily().ResetQuests()) {
         std::set<std::string> kinds;

@@ -120,6 +120,29 @@ TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     EXPECT_NE(Find("explanationText"), nullptr);
 }
 
+TEST_F(ModuleScreensTest, AnOpenWindowNoticesThatTheGeneratorHasGrown) {
+    for (const Currency paid : {Currency::CenterResource1, Currency::CenterResource2}) Give(paid, 10000);
+    Tap("Watchtower");
+    Module(Places::Module_Main).SetLevel(2);
+    Pass();
+    EXPECT_EQ(Text("requirementText"), "✔️ Generator, level 2");
+    Tap("buildButton");
+    EXPECT_TRUE(Module(Places::Module_Watchtower).IsConstructing());
+}
+
+TEST_F(ModuleScreensTest, AnOpenCanteenNoticesThatItsCookHasLearntABetterMeal) {
+    auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
+                      ->GetCard(Heroes::Cook);
+    cook.UnlockAndSetLevel(4);
+    Module(Places::Module_Canteen).SetLevel(1);
+    Tap("Canteen");
+    ASSERT_TRUE(CanRead("Simple meal"));
+    cook.UnlockAndSetLevel(5);
+    Pass(1);
+    EXPECT_TRUE(CanRead("Good meal"));
+    EXPECT_FALSE(CanRead("Simple meal"));
+}
+
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
                       ->GetCard(Heroes::Cook);

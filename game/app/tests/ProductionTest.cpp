@@ -1,8 +1,13 @@
+#include <cstring>
 #include <map>
 
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCard.h"
 #include "game/city/CityScreens.h"
+#include "game/modes/VirodaMode.h"
+#include "game/modules/LivingModule.h"
 #include "game/modules/MainModule.h"
+#include "game/modules/OtherModules.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/ProductionModule.h"
@@ -10,6 +15,7 @@
 #include "game/resources/FakeProduction.h"
 #include "game/screens/city/ProductionScreen.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Hospital.h"
 
 namespace dawn {
 
@@ -53,6 +59,57 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
         EXPECT_NEAR(Amount(made) - stored, promised, 0.01f);
         EXPECT_NEAR(reported, promised, 0.01f);
         while (hall.Workers().Count() > 0) AgentsController::Current()->TryToResignFrom(hall);
+    }
+}
+
+// What the module's window shows beside that equipment. None where it shows nothing.
+static std::optional<float> FigureOf(const ModuleController& module, const ModulePropertyController& property) {
+    const auto* work = dynamic_cast<const WorkModuleController*>(&module);
+    const auto* needs = dynamic_cast<const IAgentNeedsProvider*>(&module);
+    switch (property.EffectType()) {
+        case PropertyEffectType::Default:
+            return AmountOf(work->ProductionCurrency(), work->ProductionProvider().CurrentProduction(false)).AsFloat();
+        case PropertyEffectType::Time: return work->TemporaryProductionTime();
+        case PropertyEffectType::Speed:
+            return dynamic_cast<const WatchtowerModuleController&>(module).SpeedPercent() * 100;
+        case PropertyEffectType::Rest:
+            return needs ? std::optional(needs->Needs().back().amount.AsFloat()) : std::nullopt;
+        case PropertyEffectType::CureChance: return HospitalModuleController::Current()->CureChance() * 100;
+        case PropertyEffectType::WaterCapacity: return MainModuleController::Current()->WaterCap().AsFloat();
+        case PropertyEffectType::OilCapacity: return OilModuleController::Current()->Cap().AsFloat();
+    }
+    return {};
+}
+
+// With heroes and their skills, in the mood that the city is in.
+TEST_F(ProductionTest, AnUpgradeAddsWhatItsButtonPromises) {
+    for (int city = 0; city < 5; ++city) {
+        VirodaMode::Get()->CheatLoadCenter(city);
+        Pass(15);
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            module->SetLevel(2);
+            if (auto* hero = dynamic_cast<CharacterCard*>(module->ManagerInfo().Manager())) {
+                hero->UnlockAndSetLevel(7);
+                if (hero->HasVirodaSkill()) hero->UseSkill();
+            }
+        }
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            auto* work = dynamic_cast<WorkModuleController*>(module);
+            while (work && AgentsController::Current()->TryToAssignTo(*work)) {}
+            for (const auto& property : module->Properties()) {
+                const std::optional<float> before = FigureOf(*module, *property);
+                std::string written = property->DisplayedUpgradeEffect();
+                if (!before || written.empty()) continue;
+                std::erase_if(written, [](char letter) { return std::strchr("+,%s", letter) != nullptr; });
+                BigNumber promised;
+                ASSERT_TRUE(TextForm<BigNumber>::Read(written, promised)) << written;
+                property->Upgrade();
+                const float came = *FigureOf(*module, *property) - *before;
+                EXPECT_NEAR(came, promised.AsFloat(), std::max(0.02f, std::abs(came) * 0.03f))
+                    << module->Name() << " in city " << city + 1 << ", its equipment " << property->Index();
+            }
+            while (work && work->Workers().Count() > 0) AgentsController::Current()->TryToResignFrom(*work);
+        }
     }
 }
 

@@ -74,6 +74,25 @@ TEST_F(SurvivorsTest, ACycleIsPaidForOnceWhoeverFinishesIt) {
     EXPECT_LE(cyclesPaid, cyclesMade + 1.01f) << "one may be half done";
 }
 
+TEST_F(SurvivorsTest, AMealThatACookHasLeftKeepsNobodyHungry) {
+    FillTheCity();
+    Please();
+    CanteenModuleController& canteen = *Agents().Canteen();
+    while (canteen.Workers().Count() > 2) Agents().TryToResignFrom(canteen);
+    while (canteen.TakeDinner()) {}
+    const auto& stoves = canteen.WorkSlots().Slots().Items();
+    const auto areCooking = [&] { return std::ranges::count_if(stoves, [](const auto& s) { return s->IsAtWork(); }); };
+    Clock().SetTime(TimeSpan::FromHours(6));
+    for (int i = 0; i < 200 && areCooking() < 2; ++i) Pass(0.1);
+    ASSERT_EQ(areCooking(), 2);
+    Agents().TryToResignFrom(canteen);
+    for (int i = 0; i < 60 && canteen.DinnersReady() < Agents().Agents().Count(); ++i) {
+        Clock().SetTime(TimeSpan::FromHours(6));
+        Pass(10);
+    }
+    EXPECT_GE(canteen.DinnersReady(), Agents().Agents().Count());
+}
+
 TEST_F(SurvivorsTest, TheTractorTakesItsDriverAlongAndComesBack) {
     FillTheCity();
     Please();

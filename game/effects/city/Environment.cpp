@@ -65,6 +65,10 @@ void MainModuleToggleEnvironmentBehaviour::OnLevelChanged(int level, bool active
     for (const GrassSettings& grass : grassEntries) {
         if (grass.level <= level) grass.OnLevelChanged(growing);
     }
+    ColourWater(level);
+}
+
+void MainModuleToggleEnvironmentBehaviour::ColourWater(int level) const {
     for (const MaterialColorSettings& water : colorEntries) {
         if (water.level > level || !water.targetMaterial) continue;
         auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
@@ -83,6 +87,7 @@ void MainModuleToggleEnvironmentBehaviour::OnLevelChanged(int level, bool active
 
 void MainModuleToggleEnvironmentBehaviour::OnToggle(bool active, int level) {
     if (active && smokeSystem) smokeSystem->Play();
+    if (active) ColourWater(level);  // it may have been off since the start
     growing.Renew();
     for (const GrassSettings& grass : grassEntries) {
         if (grass.level <= level) grass.OnToggle(active, growing);

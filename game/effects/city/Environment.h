@@ -52,6 +52,7 @@ protected:
     void OnEnable() override;
 
 private:
+    void ColourWater(int level) const;
     Lifetime growing;
 };
 

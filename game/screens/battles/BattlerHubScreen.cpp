@@ -308,9 +308,9 @@ void BattlerOfflineScreen::OnShow() {
     offline.Income().Subscribe(showing, [this, &offline](BigNumber income) {
         progress->SetValue(offline.Progress());
         incomeText->SetText(income.ToStatFormat());
-        timeText->SetText(time.Localize(
-            {Tokens::OfflineTime(UIHelper::FormatTime(offline.OfflineTime())),
-             Tokens::OfflineLimit(TwoSectionsTime(TimeSpan::FromSeconds(offline.OfflineLimit()), false))}));
+        const auto written = [](float seconds) { return TwoSectionsTime(TimeSpan::FromSeconds(seconds), false); };
+        timeText->SetText(time.Localize({Tokens::OfflineTime(written(offline.OfflineTime())),
+                                         Tokens::OfflineLimit(written(offline.OfflineLimit()))}));
     });
     collectButton->Clicks().Subscribe(showing, [this, &offline] {
         // After a video, closing pays what it was watched for.

@@ -13,7 +13,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/motions/Motions.h"
 #include "framework/ui/popups/Notifications.h"
-#include "game/account/Avatars.h"
+#include "game/account/PersonalAccountController.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
@@ -104,8 +104,11 @@ void ScreenButton::OnShow() {
 void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen, {}, {.mode = mode}); }
 
 void ProfileButton::OnShow() {
-    picture = PlayerAvatar().Portrait();
     ScreenButton::OnShow();
+    auto* account = ServicesRegistry::Get<PersonalAccountController>();
+    if (!account) return;
+    account->PlayerPortraitIndex().Subscribe(
+        showing, [this, account](int index) { iconLoader.LoadImmediate(account->GetPortraitAtIndex(index)); });
 }
 
 void ScreenButton::Describe(Fields& fields) {

@@ -80,9 +80,9 @@ protected:
     // Something else that it depends on. Call Refresh when that changes.
     virtual bool IsOfUse() const { return true; }
     void Refresh() { Owner().SetActive(IsThere()); }
+    SpriteLoader iconLoader;
 
 private:
-    SpriteLoader iconLoader;
     bool isThere = false;
 };
 

@@ -216,17 +216,34 @@ void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std:
     }
     Widgets::SetSize(nodes->Owner(), {width, static_cast<float>(inRow.size()) * step});
 
+    // Where a line can go down past the rows between two, near both of its ends.
+    const auto passage = [&](float from, float to, size_t above, size_t below) {
+        constexpr float Beside = 9;
+        std::vector<float> blocked, ways{from, to};
+        for (const auto& [one, place] : places) {
+            if (rows[one] <= above || rows[one] >= below) continue;
+            blocked.push_back(place.x);
+            for (const float side : {-1.0f, 1.0f}) ways.push_back(place.x + side * (nodeSize.x / 2 + Beside));
+        }
+        std::erase_if(ways, [&](float x) {
+            return std::ranges::any_of(blocked,
+                                       [&](float box) { return std::abs(box - x) < nodeSize.x / 2 + Beside - 1; });
+        });
+        const auto detour = [&](float x) { return std::abs(x - from) + std::abs(x - to); };
+        return ways.empty() ? from : *std::ranges::min_element(ways, {}, detour);
+    };
     std::map<Currency, int> entered;
     for (const Way& way : ways) {
         if (way.from == way.to) continue;
         const float aside = 26 * static_cast<float>(entered[way.to]++ - 1);
         const Vector2 from = places[way.from] - Vector2{0, nodeSize.y / 2},
                       to = places[way.to] + Vector2{aside, nodeSize.y / 2};
-        const float turn = to.y + gap * 0.5f + aside * 0.4f;
-        AddLine(from, {from.x, turn}, way.isOpen);
-        AddLine({from.x, turn}, {to.x, turn}, way.isOpen);
-        AddLine({to.x, turn}, to, way.isOpen);
-        if (way.isOpen) LetFlow({from, {from.x, turn}, {to.x, turn}, to});
+        const float turn = to.y + gap * 0.5f + aside * 0.4f, leave = from.y - gap * 0.25f;
+        const float down = passage(from.x, to.x, rows[way.from], rows[way.to]);
+        std::vector<Vector2> corners{from, {from.x, turn}, {to.x, turn}, to};
+        if (down != from.x) corners = {from, {from.x, leave}, {down, leave}, {down, turn}, {to.x, turn}, to};
+        for (size_t i = 1; i < corners.size(); ++i) AddLine(corners[i - 1], corners[i], way.isOpen);
+        if (way.isOpen) LetFlow(corners);
     }
     const auto panels = nodes->Panels();
     for (size_t i = 0; i < panels.size(); ++i) {
@@ -245,7 +262,7 @@ void ProductionChainTab::AddLine(Vector2 from, Vector2 to, bool isOpen) {
     lines.emplace_back(&line);
 }
 
-void ProductionChainTab::LetFlow(const std::array<Vector2, 4>& way) {
+void ProductionChainTab::LetFlow(const std::vector<Vector2>& way) {
     constexpr float Speed = 90, Apart = 110;
     float length = 0;
     for (size_t i = 1; i < way.size(); ++i) length += (way[i] - way[i - 1]).Length();

@@ -96,7 +96,7 @@ private:
     void Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways);
     void AddLine(Vector2 from, Vector2 to, bool isOpen);
     // Something moves along it, again and again.
-    void LetFlow(const std::array<Vector2, 4>& way);
+    void LetFlow(const std::vector<Vector2>& way);
 
     std::vector<Handle<SceneObject>> lines;
 };

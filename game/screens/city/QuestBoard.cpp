@@ -72,8 +72,11 @@ void QuestBoard::Present(Quest& quest) {
     });
     const auto brings = quest.Info().reward.AsRewardInfo();
     if (brings && quest.State() == QuestState::AwaitingForClaim) reward->Show(brings);
-    claimButton->Clicks().Subscribe(following,
-                                    [this, kept = quest.shared_from_this()] { kept->Claim(&claimButton->Owner()); });
+    claimButton->Clicks().Subscribe(following, [this, kept = quest.shared_from_this()] {
+        kept->Claim(&claimButton->Owner());
+        auto* quests = QuestsController::Current();
+        if (quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
+    });
 }
 
 void QuestBoard::Describe(Fields& fields) {

@@ -12,7 +12,6 @@
 #include "framework/session/RunningGame.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/city/CameraPerfectZoom.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
@@ -99,13 +98,13 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     }
     ShowPlace(center);
     CenterOfflineController& offline = OfflineOf(center);
+    news = TakeUntoldNews();
+    Message::Publish(WelcomeBackMessage{news});
+    newsLayout->ShowAll(news);
     // What he buys here can make more of the absence count.
     Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(
         showing, [this, &offline] { Refresh(offline); });
     advPanel->Show();
-    news = TakeUntoldNews();
-    Message::Publish(WelcomeBackMessage{news});
-    newsLayout->ShowAll(news);
 
     populationValue->SetText(std::to_string(center.Survivors() ? center.Survivors()->Count() : 0));
     const auto tell = [](Label& label, int count) {
@@ -146,6 +145,10 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
     resources->ShowAll(income);
     noResourcesLabel->SetActive(income.empty());
     ShowTimes(offline);
+    const bool isThereAny =
+        std::ranges::any_of(income, [](const OfflineIncome& one) { return one.amount > BigNumber::Zero; }) ||
+        std::ranges::any_of(news, [](const AbsenceNews& one) { return !one.brings.empty(); });
+    continueButton->SetText(LocalizableText{isThereAny ? "{back.take}" : "{back.enter}"}.Localize());
     const std::vector<WorthDoing> worth = WhatIsWorthDoing(*Context().Get<CenterController>());
     worthDoing->ShowAll(worth);
     worthText->Owner().SetActive(!worth.empty());
@@ -191,10 +194,7 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
         [flying, then, news = std::exchange(news, {})] {
             Message::Publish(RewardsClaimedMessage(nullptr, flying));
             for (const AbsenceNews& one : news) one.take();
-            if (!then) return;
-            // No slow approach then: the window that opens would give back the zoom from afar.
-            if (auto* zoom = CameraPerfectZoomBehaviour::Get()) zoom->ResetToDefault(0).Complete(true);
-            then();
+            if (then) then();
         },
     });
 }

@@ -44,7 +44,7 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
     ShowCosts(price);
     buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
-    price.CurrencyChangedSub().Subscribe(showing, [this, &module, price] {
+    Merge(price.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, [this, &module, price] {
         ShowTime(module, price);
         UpdateState(module);
     });
@@ -81,9 +81,8 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
                               : nullptr;
         if (made && made->Module() == &module) cost->redirectButton->Owner().SetActive(false);
     }
-    const auto& next = module.NextLevel();
-    ModuleController* required = next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
-    if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, next.level});
+    ModuleController* required = module.RequiredForNextLevel();
+    if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
     else requiredModulePanel->Hide();
     timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) &&
                                       !module.CanStartConstruction(true));

@@ -85,18 +85,16 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     build->Owner().SetActive(isPaying);
     timeText->Owner().SetActive(isPaying);
     timeSkipButton->Owner().SetActive(false);
-    const auto& next = module.NextLevel();
-    ModuleController* required =
-        isPaying && next.HasRequirement() ? ICenter::Current()->FindModule(next.requirement) : nullptr;
-    if (required) requiredModulePanel->Show(RequiredModule{required, next.level});
-    else requiredModulePanel->Hide(TransitionMode::Force);
+    ModuleController* required = isPaying ? module.RequiredForNextLevel() : nullptr;
+    if (!required) requiredModulePanel->Hide(TransitionMode::Force);
     if (!isPaying) return costs->Hide(TransitionMode::Force);
 
     std::vector<NarrativeModuleCostContext> parts;
     const CurrencyInstance cost = module.ConstructionCost();
     for (const auto& one : cost.Currencies()) parts.push_back({one, &module});
     costs->ShowAll(parts);
-    const auto refresh = [this, &module, cost] {
+    const auto refresh = [this, &module, cost, required] {
+        if (required) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
         std::string left;  // each part is brought by itself
         bool isMissing = false;
         for (const auto& one : cost.Currencies()) {
@@ -110,7 +108,7 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
         timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) && isMissing);
     };
     module.OnSpendResource().Subscribe(showing, refresh);
-    cost.CurrencyChangedSub().Subscribe(showing, refresh);
+    Merge(cost.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, refresh);
     refresh();
     timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
     build->Clicks().Subscribe(showing, [this, &module] {

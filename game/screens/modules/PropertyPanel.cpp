@@ -5,6 +5,7 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/WhatIsLeft.h"
 #include "game/screens/modules/StatPanels.h"
+#include "game/survivors/InteractionHosts.h"
 
 namespace dawn {
 
@@ -17,10 +18,7 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
         UpdateInfo(property);
         ShowObject(property);
     });
-    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, &property] { ShowWhatFollows(property); });
-    Merge(property.EffectUpdateObservable(), property.Level().Changes().AsUnit()).Subscribe(showing, [this, &property] {
-        effectDelta->SetText(property.IsMaxLevel() ? "" : property.DisplayedUpgradeEffect());
-    });
+    NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &property] { ShowWhatFollows(property); });
 }
 
 // The next level of the tier that brings a new thing, or else its last one.
@@ -33,18 +31,23 @@ static int NextGoal(const ModulePropertyController& property) {
 }
 
 static std::string NextUpgrade(const ModulePropertyController& property) {
-    const int next = NextGoal(property);
+    const int next = NextGoal(property), now = property.Level();
     const float multiplier = next == property.NextTierLevel() ? property.GetEffectMultiplierAtLevel(next) : 1;
-    const auto* object = property.Visual().UpgradeAtLevel(next);
-    if (multiplier <= 1 && !object) return "";
-    const LocalizableText sentence{"{modules.nextUpgrade}"};
-    const std::string name = property.Name(next), oneMore = name == property.Name(property.Level()) ? " +1" : "";
-    const std::string what = multiplier > 1 ? "x" + UIHelper::FormatFloat(multiplier, "F1") : name + oneMore;
-    return sentence.Localize({Tokens::Level(next), Tokens::Facility(what)});
+    if (multiplier <= 1 && !property.Visual().UpgradeAtLevel(next)) return "";
+    std::string what = property.Name(next);
+    if (multiplier > 1) {
+        what = "x" + UIHelper::FormatFloat(multiplier, "F1");
+    } else if (what == property.Name(now)) {
+        const SceneObject* piece = property.GetUpgradingObject(now);
+        const bool isForWork = piece && piece->GetHereOrBelow<WorkstationInteractionHost>(true);
+        what = isForWork ? LocalizableText{"{modules.moreWork}"}.Localize() : what + " +1";
+    }
+    return LocalizableText{"{modules.nextUpgrade}"}.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 
-// What the next levels bring, and what the next one leaves for others.
+// What the next levels bring, and what the next one leaves for others. As much changes it as the module's figures.
 void ModulePropertyPanel::ShowWhatFollows(const ModulePropertyController& property) {
+    effectDelta->SetText(property.DisplayedUpgradeEffect());
     if (!property.CanUpgrade()) return nextUpgradeText->SetText("");
     const std::string next = NextUpgrade(property), left = WhatIsLeftAfter(property.UpgradeCost(), &property.Module());
     nextUpgradeText->SetText(next + (next.empty() || left.empty() ? "" : "\n") + left);

@@ -146,7 +146,7 @@ void PatientPanel::OnShow(VirodaAgentController& agent) {
 
 void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalModuleController& hospital) {
     const bool isInHospital = agent.Heatstroke().IsInHospital();
-    workerText->SetText(agent.Name() + " · " + (agent.CurrentWork() ? agent.CurrentWork()->WorkerName() : NoWork()));
+    workerText->SetText(agent.Name() + " · " + (agent.CurrentWork() ? agent.CurrentWork()->Name() : NoWork()));
     bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
     const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;

@@ -51,7 +51,7 @@ Figures FiguresOf(ModuleController& module) {
         if (isKitchen) AddAmounts(figures, module, "+", {{work->ProductionCurrency(), work->Workers().Count()}});
         else AddAmounts(figures, module, "+", work->ProductionProvider().CurrentProduction(false));
         if (dynamic_cast<FoodProductionModuleController*>(work)) {
-            Add(figures, "⏱️", "×1", "{modules.workingHours}", "{modules.workingHours.about}");
+            Add(figures, "⏱️", "x1", "{modules.workingHours}", "{modules.workingHours.about}");
         } else {
             Add(figures, "⏱️", Seconds(work->TemporaryProductionTime()), "{modules.cycle}", "{modules.cycleTime}");
         }
@@ -104,7 +104,7 @@ void ModuleStatsPanel::Update(const std::vector<Figure>& shown) {
     for (size_t i = 0; i < figures.size(); ++i) {
         FigurePanel& panel = *figures[i];
         if (i >= shown.size()) panel.Hide();
-        else if (!panel.IsShowing() || panel.Context().Get<Figure>().text != shown[i].text) panel.Show(shown[i]);
+        else if (!panel.IsShowing() || !panel.Context().Get<Figure>().LooksLike(shown[i])) panel.Show(shown[i]);
     }
 }
 

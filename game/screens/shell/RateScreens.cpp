@@ -25,6 +25,7 @@ void RateScreen::Describe(Fields& fields) { FIELD(stars, AtLeast(5)); }
 void RateFeedbackScreen::OnShow(IRateAppController& controller) {
     asking = &controller;
     gaveFeedback = false;
+    discordButton->Owner().SetActive(!controller.Discord().empty());
     discordButton->Clicks().Subscribe(showing, [this, &controller] {
         gaveFeedback = true;
         Device::Get().openLink(controller.Discord());

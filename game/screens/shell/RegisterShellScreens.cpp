@@ -19,14 +19,15 @@ namespace dawn {
 
 namespace {
 
-// On a button that leads out of the game.
+// On a button that leads out of the game. It is not there without an address.
 class UrlButton : public Behaviour {
 public:
     std::string url;
-    void Describe(Fields& fields) override { FIELD(url, Required()); }
+    void Describe(Fields& fields) override { FIELDS(url); }
 
 protected:
     void OnStart() override {
+        if (url.empty()) return Owner().SetActive(false);
         if (auto* button = Owner().Get<Button>())
             button->Clicks().Subscribe(UntilDestroyed(), [this] {
                 Device::Get().openLink(url);

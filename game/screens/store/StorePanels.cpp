@@ -105,7 +105,9 @@ std::vector<GemsPurchaseConfig*> GemPacks() {
 void GemsCollection::OnShow() {
     packs->ShowAll(GemPacks());
     subscriptions->ShowAll(Assets::Get().FindAll<InAppSubscriptionConfig>());
-    links->ShowAll(Assets::Get().FindAll<DiscordOfferConfig>());
+    auto places = Assets::Get().FindAll<DiscordOfferConfig>();
+    std::erase_if(places, [](const auto* place) { return place->url.empty(); });
+    links->ShowAll(places);
     restoreButton->Show();
 }
 void GemsCollection::Describe(Fields& fields) {

@@ -211,6 +211,22 @@ TEST_F(CameraControllerTest, ShowingAnObjectEndsWhenTheCameraArrives) {
     EXPECT_TRUE(nothing->IsFailed());
 }
 
+TEST_F(CameraControllerTest, WhatLiesAtTheEdgeIsFoundFromFarUp) {
+    const Quaternion turn = Quaternion::Euler({0, 45, 0});
+    camera->Movement().SetBounds(&At(turn * Vector3{-200, 0, -400}), &At(turn * Vector3{200, 0, 400}));
+    SceneObject& house = At(turn * Vector3{-150, 0, -300});
+    for (const float speed : {30.0f, 1000.0f}) {  // the zoom is there first, or the place
+        camera->Movement().FocusOnWorldPoint({});
+        camera->Zoom().SetZoom(170);
+        auto machine = SequenceSSM::CreateAndRun({std::make_shared<FocusCameraOnGameObjectState>(
+            &house, FocusCameraOnGameObjectState::Settings{
+                        .focusSpeed = speed, .changeZoom = true, .targetZoom = 40, .zoomSpeed = 60})});
+        Run(15);
+        EXPECT_TRUE(machine->IsCompleted());
+        EXPECT_LT(Distance(rig.Position(), house.Position()), 1) << speed;
+    }
+}
+
 TEST_F(CameraControllerTest, TurnedOffItNeitherMovesNorZooms) {
     camera->TurnOff();
     Swipe({300, 1000}, {500, 1300});

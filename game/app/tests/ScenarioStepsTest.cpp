@@ -578,7 +578,7 @@ TEST_F(ScenarioStepsTest, StepsWaitForWhatThePlayerDoes) {
          [] { Module(Places::Module_Food).SetLevel(1); }, [] { Module(Places::Module_Food).SetLevel(2); }},
         {R"({ class: "WaitForModuleBuilt", type: "Module_Canteen" })", [] { Module(Places::Module_Food).SetLevel(3); },
          [] { Module(Places::Module_Canteen).SetLevel(1); }},
-        {R"({ class: "UpgradeTruckToMaxLevel", stepsToRepeat: [{ class: "WaitForFramesStep" }] })",
+        {R"({ class: "UpgradeTruckToMaxLevel", stepsToRepeat: ["StopFocusCamera"] })",
          [&] {
              while (truck.Level() < truck.MaxLevel() - 1) upgradeTruck();
          },

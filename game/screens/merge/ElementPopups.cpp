@@ -213,6 +213,7 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
                        : As<TimedContainerModelInstance>(element.get()) ? "merge_container_skip"
                                                                         : "merge_exhaust";
     const LocalizableText& words = isBubble ? bubbleText : timerText;
+    if (const auto& label = skipTimerButton->button->label) label->SetText((isBubble ? popText : skipText).Localize());
     int shownPrice = -1;
     NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(tile, [=, this, &waiting, &words]() mutable {
         if (waiting.TimerExpired()) return ShowTile(*Context().Get<BoardBehaviour>());
@@ -238,8 +239,8 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
 
 void MergeTwoInfoPanel::Describe(Fields& fields) {
     FIELDS(nameText, infoButton, mergeText, sellButton, sellText, sellIcon, skipTimerButton, skipTimerAdsButton,
-           nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, bubbleText, sellForText,
-           removeText);
+           nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, bubbleText, skipText, popText,
+           sellForText, removeText);
 }
 
 // ---- what waits ----

@@ -67,8 +67,8 @@ public:
     SpriteLoader sellIcon;  // what is paid for it
     Handle<PriceButton> skipTimerButton;
     Handle<AdsButton> skipTimerAdsButton;
-    LocalizableText nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, bubbleText,
-        sellForText, removeText;
+    LocalizableText nothingText, canMergeText, maxLevelText, blockedText, closedText, timerText, bubbleText, skipText,
+        popText, sellForText, removeText;
 
     void Describe(Fields& fields) override;
 

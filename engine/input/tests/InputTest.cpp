@@ -104,6 +104,43 @@ TEST_F(InputTest, ADragOfTheListBelowEndsThePressOfItsButton) {
     EXPECT_EQ(Release({300, 100}), "list.begin button.up list.drag box.drop:list list.end ");
 }
 
+// A frame may take so long that the player taps twice in it.
+TEST_F(InputTest, ATapCountsForWhatWasThereWhenItWasMade) {
+    struct Closing : Behaviour, IPointerClickHandler {
+        void OnPointerClick(PointerEvent&) override { Owner().SetActive(false); }
+    };
+    struct Changing : Behaviour, IPointerClickHandler {
+        void OnPointerClick(PointerEvent&) override { Input::Get().StandsForAnother(*Owner().Parent()); }
+    };
+    struct Case {
+        const char* what;
+        Callback<void(SceneObject&)> add;
+        std::string calls, next;
+    };
+    const Case cases[] = {
+        {"the same button", [](SceneObject&) {},
+         "button.down button.up button.click button.down button.up button.double ",
+         "button.down button.up button.click "},
+        {"the first one closes it", [](SceneObject& button) { button.Add<Closing>(); },
+         "button.down button.up button.click ", "house.down house.up house.click "},
+        {"it sells something else now", [](SceneObject& button) { button.Add<Changing>(); },
+         "button.down button.up button.click ", "button.down button.up button.double "},
+    };
+    Make(world2D, "house", {100, 100}).Add<Tapped>();
+    for (const Case& c : cases) {
+        SceneObject& list = SceneObject::Create("list");
+        SceneObject& button = Make(controls, "button", {100, 100}, &list);
+        button.Add<Tapped>();
+        c.add(button);
+        input.Tap({100, 100});
+        input.Tap({100, 100});
+        EXPECT_EQ(Run(), c.calls) << c.what;
+        input.Tap({100, 100});
+        EXPECT_EQ(Run(), c.next) << c.what;
+        Destroy(&list);
+    }
+}
+
 TEST_F(InputTest, EntersAndLeavesAlsoWhenThingsMoveUnderTheMouse) {
     SceneObject& panel = Make(controls, "panel", {100, 100});
     panel.Add<Hovered>();

@@ -2,7 +2,6 @@
 
 #include "engine/base/Fields.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/raids/RaidSkill.h"
@@ -81,7 +80,6 @@ static std::string Growth(int level, const TokenList& values, const TokenList& n
 }
 
 void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
-    HideOnAnyClick(*this);
     const CharacterCardSkill& skill = card.VirodaSkill();
     const int level = card.VirodaSkillLevel(), uses = card.VirodaSkillUsagesToLevel() - card.VirodaSkillUsages();
     const TokenList values = skill.effect->DescriptionToken(level);
@@ -93,7 +91,6 @@ void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
 }
 
 void SkillInfoBubble::OnShow(CharacterCard& card) {
-    HideOnAnyClick(*this);
     const IBattleSkill& skill = *card.Config().skill;
     const int level = card.CurrentSkillLevel();
     const bool isMost = level == skill.MaxLevel();

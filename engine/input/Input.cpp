@@ -37,11 +37,12 @@ SceneObject* FindHandler(SceneObject* object) {
     return nullptr;
 }
 
-// What a press there is for.
+// What a press there is for. What lies on a button and can be tapped itself comes first, for it is asked at the end,
+// too.
 SceneObject* Taker(SceneObject* under) {
-    SceneObject* taker = FindHandler<IPointerClickHandler>(under);
-    if (!taker) taker = FindHandler<IPointerDownHandler>(under);
-    return taker ? taker : under;
+    SceneObject *takes = FindHandler<IPointerDownHandler>(under), *clicked = FindHandler<IPointerClickHandler>(under);
+    const bool isOnIt = takes && clicked && clicked != takes && clicked->IsBelow(*takes);
+    return takes && !isOnIt ? takes : clicked;
 }
 
 }  // namespace
@@ -52,10 +53,11 @@ Input::Input() {
     frame.On(FrameStep::Events).Subscribe(life, [this] {
         movingFinger = -1;
         for (const auto& press : std::exchange(presses, {})) press->seen = Taker(Pick(press->pixel).object.Get());
+        const auto before = static_cast<ptrdiff_t>(changed.size());
         isTelling = true;
         for (const auto& report : std::exchange(reports, {})) Guarded("input", [&] { report(); });
         isTelling = false;
-        changed.clear();
+        changed.erase(changed.begin(), changed.begin() + before);  // by now it has been seen
         // Things come and go under a resting mouse too.
         auto pointer = pointers.find(0);
         if (pointer != pointers.end()) Enter(pointer->second, Look(pointer->second).object.Get());
@@ -196,7 +198,11 @@ bool Input::IsOverUI(Vector2 pixel) const {
 void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
-    if (!IsStillMeant(report, under)) return;
+    const double now = Frame::Get().UnscaledTime();
+    // Nobody aims anew from one frame to the next.
+    const bool isAtOnce = now - pointer.lastClick < Frame::Get().UnscaledStep() * 1.01 &&
+                          Distance(pointer.position, pointer.pressPosition) < DragThreshold();
+    if (!IsStillMeant(report, under) || (isAtOnce && pointer.lastPressed != Taker(under))) return;
     somethingWentDown = true;
     if (pointer.finger == 0) pointerWentDown = true;
     pointer.isDown = true;
@@ -211,12 +217,8 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
     if (selected && FindHandler<ISelectHandler>(hit.object.Get()) != selected.Get()) Select(nullptr);
     if (!Allows(hit.object)) return;
 
-    SceneObject *takes = FindHandler<IPointerDownHandler>(under), *clicked = FindHandler<IPointerClickHandler>(under);
-    // What lies on a button and can be tapped itself comes first, for it is asked at the end, too.
-    const bool isOnIt = takes && clicked && clicked != takes && clicked->IsBelow(*takes);
-    pointer.pressed = takes && !isOnIt ? takes : clicked;
+    pointer.pressed = Taker(under);
     pointer.dragged = FindHandler<IDragHandler>(under);
-    const double now = Frame::Get().UnscaledTime();
     const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;
     pointer.clicks = isSecond ? pointer.clicks + 1 : 1;
     pointer.lastClick = now;

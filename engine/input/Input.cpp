@@ -230,6 +230,7 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
 
 void Input::Release(Pointer& pointer) {
     if (!std::exchange(pointer.isDown, false)) return;
+    if (!pointer.isDragging) pointer.lastClick = Frame::Get().UnscaledTime();
     Look(pointer);
     if (Allows(pointer.pressed)) Tell(pointer.pressed, &IPointerUpHandler::OnPointerUp, pointer);
 

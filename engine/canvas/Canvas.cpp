@@ -253,7 +253,12 @@ private:
     float faded = 1;  // by the controls around
 };
 
-SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {
+bool OnlyAnswersTaps(const SceneObject& object) {
+    return Running<Control>(object) && !object.Get<IDragHandler>() && !object.Get<IScrollHandler>();
+}
+
+SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point, bool isMovement) {
+    if (isMovement && OnlyAnswersTaps(object)) return nullptr;
     const CanvasGroup* group = Running<CanvasGroup>(object);
     if (group && !group->blocksTaps) return nullptr;
     const bool isInside = Contains(place, point);
@@ -263,7 +268,7 @@ SceneObject* FindAt(SceneObject& object, const Placed& place, Vector2 point) {
         if (!child.IsActiveSelf()) continue;
         const Canvas* canvas = child.Get<Canvas>();
         if (canvas && (!canvas->IsEnabled() || canvas->overridesOrder)) continue;
-        if (SceneObject* found = FindAt(child, PlaceBelow(place, child), point)) return found;
+        if (SceneObject* found = FindAt(child, PlaceBelow(place, child), point, isMovement)) return found;
     }
     if (!isInside) return nullptr;
     const Graphic* graphic = Running<Graphic>(object);
@@ -372,12 +377,12 @@ std::vector<std::string> Screen::Texts() {
     return std::move(reader.texts);
 }
 
-SceneObject* Screen::Find(Vector2 pixel) {
+SceneObject* Screen::Find(Vector2 pixel, bool isMovement) {
     const std::vector<Canvas*> sorted = Sorted();
     for (size_t i = sorted.size(); i-- > 0;) {
         SceneObject& object = sorted[i]->Owner();
         if (!sorted[i]->takesTaps) continue;
-        if (SceneObject* found = FindAt(object, PlaceOf(object), FromPixel(pixel))) return found;
+        if (SceneObject* found = FindAt(object, PlaceOf(object), FromPixel(pixel), isMovement)) return found;
     }
     return nullptr;
 }

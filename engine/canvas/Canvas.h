@@ -85,13 +85,15 @@ public:
     bool ShowsWorldBehind() const;
     // All that can be read there now, what is behind first.
     std::vector<std::string> Texts();
-    // The topmost thing that a tap there reaches; none where it would go through to the world.
-    SceneObject* Find(Vector2 pixel);
+    // The topmost thing that a tap there reaches; none where it would go through to the world. Movements pass controls
+    // that only answer taps.
+    SceneObject* Find(Vector2 pixel, bool isMovement = false);
 
 private:
     friend class Canvas;
     friend class BesideGame;
     PointerHit Raycast(Vector2 pixel) override;
+    bool StopsGestures(Vector2 pixel) override { return Find(pixel, true) != nullptr; }
     bool IsUI() const override { return true; }
     // In the order in which they are drawn.
     std::vector<Canvas*> Sorted() const;

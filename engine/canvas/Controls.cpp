@@ -321,8 +321,26 @@ void InputField::Show() {
     movedAt = Frame::Get().UnscaledTime();
 }
 
+size_t InputField::LengthOf(std::string_view text) const {
+    if (!countsEmojiOnce) return TextLength(text);
+    size_t length = 0;
+    for (size_t place = 0; place < text.size(); ++length) NextCharacter(text, place);
+    return length;
+}
+
+std::string InputField::Fitting(std::string_view text, size_t others) const {
+    if (limit <= 0) return std::string(text);
+    size_t place = 0;
+    for (size_t end = 0; end < text.size(); place = end) {
+        NextCharacter(text, end);
+        others += LengthOf(text.substr(place, end - place));
+        if (others > static_cast<size_t>(limit)) break;
+    }
+    return std::string(text.substr(0, place));
+}
+
 void InputField::SetSilently(std::string value) {
-    typed.Set(limit > 0 ? Substring(value, 0, limit) : std::move(value));
+    typed.Set(Fitting(value, 0));
     Show();
 }
 
@@ -404,10 +422,7 @@ void InputField::OnText(std::string_view written) {
         const std::string_view one = written.substr(start, place - start);
         if (character >= ' ' && (allowed.empty() || Matches(one, allowed))) fitting += one;
     }
-    if (limit > 0) {
-        const size_t others = TextLength(Text()) - TextLength(typed.Selected()), most = static_cast<size_t>(limit);
-        fitting = Substring(fitting, 0, others < most ? most - others : 0);
-    }
+    fitting = Fitting(fitting, LengthOf(Text()) - LengthOf(typed.Selected()));
     if (fitting.empty()) return;
     const std::string before = Text();
     typed.Type(fitting);

@@ -150,9 +150,10 @@ class InputField : public Control,
                    public ITypingHandler,
                    public ISubmitHandler {
 public:
-    int limit = 0;              // in characters; 0 for none
-    std::string allowed;        // a pattern that each new character must match; empty for any
-    Handle<Label> label, hint;  // the hint shows while nothing is written
+    int limit = 0;                 // in characters; 0 for none
+    bool countsEmojiOnce = false;  // and not as the two units that other limits count
+    std::string allowed;           // a pattern that each new character must match; empty for any
+    Handle<Label> label, hint;     // the hint shows while nothing is written
 
     const std::string& Text() const { return typed.text; }
     void SetText(std::string text);
@@ -182,6 +183,9 @@ private:
     class Marks;
     void Show();
     void Tell(const std::string& before);
+    size_t LengthOf(std::string_view text) const;
+    // As much of it as the limit allows beside so many characters.
+    std::string Fitting(std::string_view text, size_t others) const;
     size_t PlaceAt(Vector2 pixel) const;
 
     TypedText typed;

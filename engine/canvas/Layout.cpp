@@ -35,6 +35,7 @@ struct Child {
     LayoutElement* element;
     float least = 0, preferred = 0, flexible = 0, given = 0;  // along the direction
     bool keepsSize = false;
+    bool isSized = false;  // by its layout, not by what it holds
 };
 
 struct Cells {
@@ -403,24 +404,39 @@ private:
             child.least = width.least;
             child.preferred = width.preferred;
             child.keepsSize = width.keepsSize;
+            child.isSized = child.element && child.element->preferred.x >= 0;
             child.flexible = child.element ? std::max(0.0f, child.element->flexible.x) : 0;
         }
         Share(children, inner - std::max(0.0f, children.size() - 1.0f) * group.spacing.x, group.fills);
     }
 
-    // Those that are too large give what they can spare; what is left goes to the flexible ones.
+    // What is still missing then.
+    static float Spare(std::vector<Child>& children, float missing, bool areSized) {
+        float spare = 0;
+        for (const Child& child : children) {
+            if (child.isSized == areSized) spare += std::max(0.0f, child.preferred - child.least);
+        }
+        if (spare <= 0 || missing <= 0) return missing;
+        const float share = std::min(1.0f, missing / spare);
+        for (Child& child : children) {
+            if (child.isSized == areSized) child.given -= std::max(0.0f, child.preferred - child.least) * share;
+        }
+        return missing - spare * share;
+    }
+
+    // Where there is too little room, a long text gives what it can spare, and only then the buttons beside it. What is
+    // left goes to the flexible ones.
     static void Share(std::vector<Child>& children, float room, bool fills) {
-        float wanted = 0, spare = 0, flexible = 0, count = 0;
+        float wanted = 0, flexible = 0, count = 0;
         for (Child& child : children) {
             child.given = child.preferred;
             wanted += child.preferred;
-            spare += std::max(0.0f, child.preferred - child.least);
             flexible += child.flexible;
             if (!child.keepsSize) ++count;
         }
-        if (wanted > room && spare > 0) {
-            const float share = std::min(1.0f, (wanted - room) / spare);
-            for (Child& child : children) child.given -= std::max(0.0f, child.preferred - child.least) * share;
+        if (wanted > room) {
+            const float missing = Spare(children, wanted - room, false);
+            Spare(children, missing, true);
         } else if (wanted < room && flexible > 0) {
             for (Child& child : children) child.given += (room - wanted) * child.flexible / flexible;
         } else if (wanted < room && fills && count > 0) {

@@ -37,6 +37,14 @@ SceneObject* FindHandler(SceneObject* object) {
     return nullptr;
 }
 
+// What a press there is for. What lies on a button and can be tapped itself comes first, for it is asked at the end,
+// too.
+SceneObject* Taker(SceneObject* under) {
+    SceneObject *takes = FindHandler<IPointerDownHandler>(under), *clicked = FindHandler<IPointerClickHandler>(under);
+    const bool isOnIt = takes && clicked && clicked != takes && clicked->IsBelow(*takes);
+    return takes && !isOnIt ? takes : clicked;
+}
+
 }  // namespace
 
 Input::Input() {
@@ -44,7 +52,12 @@ Input::Input() {
     frame.On(FrameStep::Begin).Subscribe(life, [this] { somethingWentDown = pointerWentDown = false; });
     frame.On(FrameStep::Events).Subscribe(life, [this] {
         movingFinger = -1;
+        for (const auto& press : std::exchange(presses, {})) press->seen = Taker(Pick(press->pixel).object.Get());
+        const auto before = static_cast<ptrdiff_t>(changed.size());
+        isTelling = true;
         for (const auto& report : std::exchange(reports, {})) Guarded("input", [&] { report(); });
+        isTelling = false;
+        changed.erase(changed.begin(), changed.begin() + before);  // by now it has been seen
         // Things come and go under a resting mouse too.
         auto pointer = pointers.find(0);
         if (pointer != pointers.end()) Enter(pointer->second, Look(pointer->second).object.Get());
@@ -61,7 +74,9 @@ void Input::PointerMove(Vector2 pixel, int finger) {
 
 void Input::PointerDown(Vector2 pixel, int finger) {
     PointerMove(pixel, finger);
-    reports.push_back([this, finger] { Press(PointerOf(finger)); });
+    auto press = std::make_shared<PressReport>(pixel);
+    presses.push_back(press);
+    reports.push_back([this, finger, press] { Press(PointerOf(finger), *press); });
     movingFinger = -1;
 }
 
@@ -151,6 +166,9 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
     Enter(pointer, Look(pointer).object.Get());
     gestures.Move(pointer.finger, pixel);
 
+    // Whoever moves the world by one of its signs doesn't tap that.
+    const bool isTapping = pointer.isDown && pointer.isOnSign && pointer.pressed;
+    if (isTapping && Distance(pixel, pointer.pressPosition) > 2 * DragThreshold()) LetGo(pointer);
     if (!pointer.isDown || !pointer.dragged || pointer.delta == Vector2{}) return;
     if (!pointer.isDragging) {
         if (Distance(pixel, pointer.pressPosition) < DragThreshold()) return;
@@ -165,27 +183,42 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
     Tell(pointer.dragged, &IDragHandler::OnDrag, pointer);
 }
 
-void Input::Press(Pointer& pointer) {
-    somethingWentDown = true;
-    if (pointer.finger == 0) pointerWentDown = true;
+// An earlier tap may have closed what the player saw there, or have put something else in its place.
+bool Input::IsStillMeant(const PressReport& report, SceneObject* under) const {
+    return Taker(under) == report.seen.Get() && std::ranges::none_of(changed, [under](const auto& object) {
+               return object && under && under->IsBelow(*object);
+           });
+}
+
+bool Input::IsOverUI(Vector2 pixel) const {
+    return std::ranges::any_of(raycasters,
+                               [pixel](IRaycaster* one) { return one->IsUI() && one->StopsGestures(pixel); });
+}
+
+void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
+    const double now = Frame::Get().UnscaledTime();
+    // Nobody aims anew from one frame to the next.
+    const bool isAtOnce = now - pointer.lastClick < Frame::Get().UnscaledStep() * 1.01 &&
+                          Distance(pointer.position, pointer.pressPosition) < DragThreshold();
+    if (!IsStillMeant(report, under) || (isAtOnce && pointer.lastPressed != Taker(under))) return;
+    somethingWentDown = true;
+    if (pointer.finger == 0) pointerWentDown = true;
     pointer.isDown = true;
     pointer.isDragging = false;
     pointer.canClick = true;
     pointer.pressPosition = pointer.position;
     pointer.pressed = pointer.dragged = nullptr;
-    gestures.Down(pointer.finger, pointer.position, hit.isUI);
+    const bool isOverUI = IsOverUI(pointer.position);
+    pointer.isOnSign = hit.isUI && !isOverUI;
+    gestures.Down(pointer.finger, pointer.position, isOverUI);
 
     if (selected && FindHandler<ISelectHandler>(hit.object.Get()) != selected.Get()) Select(nullptr);
     if (!Allows(hit.object)) return;
 
-    SceneObject *takes = FindHandler<IPointerDownHandler>(under), *clicked = FindHandler<IPointerClickHandler>(under);
-    // What lies on a button and can be tapped itself comes first, for it is asked at the end, too.
-    const bool isOnIt = takes && clicked && clicked != takes && clicked->IsBelow(*takes);
-    pointer.pressed = takes && !isOnIt ? takes : clicked;
+    pointer.pressed = Taker(under);
     pointer.dragged = FindHandler<IDragHandler>(under);
-    const double now = Frame::Get().UnscaledTime();
     const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;
     pointer.clicks = isSecond ? pointer.clicks + 1 : 1;
     pointer.lastClick = now;
@@ -197,6 +230,7 @@ void Input::Press(Pointer& pointer) {
 
 void Input::Release(Pointer& pointer) {
     if (!std::exchange(pointer.isDown, false)) return;
+    if (!pointer.isDragging) pointer.lastClick = Frame::Get().UnscaledTime();
     Look(pointer);
     if (Allows(pointer.pressed)) Tell(pointer.pressed, &IPointerUpHandler::OnPointerUp, pointer);
 
@@ -231,6 +265,10 @@ void Input::LetGo(const SceneObject& object) {
     }
 }
 
+void Input::StandsForAnother(const SceneObject& object) {
+    if (isTelling) changed.emplace_back(&object);
+}
+
 void Input::Turn(float notches) {
     Pointer& pointer = PointerOf(0);
     const PointerHit hit = Look(pointer);
@@ -239,7 +277,7 @@ void Input::Turn(float notches) {
         Tell(Handle(FindHandler<IScrollHandler>(hit.object.Get())), &IScrollHandler::OnScroll, pointer);
         pointer.scroll = 0;
     }
-    gestures.Wheel(pointer.position, notches, hit.isUI);
+    gestures.Wheel(pointer.position, notches, IsOverUI(pointer.position));
 }
 
 // ---- keys ----

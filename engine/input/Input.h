@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ public:
     virtual ~IRaycaster() = default;
     // The nearest thing there that takes the pointer, or none.
     virtual PointerHit Raycast(Vector2 pixel) = 0;
+    // Something there keeps drags and the wheel from what lies behind it. What only answers taps lets them through.
+    virtual bool StopsGestures(Vector2 pixel) { return static_cast<bool>(Raycast(pixel).object); }
     // All controls are asked before the world; among each of them, the highest order is asked first.
     virtual bool IsUI() const = 0;
     virtual int Order() const { return 0; }
@@ -77,6 +80,9 @@ public:
     void Restrict(std::function<bool(const SceneObject&)> allows);
     // The same for what is pressed or dragged at that object or below it.
     void LetGo(const SceneObject& object);
+    // That object and all below it stand for something else now. A tap counts for what was on the screen when it was
+    // made: those of this frame that are still to come mean nothing to it.
+    void StandsForAnother(const SceneObject& object);
 
 private:
     struct Pointer : PointerEvent {
@@ -84,19 +90,29 @@ private:
         double lastClick = -1;
         Handle<SceneObject> lastPressed;
         Handle<SceneObject> entered;
+        bool isOnSign = false;  // pressed something that lets its movements through
+    };
+    struct PressReport {
+        Vector2 pixel;
+        Handle<SceneObject> seen;  // what would have taken it before anything else happened in the frame
     };
     bool Allows(const Handle<SceneObject>& object) const { return object && (!allows || allows(*object)); }
     Pointer& PointerOf(int finger);
     PointerHit Look(Pointer& pointer);
     void Enter(Pointer& pointer, SceneObject* object);
     void Move(Pointer& pointer, Vector2 pixel);
-    void Press(Pointer& pointer);
+    void Press(Pointer& pointer, const PressReport& report);
+    bool IsStillMeant(const PressReport& report, SceneObject* under) const;
+    bool IsOverUI(Vector2 pixel) const;
     void Release(Pointer& pointer);
     void Turn(float notches);
     void Press(Key key, bool isRepeated);
     void LetGo(Pointer& pointer);
 
     std::vector<Callback<void()>> reports;
+    std::vector<std::shared_ptr<PressReport>> presses;  // among them
+    std::vector<Handle<const SceneObject>> changed;     // while they are told
+    bool isTelling = false;
     int movingFinger = -1;  // of the last report, when that was a movement
     std::map<int, Pointer> pointers;
     std::vector<IRaycaster*> raycasters;

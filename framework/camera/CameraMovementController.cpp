@@ -94,7 +94,10 @@ void CameraMovementController::StartHandlingInput() {
     const Gestures& gestures = Input::Get().gestures;
     gestures.SwipeStart().Subscribe(swipes, [this](const Gesture& gesture) { OnSwipeStart(gesture); });
     gestures.Swipe().Subscribe(swipes, [this](const Gesture& gesture) { OnSwipe(gesture); });
-    gestures.SwipeEnd().Subscribe(swipes, [this] { status = Status::Inertia; });
+    gestures.SwipeEnd().Subscribe(swipes, [this] {
+        hasMoved &= status == Status::Swipe;
+        status = Status::Inertia;
+    });
 }
 
 void CameraMovementController::StopHandlingInput() {
@@ -121,6 +124,7 @@ void CameraMovementController::OnSwipe(const Gesture& gesture) {
     Vector3 delta = *to - *from;
     if (axis == CameraAxis::VERTICAL) delta.x = 0;
     targetPosition = targetPosition - delta;
+    hasMoved = true;
 }
 
 void CameraMovementController::LockOnElement(SceneObject& element) {
@@ -134,17 +138,24 @@ void CameraMovementController::Unlock() {
 }
 
 void CameraMovementController::Update() {
+    hasMoved &= !isLocked;
     if (elementLockedOn) return FocusOnWorldPoint(elementLockedOn->Position());
     if (isLocked) return;
+    constexpr float Slowest = 3;  // units a second
     const Vector3 position = Owner().Position();
     const float step = Frame::Get().Step();
-    if (status == Status::Swipe) {
-        lastMove = (targetPosition - position) * Clamp01(moveSpeed * step);
-        Owner().SetPosition(position + lastMove);
+    if (step <= 0) return;
+    // A short swipe may be over before the rig has followed it.
+    if (status == Status::Swipe || (status == Status::Inertia && hasMoved)) {
+        const Vector3 move = (targetPosition - position) * Clamp01(moveSpeed * step);
+        Owner().SetPosition(position + move);
+        velocity = move / step;
+        hasMoved = false;
     } else if (status == Status::Inertia) {
-        Owner().SetPosition(position + lastMove);
-        lastMove = lastMove - lastMove * Clamp01(inertiaFadeSpeed * step);
-        if (lastMove.Length() < 0.05f) status = Status::None;
+        const float left = std::exp(-inertiaFadeSpeed * step);
+        Owner().SetPosition(position + velocity * ((1 - left) / inertiaFadeSpeed));
+        velocity = velocity * left;
+        if (velocity.Length() < Slowest) StopMovement();
     }
 }
 
@@ -163,7 +174,8 @@ void CameraMovementController::SetBounds(SceneObject* leftBottom, SceneObject* r
 
 void CameraMovementController::StopMovement() {
     status = Status::None;
-    lastMove = {};
+    velocity = {};
+    hasMoved = false;
 }
 
 // ---- focus ----

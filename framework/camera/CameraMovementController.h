@@ -106,7 +106,8 @@ private:
 
     Status status = Status::None;
     Vector2 lastFinger;
-    Vector3 targetPosition, lastMove;
+    Vector3 targetPosition, velocity;
+    bool hasMoved = false;    // the finger, since the rig followed it
     Vector3 cameraDirection;  // from the camera to the rig
     float sinOfPitch = 1;
     Handle<SceneObject> elementLockedOn;

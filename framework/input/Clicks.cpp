@@ -32,12 +32,13 @@ void ObservableStickClickTrigger::OnPointerDown(PointerEvent&) {
     timePassed = 0;
     stickClicksCount = 0;
     currentInterval = maxInterval;
+    pressedIn = Frame::Get().Number();
     stick = true;
     clicks.Emit();
 }
 
 void ObservableStickClickTrigger::Update() {
-    if (!stick) return;
+    if (!stick || pressedIn == Frame::Get().Number()) return;
     timePassed += Frame::Get().Step();
     if (timePassed <= currentInterval) return;
     timePassed = 0;

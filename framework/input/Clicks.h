@@ -93,6 +93,7 @@ private:
     Subject<Unit> clicks;
     float currentInterval = 0, timePassed = 0;
     int stickClicksCount = 0;
+    int64_t pressedIn = 0;  // that frame: its time had passed before
     bool stick = false;
 };
 

@@ -100,9 +100,16 @@ void FillImageEffectHandler::Update() {
     if (fillImage) fillImage->fill = duration > 0 ? Clamp01(elapsedTime / duration) : 1;
 }
 
+// Nothing is to be seen around what went with its window.
+static bool IsOfClosedWindow(const SceneObject& control) {
+    const auto* element = control.GetHereOrAbove<UIElementBase>();
+    while (element && !(element->Info() && !element->IsShowing())) element = element->Owner().GetAbove<UIElementBase>();
+    return element != nullptr;
+}
+
 void FitRectTransformEffectHandler::OnPlay(const IContext& context) {
     const SceneObject* control = context.Get<SceneObject>();
-    if (!control || !control->Rect()) return;
+    if (!control || !control->Rect() || IsOfClosedWindow(*control)) return;
     RectTransform& rect = Owner().MakeRect();
     rect.pivot = control->Rect()->pivot;
     rect.SetSize(control->Rect()->Size());

@@ -11,8 +11,9 @@ void InFreeArea::Describe(Fields& fields) { FIELDS(isAround); }
 void InFreeArea::LateUpdate() {
     const Screen& screen = Screen::Get();
     const bool isWide = screen.IsWide();
-    if (!isWide && !wasWide) return;
-    wasWide = isWide;
+    // After a wide window it goes on measuring: what surrounds it finds its new size only later.
+    wasEverWide |= isWide;
+    if (!wasEverWide) return;
     const Vector2 size = screen.Size();
     const Rect all{-size.x / 2, -size.y / 2, size.x, size.y}, wanted = isWide && !isAround ? screen.FreeArea() : all;
     const SceneObject* parent = Owner().Parent();

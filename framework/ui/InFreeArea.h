@@ -17,7 +17,7 @@ protected:
     void OnEnable() override { LateUpdate(); }
 
 private:
-    bool wasWide = false;
+    bool wasEverWide = false;
 };
 
 }  // namespace dawn

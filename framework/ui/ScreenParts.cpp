@@ -4,12 +4,14 @@
 
 #include "engine/base/Types.h"
 #include "engine/binding/Binding.h"
+#include "engine/binding/Items.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/core/ServicesRegistry.h"
+#include "framework/ui/Companions.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/WindowTransition.h"
@@ -92,17 +94,30 @@ void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
+static bool IsOwnButtonPressed(const UIElementBase& element) {
+    const Input& input = Input::Get();
+    if (!input.DidPointerGoDown()) return false;
+    const Handle<SceneObject> under = input.Pick(input.PointerPosition()).object;
+    const Button* button = under ? under->GetHereOrAbove<Button>() : nullptr;
+    return button && button->Owner().IsBelow(element.Owner());
+}
+
 void HideOnAnyClick(UIElementBase& element) {
     Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
-        if (Input::Get().DidAnythingGoDown()) element.Hide();
+        if (Input::Get().DidAnythingGoDown() && !IsOwnButtonPressed(element)) element.Hide();
     });
 }
 
-// The parts of an element appear when they are shown.
+// Whoever has opened one wants to go on: a tap beside it closes it, unless it goes by itself.
+static bool ClosesOnAnyClick(UIElementBase& screen) {
+    return ShapeOf(screen) == PanelShape::Bubble && !screen.Owner().Get<AutoHide>();
+}
+
+// The parts of an element appear when they are shown, unless they need nobody for that.
 static void Bind(UIElementBase& element) {
     BindWidgets(element);
     for (auto* part : element.Owner().GetAllHereAndBelow<UIElementBase>(true)) {
-        if (part != &element) part->Owner().SetActive(false);
+        if (part != &element && !part->ShowsByItself()) part->Owner().SetActive(false);
     }
 }
 
@@ -134,6 +149,11 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         if (canClose && !isSheet) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
+    }
+    if (ClosesOnAnyClick(screen)) {
+        screen.Purges().Subscribe(screen.UntilDestroyed(), [&screen](bool isShown) {
+            if (isShown) HideOnAnyClick(screen);
+        });
     }
     object.Add<Purger>();
     if (!object.Get<IHierarchyHandler<HideIntentionMessage>>()) object.Add<HideIntentionHandler>();

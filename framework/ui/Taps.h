@@ -13,6 +13,8 @@ public:
     virtual ~IFold() = default;
     // None if that is not among them.
     virtual SceneObject* Unfold(std::string_view name) = 0;
+    // Behind which they are.
+    virtual SceneObject* Opener() const = 0;
 };
 
 // Of all that is open, the screen opened last first. None where it can't be seen.

@@ -1,6 +1,7 @@
 #include "framework/ui/UIElement.h"
 
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
@@ -19,6 +20,7 @@ static void HideParts(UIElementBase& whole, TransitionMode mode) {
 void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     if (!CanShow(shown)) return;
     const Value next = shown;  // it may be the present one
+    if (!(next == context)) Input::Get().StandsForAnother(Owner());
     showing.Renew();
     const CancellationToken thisTime(showing);
     purges.Emit(true);

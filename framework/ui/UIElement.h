@@ -28,6 +28,9 @@ public:
     // Ends with the next of them.
     Lifetime& Showing() { return showing; }
 
+    // Nobody has to show it: as a part of something it is there from the start.
+    virtual bool ShowsByItself() const { return false; }
+
     // How the screen manager opened it; none for the parts of a screen.
     const UiElementInfo* Info() const { return info.get(); }
     // Unknown for those that have no id.

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
+#include "engine/scene/RectTransform.h"
 #include "framework/presentation/MagnetParticles.h"
+#include "framework/ui/Taps.h"
+#include "framework/ui/UiManager.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
@@ -62,6 +66,8 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     SceneObject* start = claimed.sender.Get();
     if (!start && !defaultStart.empty()) start = defaultStart[static_cast<size_t>(spawnIndex)].Get();
     SceneObject* destination = claimed.destination ? claimed.destination.Get() : DestinationOf(reward);
+    const IFold* fold = destination && !destination->IsActive() ? destination->GetAbove<IFold>() : nullptr;
+    if (fold) destination = fold->Opener();
     if (!start || !destination) return;
 
     EmptyContextMessage message;
@@ -78,14 +84,38 @@ void ResourceClaimedMessageModifier::Launch(const Claimed& claimed, const Reward
     SendToReactor(message);
 }
 
-SceneObject* ResourceClaimedMessageModifier::DestinationOf(const RewardClaimedSkin& reward) const {
-    for (const auto& entry : registeredEntries) {
-        const bool isIts = entry->only.IsEmpty() || entry->only == reward.sprite;
-        if (entry->targetType == reward.targetType && entry->target && isIts) return entry->target.Get();
+static const UIElementBase* ScreenOf(const SceneObject& object) {
+    const auto* element = object.GetHereOrAbove<UIElementBase>();
+    while (element && !element->Info()) element = element->Owner().GetAbove<UIElementBase>();
+    return element;
+}
+
+static bool IsCovered(const SceneObject& place) {
+    Screen& screen = Screen::Get();
+    const SceneObject* there = screen.Find(screen.ToPixel(place.Rect()->WorldRect().Center()));
+    return there && ScreenOf(*there) != ScreenOf(place);
+}
+
+SceneObject* ResourceClaimedMessageModifier::ShownPlace(TargetType targetType, const SpriteSource& sprite) const {
+    std::vector<SceneObject*> places;
+    // Its own counter comes before a place for all of the type.
+    for (const bool isOwn : {true, false}) {
+        for (const auto& entry : registeredEntries) {
+            if (entry->targetType != targetType || (isOwn ? entry->only != sprite : !entry->only.IsEmpty())) continue;
+            if (entry->target && entry->target->IsActive()) places.push_back(entry->target.Get());
+        }
     }
+    const auto seen = std::ranges::find_if(places, [](const SceneObject* place) { return !IsCovered(*place); });
+    return seen != places.end() ? *seen : places.empty() ? nullptr : places.front();
+}
+
+SceneObject* ResourceClaimedMessageModifier::DestinationOf(const RewardClaimedSkin& reward) const {
+    if (SceneObject* shown = ShownPlace(reward.targetType, reward.sprite)) return shown;
+    if (entries.empty()) return nullptr;
     auto entry = std::ranges::find(entries, reward.targetType, &Entry::targetType);
     if (entry != entries.end() && entry->target) return entry->target.Get();
-    return entries.empty() ? nullptr : entries.back().target.Get();
+    SceneObject* rest = ShownPlace(entries.back().targetType, reward.sprite);
+    return rest ? rest : entries.back().target.Get();
 }
 
 void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target) {

@@ -25,7 +25,7 @@ public:
     std::vector<Handle<SceneObject>> defaultStart;  // in turn, for rewards that come from nowhere
     float showTime = 0.2f;                          // between two rewards
 
-    // The one that came first counts.
+    // The one that came first counts, of those that no window covers.
     void RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only = {});
 
     void Describe(Fields& fields) override;
@@ -42,6 +42,7 @@ private:
     void CheckQueue();
     Task<> Show(Claimed claimed, CancellationToken cancel);
     void Launch(const Claimed& claimed, const RewardClaimedSkin& reward);
+    SceneObject* ShownPlace(TargetType targetType, const SpriteSource& sprite) const;
     SceneObject* DestinationOf(const RewardClaimedSkin& reward) const;
 
     std::vector<std::shared_ptr<Entry>> registeredEntries;

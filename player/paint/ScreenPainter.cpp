@@ -188,6 +188,7 @@ const Bitmap& ScreenPainter::Draw(bool isSharp) {
         const Spent memory("memory of the screen");
         screen = Bitmap(width, height);
         world.picture = Bitmap(width, height);  // to touch it for the first time takes too long once the game is seen
+        world.drawn = -1;                       // nothing is in it yet
     }
 
     if (frame % 60 == 0) ForgetWorlds();

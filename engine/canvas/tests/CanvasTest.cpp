@@ -280,6 +280,54 @@ TEST_F(CanvasTest, TapsReachTheTopmostControl) {
     EXPECT_FALSE(Screen::Get().Find({5, 5}));
 }
 
+TEST_F(CanvasTest, SignsOverTheWorldLetItBeMoved) {
+    int taps = 0, swipes = 0, pinches = 0;
+    Button& sign = Widgets::TextButton("sign", root);
+    Widgets::SetSize(sign.Owner(), {200, 100});
+    sign.Clicks().Subscribe(life, [&taps] { ++taps; });
+    const Gestures& gestures = Input::Get().gestures;
+    gestures.SwipeStart().Subscribe(life, [&](const Gesture& swipe) { swipes += !swipe.isOverUI; });
+    gestures.Pinch().Subscribe(life, [&](const Gesture& pinch) { pinches += !pinch.isOverUI; });
+    const auto moveAndTap = [&] {
+        Input& input = Input::Get();
+        const Vector2 place = PixelOf(sign.Owner());
+        input.PointerMove(place);
+        input.Wheel(1);
+        input.PointerDown(place);
+        Pass();
+        input.PointerMove(place + Vector2{40, 0});
+        Pass();
+        input.PointerUp(place + Vector2{40, 0});
+        Pass();
+        Tap(sign.Owner());
+    };
+    Pass();
+    moveAndTap();
+    EXPECT_EQ(std::tuple(taps, swipes, pinches), std::tuple(1, 1, 1)) << "whoever drags it doesn't tap it";
+    SceneObject& board = Widgets::Box("board", root, "Board");
+    board.GetOrAdd<Image>();
+    board.Rect()->Stretch();
+    board.SetSiblingIndex(0);
+    moveAndTap();
+    EXPECT_EQ(std::tuple(swipes, pinches), std::tuple(1, 1)) << "on a board the world stays where it is";
+}
+
+TEST_F(CanvasTest, ALongTextLeavesTheButtonsBesideItTheirSize) {
+    SceneObject& row = Widgets::Row("row", root);
+    Widgets::SetSize(row, {800, 100});
+    Label& text = Widgets::Text("text", row);
+    Button& send = Widgets::TextButton("send", row);
+    Widgets::SetSize(send.Owner(), {240, 84});
+    send.Owner().Get<LayoutElement>()->least.x = 0;
+    for (const int words : {1, 100}) {
+        std::string written;
+        for (int i = 0; i < words; ++i) written += "somebody ";
+        text.SetText(written);
+        Pass();
+        EXPECT_EQ(send.Owner().Rect()->Size().x, 240) << words;
+    }
+}
+
 TEST_F(CanvasTest, KnowsWhatCanBeRead) {
     SceneObject& window = Widgets::Box("window", root);
     window.Add<Mask>();

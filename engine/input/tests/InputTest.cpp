@@ -104,6 +104,43 @@ TEST_F(InputTest, ADragOfTheListBelowEndsThePressOfItsButton) {
     EXPECT_EQ(Release({300, 100}), "list.begin button.up list.drag box.drop:list list.end ");
 }
 
+// A frame may take so long that the player taps twice in it, or while the next picture is made.
+TEST_F(InputTest, ATapCountsForWhatWasThereWhenItWasMade) {
+    struct Closing : Behaviour, IPointerClickHandler {
+        void OnPointerClick(PointerEvent&) override { Owner().SetActive(false); }
+    };
+    struct Changing : Behaviour, IPointerClickHandler {
+        void OnPointerClick(PointerEvent&) override { Input::Get().StandsForAnother(*Owner().Parent()); }
+    };
+    const std::string click = "button.down button.up button.click ", second = "button.down button.up button.double ";
+    struct Case {
+        const char* what;
+        Callback<void(SceneObject&)> add;
+        std::string both, inTheNextFrame, later;
+    };
+    const Case cases[] = {
+        {"the same button", [](SceneObject&) {}, click + second, click, click},
+        {"the first one closes it", [](SceneObject& button) { button.Add<Closing>(); }, click, "",
+         "house.down house.up house.click "},
+        {"it sells something else now", [](SceneObject& button) { button.Add<Changing>(); }, click, "", second},
+    };
+    Make(world2D, "house", {100, 100}).Add<Tapped>();
+    for (const Case& c : cases) {
+        SceneObject& list = SceneObject::Create("list");
+        SceneObject& button = Make(controls, "button", {100, 100}, &list);
+        button.Add<Tapped>();
+        c.add(button);
+        const auto tap = [this] { return input.Tap({100, 100}), Run(); };
+        input.Tap({100, 100});
+        EXPECT_EQ(tap(), c.both) << c.what;
+        EXPECT_EQ(tap(), c.inTheNextFrame) << c.what;
+        Run(0.1);
+        EXPECT_EQ(tap(), c.later) << c.what;
+        Destroy(&list);
+        Run(1);
+    }
+}
+
 TEST_F(InputTest, EntersAndLeavesAlsoWhenThingsMoveUnderTheMouse) {
     SceneObject& panel = Make(controls, "panel", {100, 100});
     panel.Add<Hovered>();

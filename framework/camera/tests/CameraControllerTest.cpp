@@ -75,6 +75,39 @@ TEST_F(CameraControllerTest, TheGroundFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(rig.Position(), rested);
 }
 
+TEST_F(CameraControllerTest, ASwipeGoesAsFarWhateverItsFramesTake) {
+    const auto glide = [this](std::vector<double> frames) {
+        rig.SetPosition({});
+        const auto run = [&](size_t i) { frame.Run(frames[std::min(i, frames.size() - 1)]); };
+        // 1,000 pixels a second for 0.4 seconds.
+        Input::Get().PointerDown({300, 1000});
+        run(0);
+        double time = 0;
+        size_t i = 0;
+        for (; time < 0.4 - 1e-6; ++i) {
+            time += frames[std::min(i, frames.size() - 1)];
+            Input::Get().PointerMove({300 + static_cast<float>(time * 1000), 1000});
+            run(i);
+        }
+        Input::Get().PointerUp(Input::Get().PointerPosition());
+        for (int rest = 0; rest < 60; ++rest) run(i + static_cast<size_t>(rest));
+        Run(3);
+        return rig.Position().Length();
+    };
+    const float usual = glide({1.0 / 60});
+    EXPECT_GT(usual, 20);
+    for (const auto& frames : {std::vector{1.0 / 30}, {1.0 / 120}, {0.1, 0.1, 0.1, 0.1, 1.0 / 60}, {0.2}})
+        EXPECT_NEAR(glide(frames), usual, usual * 0.25f) << frames[0] << " " << frames.size();
+
+    rig.SetPosition({});
+    Input::Get().PointerDown({300, 1000});
+    Input::Get().PointerMove({700, 1000});
+    Input::Get().PointerUp({700, 1000});
+    frame.Run(0.25);
+    Run(3);
+    EXPECT_GT(rig.Position().Length(), usual / 2) << "all of it within one frame";
+}
+
 TEST_F(CameraControllerTest, RestrictedInputStopsSwipesAlsoWhenAPinchEndsMeanwhile) {
     Input::Get().Wheel(1);
     Run(0.02);

@@ -120,6 +120,7 @@ TEST_F(InputControllerTest, HoldingClicksFasterAndFaster) {
     int clicks = 0;
     OnStickClickAsObservable(&Make("plus", 50)).Subscribe(life, [&] { ++clicks; });
     Input::Get().PointerDown({50, 50});
+    Run();  // from here on it is held
     std::vector<int> perHalfSecond;
     for (int half = 0; half < 8; ++half) {
         for (int i = 0; i < 50; ++i) Run(0.01);
@@ -131,6 +132,17 @@ TEST_F(InputControllerTest, HoldingClicksFasterAndFaster) {
     clicks = 0;
     Run(1);
     EXPECT_EQ(clicks, 0) << "the finger has left it";
+}
+
+TEST_F(InputControllerTest, ATapAfterALongFrameIsNotHeld) {
+    int clicks = 0;
+    OnStickClickAsObservable(&Make("plus", 50)).Subscribe(life, [&] { ++clicks; });
+    Input::Get().PointerDown({50, 50});
+    Run(0.25);
+    Run(0.1);
+    Input::Get().PointerUp({50, 50});
+    Run(0.25);
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(InputControllerTest, WhatIsNoLongerAllowedIsNoLongerHeld) {

@@ -5,7 +5,6 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
-#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Arrow.h"
 #include "framework/ui/popups/Confirmation.h"
@@ -22,7 +21,6 @@ void Bubble::OnShow(const BubbleData& data) {
     goText->Owner().SetActive(data.mode == BubbleMode::TitleMessageButton);
     goText->SetText("<b>" + LocalizableText{"{ui.go}"}.Localize() + " ›</b>");
     goText->color = Color::Hex(0xFFD36B);
-    HideOnAnyClick(*this);
 }
 
 void Bubble::OnPointerDown(PointerEvent&) {

@@ -54,6 +54,7 @@ class BubbleInvoker : public UIElement<BubbleData>, public IPointerClickHandler 
 public:
     LocalizableText title, message;
 
+    bool ShowsByItself() const override { return !message.IsEmpty(); }
     void OnPointerClick(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 

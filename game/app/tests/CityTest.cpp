@@ -235,6 +235,29 @@ TEST_F(FirstCityTest, TabsFollowWhatIsOpen) {
     EXPECT_EQ(selected(), "GameView ");
 }
 
+// Also where a window has come up to the tabs.
+TEST_F(FirstCityTest, EachTabLeadsToEachOther) {
+    for (const Vector2 size : {Vector2{540, 1100}, {1920, 1080}}) {
+        Application::Get().windowSize = size;
+        Pass();
+        const auto& tabs = ui.GetActiveUiElement<GameView>()->tabsPanel->tabs;
+        for (const auto& tab : tabs) tab->Unlock();
+        Pass();
+        for (const auto& from : tabs) {
+            for (const auto& to : tabs) {
+                for (const auto& tab : {from, to}) {
+                    Input::Get().Tap(Screen::Get().ToPixel(tab->Owner().MakeRect().WorldRect().Center()));
+                    Pass(1);
+                    EXPECT_TRUE(ui.IsShowing(tab->type))
+                        << NameOf(tab->type) << " after " << NameOf(from->type) << ", " << size.x;
+                }
+            }
+        }
+        Input::Get().Tap(Screen::Get().ToPixel(tabs[2]->Owner().MakeRect().WorldRect().Center()));
+        Pass(1);
+    }
+}
+
 TEST_F(FirstCityTest, WhoComesBackIsPaidOnceAndSeesHisCity) {
     Data(Currency::Water)->Add(50);
     ServicesRegistry::Get<MainModuleController>()->SetActive(true);

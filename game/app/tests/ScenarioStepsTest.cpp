@@ -392,8 +392,8 @@ TEST_F(ScenarioStepsTest, TheStoryGivesThePlayerHisOwnZoomBack) {
         return zoom.CurrentZoom();
     };
     const auto wheel = [&](float notches, bool isOverUI) {
-        const Vector2 button = Screen::Get().ToPixel(Find("settingsButton")->Rect()->WorldRect().Center());
-        Input::Get().PointerMove(isOverUI ? button : Vector2{500, 1000});
+        const Vector2 panel = Screen::Get().ToPixel(Find("timePanel")->Rect()->WorldRect().Center());
+        Input::Get().PointerMove(isOverUI ? panel : Vector2{500, 1000});
         Input::Get().Wheel(notches);
         Pass(2);
         return zoom.CurrentZoom();

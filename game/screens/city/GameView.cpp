@@ -14,11 +14,13 @@
 #include "framework/ui/motions/Motions.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/account/PersonalAccountController.h"
+#include "game/cards/interface/HeroScreens.h"
 #include "game/city/CenterController.h"
 #include "game/city/CityScreens.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modules/ModuleScreens.h"
 #include "game/quests/QuestsController.h"
+#include "game/resources/ResourceScreens.h"
 #include "game/screens/city/GameViewTokens.h"
 #include "game/screens/city/ProductionScreen.h"
 #include "game/screens/city/QuestBoard.h"
@@ -275,6 +277,32 @@ void GameTabsPanel::OnShow() {
     };
     UiManager::Get().OnAfterShow().Subscribe(showing, [follow](const auto& element) { follow(element, true); });
     UiManager::Get().OnAfterHide().Subscribe(showing, [follow](const auto& element) { follow(element, false); });
+    UiManager::Get().OnAfterUpdate().Subscribe(showing, [this] { StandOverWindow(); });
+}
+
+static int OrderOf(const UIElementBase& screen) {
+    const Canvas* canvas = screen.Owner().Get<Canvas>();
+    return canvas ? canvas->order : 0;
+}
+
+// What a tab has opened leaves room for them, so that the player gets from there to the others. Nothing else does.
+void GameTabsPanel::StandOverWindow() {
+    const UiManager& ui = UiManager::Get();
+    const UIElementBase* window = active && active != CityTab() ? ui.GetActiveUiElement(active->type) : nullptr;
+    const auto isBelow = [window](const Handle<UIElementBase>& other) {
+        return other != window && !other->Info()->allowOther && OrderOf(*other) < OrderOf(*window);
+    };
+    const bool isOver = window && Owner().IsActive() && std::ranges::none_of(ui.ActiveElements(), isBelow);
+    if (auto* room = window ? window->Owner().Get<LayoutGroup>() : nullptr)
+        room->bottom = isOver ? Owner().MakeRect().Size().y : 0;
+    Canvas& canvas = Owner().GetOrAdd<Canvas>();
+    const int order = isOver ? OrderOf(*window) : 0;
+    if (canvas.overridesOrder == isOver && canvas.order == order) return;
+    canvas.overridesOrder = isOver;
+    canvas.order = order;
+    // The last one of an order lies on top.
+    canvas.SetEnabled(false);
+    canvas.SetEnabled(true);
 }
 
 void GameTabsPanel::OnHide() {
@@ -325,6 +353,13 @@ void GameView::OnWake() {
         return false;
     });
     FlyRewardsTo(UntilDestroyed(), TargetType::Store, storeButton->Owner());
+    FlyRewardsTo(UntilDestroyed(), TargetType::Agents, agentsPanel->Owner());
+    for (const auto& tab : tabsPanel->tabs) {
+        if (tab->type == Screens::CardCollection) FlyRewardsTo(UntilDestroyed(), TargetType::Cards, tab->icon->Owner());
+        // The bag, which takes all the rest.
+        if (tab->type == Screens::InventoryScreen)
+            FlyRewardsTo(UntilDestroyed(), TargetType::Other, tab->icon->Owner());
+    }
     // Before the first button there is no belt.
     NowAndEvery(0.5, TimeKind::Unscaled).Subscribe(UntilDestroyed(), [this] {
         beltGroup->SetActive(

@@ -187,6 +187,7 @@ protected:
 
 private:
     void Select(GameTab* tab);
+    void StandOverWindow();
     GameTab* CityTab() const;
     Handle<GameTab> active;  // follows what is open, not what is tapped
 };

@@ -14,6 +14,7 @@ public:
 
     void Add(UIElementBase& panel, int priority);
     SceneObject* Unfold(std::string_view name) override;
+    SceneObject* Opener() const override { return more.Get(); }
 
 protected:
     void OnWake() override;

@@ -82,6 +82,7 @@ Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
         input->Show(Context().Get<TextInputParam>());
         sent.Emit();
     } else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
+    input->textField->Focus();  // for the next line
 }
 void ClanChatInputPanel::Describe(Fields& fields) { FIELDS(input, sendButton, sendSkin); }
 

@@ -68,7 +68,10 @@ void TextInputPanel::OnShow(const TextInputParam& param) {
     textField->allowed = param.regexMask;
     textField->Changes().Subscribe(showing, [this] { UpdateView(); });
     textField->Ended().Subscribe(showing, [this](const std::string& text) { Change(text); });
-    clearButton->Clicks().Subscribe(showing, [this] { Change(""); });
+    clearButton->Clicks().Subscribe(showing, [this] {
+        Change("");
+        textField->Focus();
+    });
     Change(param.defaultValue);
 }
 void TextInputPanel::Change(const std::string& text) {

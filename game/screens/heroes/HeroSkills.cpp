@@ -4,7 +4,6 @@
 
 #include "engine/base/Fields.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/raids/RaidSkill.h"
@@ -90,7 +89,6 @@ static std::string Growth(int level, const TokenList& values, const TokenList& n
 }
 
 void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
-    HideOnAnyClick(*this);
     const CharacterCardSkill& skill = card.VirodaSkill();
     const int level = card.VirodaSkillLevel(), uses = card.VirodaSkillUsagesToLevel() - card.VirodaSkillUsages();
     const TokenList values = skill.effect->DescriptionToken(level);
@@ -102,7 +100,6 @@ void VirodaSkillInfoBubble::OnShow(CharacterCard& card) {
 }
 
 void SkillInfoBubble::OnShow(const BattleSkill& shown) {
-    HideOnAnyClick(*this);
     const IBattleSkill& skill = *shown.who->skill;
     const SkillInfoSkin& skin = shown.who->skillSkin;
     const int level = shown.level;

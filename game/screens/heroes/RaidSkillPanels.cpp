@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/localization/Tokens.h"
-#include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/raids/RaidSkill.h"
 
@@ -30,7 +29,6 @@ void RaidSkillBigPanel::OnPointerClick(PointerEvent&) {
 void RaidSkillBigPanel::Describe(Fields& fields) { FIELDS(icon, level, levelPrefix); }
 
 void RaidSkillInfoBubble::OnShow(CharacterCard& card) {
-    HideOnAnyClick(*this);
     const RaidSkillInfo& skill = *RaidSkillInfo::Of(card);
     const int heroLevel = HeroLevel(card);
     icon.LoadImmediate(skill.icon);

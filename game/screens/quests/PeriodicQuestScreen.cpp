@@ -88,7 +88,6 @@ void PeriodicQuestsRewardPanel::Describe(Fields& fields) { FIELDS(progressBar, b
 void PeriodicQuestRewardBubble::OnShow(PeriodicQuestsRewardsModel& reward) {
     content->ShowAll(AsRewardInfos(reward.Rewards()));
     claimedText->Owner().SetActive(reward.Claimed());
-    HideOnAnyClick(*this);
 }
 
 void PeriodicQuestProgressPanel::OnShow(IPeriodicQuestsService& service) {

@@ -3,7 +3,6 @@
 #include <map>
 
 #include "framework/localization/Tokens.h"
-#include "framework/ui/ScreenParts.h"
 #include "game/cards/CharacterCardCollection.h"
 
 namespace dawn {
@@ -88,7 +87,6 @@ void ChestContentBubble::OnShow(ChestConfig& chest) {
     ChestContents contents = ChestContents::Of(chest);
     contents.always.insert(contents.always.end(), contents.sometimes.begin(), contents.sometimes.end());
     content->ShowAll(contents.always);
-    HideOnAnyClick(*this);
 }
 
 void ChestContentBubble::Describe(Fields& fields) { FIELDS(title, content); }

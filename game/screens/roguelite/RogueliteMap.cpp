@@ -161,7 +161,6 @@ void RogueliteDifficultyPanel::Describe(Fields& fields) { FIELDS(icon, label, du
 // ---- rewards ----
 
 void RogueliteRewardBubble::OnShow(const RogueliteRewardContent& reward) {
-    HideOnAnyClick(*this);
     title->SetText(reward.title);
     content->ShowAll(reward.rewards);
 }

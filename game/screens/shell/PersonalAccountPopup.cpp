@@ -18,16 +18,26 @@ void AvatarCard::Describe(Fields& fields) { FIELDS(icon, button, selectedOutline
 
 static PersonalAccountController& Account() { return *ServicesRegistry::Get<PersonalAccountController>(); }
 
+// Nobody is without a name.
+static std::string NameFrom(const std::string& typed) {
+    const std::string name = PersonalAccountController::AsName(typed);
+    return name.empty() ? Account().PlayerName().Get() : name;
+}
+
 void PersonalAccountPopup::OnShow() {
     Choose(Account().PlayerName(), Account().PlayerPortraitIndex());
-    playerName->limit = 2 * PersonalAccountController::LongestName;  // some characters count twice there
-    playerName->Ended().Subscribe(showing, [this](const std::string& typed) {
-        const std::string name = PersonalAccountController::AsName(typed);
-        Choose(name.empty() ? Account().PlayerName().Get() : name, chosenAvatar);
-    });
+    playerName->limit = PersonalAccountController::LongestName;
+    playerName->countsEmojiOnce = true;
+    playerName->Changes().Subscribe(showing, [this](const std::string& typed) { AllowConfirming(NameFrom(typed)); });
+    playerName->Ended().Subscribe(showing, [this](const std::string& typed) { Choose(NameFrom(typed), chosenAvatar); });
     playerName->Confirmed().Subscribe(showing, [this] { confirmButton->Click(); });
     confirmButton->Clicks().Subscribe(
         showing, [this] { Start(showing, [this](CancellationToken cancel) { return Confirm(cancel); }); });
+}
+
+void PersonalAccountPopup::AllowConfirming(const std::string& name) {
+    confirmButton->SetInteractable(name != Account().PlayerName().Get() ||
+                                   chosenAvatar != Account().PlayerPortraitIndex().Get());
 }
 
 // The default portrait is the last one.
@@ -37,8 +47,7 @@ void PersonalAccountPopup::Choose(std::string name, int avatarIndex) {
     messageText->SetText("");
     playerName->SetSilently(chosenName);
     playerIcon.LoadImmediate(Account().GetPortraitAtIndex(avatarIndex));
-    confirmButton->SetInteractable(chosenName != Account().PlayerName().Get() ||
-                                   chosenAvatar != Account().PlayerPortraitIndex().Get());
+    AllowConfirming(chosenName);
     std::vector<Avatar> all;
     const int count = static_cast<int>(Account().Settings().portraits.size());
     for (int i = 0; i <= count; ++i) {

@@ -40,6 +40,7 @@ protected:
     void OnShow() override;
 
 private:
+    void AllowConfirming(const std::string& name);
     void Choose(std::string name, int avatarIndex);
     Task<> Confirm(CancellationToken cancel);
 

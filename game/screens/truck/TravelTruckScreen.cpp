@@ -8,6 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/city/CityScreens.h"
+#include "game/effects/RewardFlight.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestScreens.h"
 #include "game/resources/CurrencyProviders.h"
@@ -173,6 +174,7 @@ void TravelTruckButton::OnShow() {
     const auto* truck = CenterTravelTruckController::Current();
     if (!truck) return Owner().SetActive(false);
     ScreenButton::OnShow();
+    FlyRewardsTo(showing, TargetType::Gears, icon->Owner());
     Merge(truck->Level().Stream().AsUnit(), Data(Currency::Gears)->Amount().Stream().AsUnit())
         .Subscribe(showing, [this] {
             const auto* now = CenterTravelTruckController::Current();

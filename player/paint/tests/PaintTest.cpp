@@ -463,6 +463,26 @@ TEST_F(ScreenPainterTest, ACoverStaysUntilTheWorldBehindItIsDrawn) {
     EXPECT_LT(countBare(painter.Draw()), countBare(covered) + 1000);
 }
 
+TEST_F(ScreenPainterTest, AWindowHasTheWorldBehindItInEachSize) {
+    At({}).Add<GroundModel>();
+    Look city;
+    city.radius = 0;
+    city.details = LookDetails::City;
+    ScreenPainter painter;
+    painter.Draw(true);
+    Canvas::Create("window").Owner().Add<Image>().look = &city;
+    for (const Vector2 size : {Vector2{300, 600}, {280, 500}, {500, 400}, {200, 300}}) {
+        Application::Get().windowSize = size;
+        frame.Run(0.02);
+        painter.Draw();
+        const Bitmap& picture = painter.Draw();
+        const auto black = std::ranges::count_if(picture.pixels, [](uint32_t pixel) {
+            return (pixel & 0xFF) < 8 && (pixel >> 8 & 0xFF) < 8 && (pixel >> 16 & 0xFF) < 8;
+        });
+        EXPECT_LT(black, std::ssize(picture.pixels) / 10) << size.x;
+    }
+}
+
 // A window that opens over a world that has just come shows it out of focus, and some time later what has come since.
 TEST_F(ScreenPainterTest, AWindowShowsAgainWhatLiesBehindIt) {
     At({}).Add<GroundModel>();

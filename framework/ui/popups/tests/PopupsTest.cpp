@@ -31,6 +31,36 @@ TEST_F(PopupsTest, ABubbleStaysUntilTheNextTap) {
     EXPECT_FALSE(ui.IsShowing<Bubble>());
 }
 
+// Of a kind that says nothing about how it closes.
+struct MenuBubble : UIElement<int> {
+    Handle<Button> first;
+    int taps = 0;
+    void OnShow(int) override {
+        first->Clicks().Subscribe(showing, [this] { ++taps; });
+    }
+    void Describe(Fields& fields) override { FIELDS(first); }
+};
+
+TEST_F(PopupsTest, ATapBesideAnyBubbleClosesIt) {
+    const auto open = [this] {
+        ui.ShowUiElement(UiElementInfo::Of<MenuBubble>(), 1, {.force = true});
+        Pass();
+        return ui.GetActiveUiElement<MenuBubble>();
+    };
+    const MenuBubble* menu = open();
+    ASSERT_TRUE(menu);
+    Tap("first");
+    ASSERT_TRUE(ui.IsShowing<MenuBubble>()) << "its own button says what happens then";
+    EXPECT_EQ(menu->taps, 1);
+    Input::Get().Tap({5, 5});
+    Pass();
+    EXPECT_FALSE(ui.IsShowing<MenuBubble>());
+    open();
+    Input::Get().KeyDown(Key::Escape);
+    Pass();
+    EXPECT_FALSE(ui.IsShowing<MenuBubble>());
+}
+
 TEST_F(PopupsTest, NotificationsComeOverEverythingAndGo) {
     Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
     ShowWarning("Not yet");

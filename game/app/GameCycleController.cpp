@@ -353,7 +353,8 @@ void GameCycleController::LetPlayerTryAgain(const ProjectError& error, Callback<
         Continue();
     };
     std::string reason = error.message;
-    if (const auto& mistakes = Assets::Get().Problems(); !mistakes.empty()) reason = mistakes.front() + "\n" + reason;
+    const auto& mistakes = Assets::Get().Problems();
+    if (!mistakes.empty() && mistakes.front() != reason) reason = mistakes.front() + "\n" + reason;
     ShowTechMessage({ScreenFor(error.code), tryAgain, reason, std::move(goOnOtherwise)});
 }
 

@@ -216,7 +216,10 @@ int Play(const Options& options) {
                          .autopilot = AutopilotFor(options, isInWindow),
                          .server = options.server,
                          .invitesOthers = options.invitesOthers});
-    if (options.isDeveloper) ShowDeveloperTools();
+    if (options.isDeveloper) {
+        ShowDeveloperTools();
+        Assets::Get().Check(true);
+    }
     BeginWhereAsked(host, options);
     std::optional<SoundRecording> recording;
     if (!isInWindow && !options.sound.empty()) recording.emplace();

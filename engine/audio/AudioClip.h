@@ -53,7 +53,7 @@ public:
     float varies = 0.15f;  // half-tones by which it is higher or lower each time, unless it is repeated
     std::vector<AudioVoice> voices;
 
-    // To the end of its last note.
+    // The time to the end of its last note.
     float Seconds() const;
     // For those who play it, who may go on when the clip is gone. Written when it is first heard.
     std::shared_ptr<const Score> GetScore() const;

@@ -82,7 +82,7 @@ public:
     AudioMixer();
     static AudioMixer& Get();  // of the running game
 
-    // In decibels. At 0, as at first, sounds are as loud as they were made.
+    // The volume in decibels. At 0, as at first, sounds are as loud as they were made.
     float Volume(const std::string& output) const;
     void SetVolume(const std::string& output, float decibels) { outputs[output].volume = decibels; }
     float Gain(const std::string& output) const;  // as a factor, with all that makes it softer just now
@@ -118,7 +118,7 @@ private:
     std::vector<std::shared_ptr<AudioSource::Playing>> begun;
     std::atomic<float> roomSeconds = 1.2f;
 
-    // Of those who mix:
+    // These belong to those who mix:
     std::vector<std::shared_ptr<AudioSource::Playing>> heard;
     AudioBuffer block;
     size_t place = AudioBlock;  // up to which the block was given away

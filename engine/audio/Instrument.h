@@ -28,7 +28,7 @@ struct Timbre {
     void Describe(Fields& fields);
 };
 
-// One that several clips play.
+// An instrument that several clips play.
 //
 //     Instrument: { Harp: { wave: "String", decay: 1.2, room: 0.3 } }
 class Instrument : public Asset {

@@ -16,9 +16,9 @@ public:
     // Left and right in turn, AudioRate times a second.
     void Add(std::span<const float> samples);
 
-    // Of all that was added.
+    // The loudness of all that was added.
     float Average() const;
-    // Of each tenth of a second, with the three before it.
+    // The loudness of each tenth of a second together with the three before it.
     std::vector<float> OverTime() const;
     float Peak() const { return peak; }
 

@@ -7,7 +7,8 @@
 namespace dawn {
 
 namespace detail {
-// What holds the function of a Callback. Its work is not inlined: it would stand in every place that passes a lambda.
+// Holds the function of a Callback and counts who shares it. Its members are compiled once, and not in every place that
+// passes a lambda.
 class CallbackBody {
 public:
     virtual ~CallbackBody() = default;

@@ -18,8 +18,8 @@
 //     ParseEnum<Weather>("Clear")      Weather::Clear; nothing for an unknown name
 //     ValuesOf<Weather>()              all values, ascending as unsigned numbers
 //
-// One to which many add is open. Features declare their entries beside their classes, and designers name more in
-// content:
+// An enumeration to which many add is open. Features declare their entries beside their classes, and designers name
+// more in content:
 //
 //     OPEN_ENUM(Weather, int32_t, WEATHERS)
 //
@@ -43,12 +43,12 @@ std::vector<int64_t> ValuesOf(std::span<const EnumName> names);
 class OpenNames {
 public:
     explicit OpenNames(std::string_view ofWhat);
-    // By the name of the enumeration. None for one that is closed or unknown.
+    // Finds them by the name of the enumeration. None for one that is closed or unknown.
     static OpenNames* Find(std::string_view ofWhat);
-    // Of all: what says that two claim one name or one number.
+    // One sentence for each name or number that two entries of an enumeration claim.
     static const std::vector<std::string>& Clashes();
 
-    // False, and a clash, where the name or the number is taken. What is there already in the same way stays.
+    // False where another entry has that name or number, which is a clash. An entry may be added twice.
     bool Add(std::string_view name, int64_t value);
     bool Add(std::initializer_list<EnumName> more);
     std::span<const EnumName> All() const { return names; }

@@ -56,8 +56,9 @@ enum class FieldKind { Bool, Whole, Real, Text, Enum, Formed, Record, List, Map,
 // What can be done with a field's value when only its address is known. Which members are set depends on the kind.
 struct FieldType {
     FieldKind kind;
-    std::string expected;                                  // "a whole number", for errors
-    void (*assign)(void* to, const void* from) = nullptr;  // none for types that cannot be copied
+    std::string expected;                                    // "a whole number", for errors
+    void (*assign)(void* to, const void* from) = nullptr;    // none for types that cannot be copied
+    std::shared_ptr<void> (*copyOf)(const void*) = nullptr;  // a value of one's own, to be assigned back later
 
     int64_t low = 0, high = 0;                   // Whole
     int64_t (*getWhole)(const void*) = nullptr;  // Whole, Enum, Bool
@@ -76,10 +77,11 @@ struct FieldType {
     const FieldType* element = nullptr;  // List, Map, Optional: of one member
     size_t (*count)(const void*) = nullptr;
     void (*resize)(void*, size_t) = nullptr;  // List, Optional
-    void* (*at)(void*, size_t) = nullptr;     // in order
+    void* (*at)(void*, size_t) = nullptr;     // the member at that place
     const FieldType* key = nullptr;           // Map: always a Text, Whole or Enum
     const void* (*keyAt)(const void*, size_t) = nullptr;
-    void* (*addKey)(void*, const void* key) = nullptr;  // the new member's value
+    void* (*addKey)(void*, const void* key) = nullptr;  // gives the address of the member's value
+    void (*removeKey)(void*, const void* key) = nullptr;
     void (*clear)(void*) = nullptr;
     // A fresh key to fill in before addKey.
     std::shared_ptr<void> (*makeKey)() = nullptr;
@@ -94,7 +96,7 @@ struct FieldType {
 template <class T>
 const FieldType& FieldTypeOf();
 
-// What a field's value must be like. For lists the limits count their members.
+// What a field's value must be like. The limits of a list are those of the number of its members.
 struct FieldRule {
     std::optional<double> least, most;
     bool required = false;
@@ -121,10 +123,18 @@ public:
     }
     // What designers can have the object do when something happens elsewhere.
     void AddAction(std::string_view name, const Callback<void()>& action) { VisitAction(name, action); }
+    // For values of which each can be read, and which still make no sense. It stands below the fields that it looks at:
+    // if they have just been read from content and `isSo` is false, designers are told what was expected. Gives `isSo`,
+    // for whoever puts the values right then.
+    bool Expect(bool isSo, std::string_view what) {
+        if (!isSo) VisitMistake(what);
+        return isSo;
+    }
 
 protected:
     virtual void Visit(const Field& field) = 0;
     virtual void VisitAction(std::string_view name, const Callback<void()>& action) {}
+    virtual void VisitMistake(std::string_view expected) {}
 };
 
 // Fields that are called like their members. `fields.Add` is for those that are called otherwise.
@@ -296,6 +306,7 @@ FieldType MakeFieldType() {
                 .key = &FieldTypeOf<Key>(),
                 .keyAt = [](const void* p, size_t i) -> const void* { return &At<T>(p).At(i).first; },
                 .addKey = [](void* p, const void* key) -> void* { return &At<T>(p)[At<Key>(key)]; },
+                .removeKey = [](void* p, const void* key) { At<T>(p).Remove(At<Key>(key)); },
                 .clear = [](void* p) { At<T>(p).Clear(); },
                 .makeKey = []() -> std::shared_ptr<void> { return std::make_shared<Key>(); }};
     } else if constexpr (isShared<T>) {
@@ -340,6 +351,11 @@ const FieldType& FieldTypeOf() {
         FieldType made = detail::MakeFieldType<T>();
         if constexpr (detail::CanCopy<T>()) {
             made.assign = [](void* to, const void* from) { detail::At<T>(to) = detail::At<T>(from); };
+            if constexpr (std::is_copy_constructible_v<T>) {
+                made.copyOf = [](const void* from) -> std::shared_ptr<void> {
+                    return std::make_shared<T>(detail::At<T>(from));
+                };
+            }
         }
         if constexpr (requires { TextForm<T>::IsThere(""); }) made.isThere = &TextForm<T>::IsThere;
         return made;

@@ -26,7 +26,7 @@ void Guarded(std::string_view where, Callback&& callback) {
     }
 }
 
-// Whoever wants to read along. A new reader replaces the one before, which is given back so that it can be restored.
+// The reader gets every line of the log. It replaces the one before, which is returned so that it can be restored.
 using LogReader = std::function<void(LogLevel, const std::string&)>;
 LogReader SetLogReader(LogReader reader);
 

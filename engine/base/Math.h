@@ -10,7 +10,7 @@ constexpr float Pi = 3.14159265358979f;
 constexpr float DegreesToRadians = Pi / 180.0f;
 constexpr float RadiansToDegrees = 180.0f / Pi;
 
-// The same on every machine, unlike the C library's.
+// These give the same result on every machine, unlike those of the C library.
 float Sin(float radians);
 float Cos(float radians);
 float Pow(float base, float exponent);
@@ -76,7 +76,7 @@ float Angle(Vector3 a, Vector3 b);
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 
-    // Turns about z, then x, then y; degrees.
+    // Turns about z, then x, then y, by so many degrees each.
     static Quaternion Euler(Vector3 degrees);
     static Quaternion AngleAxis(float degrees, Vector3 axis);
     // The rotation that turns +z to `forward` and keeps `up` upward. Identity for a zero direction.
@@ -98,7 +98,7 @@ struct Color {
     static constexpr Color White() { return {1, 1, 1, 1}; }
     static constexpr Color Black() { return {0, 0, 0, 1}; }
     static constexpr Color Clear() { return {}; }
-    // From 0xRRGGBB.
+    // Takes the colour as 0xRRGGBB.
     static constexpr Color Hex(uint32_t rgb, float alpha = 1) {
         return {((rgb >> 16) & 255) / 255.0f, ((rgb >> 8) & 255) / 255.0f, (rgb & 255) / 255.0f, alpha};
     }
@@ -136,7 +136,7 @@ struct Bounds {
     constexpr bool operator==(const Bounds&) const = default;
 };
 
-// From a point into a direction of length 1.
+// A half-line from a point into a direction, which has the length 1.
 struct Ray {
     Vector3 origin, direction;
 

@@ -1,6 +1,19 @@
 #include "engine/base/Object.h"
 
+#include <string>
+
+#include "engine/base/Errors.h"
+
 namespace dawn {
+
+// Its end is "[T = dawn::Button]".
+void detail::RaiseNothingThere(const char* function) {
+    std::string name = function;
+    name = name.substr(name.rfind(" = ") + 3);
+    name.pop_back();
+    if (const size_t space = name.rfind("::"); space != name.npos) name = name.substr(space + 2);
+    throw InvalidOperation("there is no " + name + ": it is gone, or nothing has set the field that leads to it");
+}
 
 Mortal::Mortal() : life(new Life{1, true}) {}
 

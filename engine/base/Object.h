@@ -27,8 +27,9 @@ protected:
 
 namespace detail {
 
-// How far it is from an object to the same object as another class, for those classes that were asked last. To find
-// that out takes long. Objects of one class begin with the same address, that of their virtual functions.
+// Remembers how many bytes lie between an object and its part of another class, for the classes that were asked last,
+// because a dynamic_cast takes long. A class is known by the address of its virtual functions, with which each of its
+// objects begins.
 class KnownWays {
 public:
     template <class T, class U>
@@ -54,9 +55,12 @@ private:
     std::atomic<uint64_t> ways[16];
 };
 
+// Raises an error that names the class. `function` is the __PRETTY_FUNCTION__ of a member of its Handle.
+[[noreturn, gnu::cold]] void RaiseNothingThere(const char* function);
+
 }  // namespace detail
 
-// The same object as another class or interface; nothing when it is not one.
+// The same object as another class or interface; nothing when it is not of that class.
 template <class T, class U>
 T* As(U* object) {
     if constexpr (std::is_convertible_v<U*, T*>) {
@@ -84,7 +88,7 @@ public:
     bool IsDestroyed() const;
 
 protected:
-    // All handles read as none from here on. The memory lives on until the owner lets go.
+    // All handles read as none from here on. The memory stays until the owner lets go of the object.
     void EndLife();
 
 private:
@@ -100,7 +104,8 @@ private:
     Life* life;
 };
 
-// A link to something that can vanish. T is its class, or an interface it implements.
+// A link to something that can vanish. T is its class, or an interface it implements. Whoever uses a link that leads to
+// nothing raises an error: a field that FIELDS doesn't name stays such a link.
 template <class T>
 class Handle {
 public:
@@ -130,8 +135,11 @@ public:
     }
 
     T* Get() const { return life && life->alive ? target : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (T* found = Get()) return *found;
+        detail::RaiseNothingThere(__PRETTY_FUNCTION__);
+    }
     explicit operator bool() const { return Get() != nullptr; }
 
     friend bool operator==(const Handle& a, const Handle& b) { return a.Get() == b.Get(); }

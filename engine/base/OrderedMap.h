@@ -43,7 +43,7 @@ public:
         return found ? *found : std::move(fallback);
     }
 
-    // In the order in which they are walked.
+    // The member at that place of the order in which they are walked.
     Entry& At(size_t index) {
         if (gaps.empty()) return *slots[index];
         auto entry = begin();

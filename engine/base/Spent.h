@@ -16,7 +16,7 @@ public:
 
     struct Part {
         const char* what;
-        int depth;      // how many others it lies in
+        int depth;      // the number of other parts around it
         double millis;  // of this thread's processor time: another program doesn't count
     };
     // Collects all parts on this thread as long as it lives. Without one, parts cost nothing.
@@ -25,7 +25,7 @@ public:
         Listener();
         ~Listener();
         Listener(const Listener&) = delete;
-        // Since the last call, in the order in which they began.
+        // The parts since the last call, in the order in which they began.
         std::vector<Part> Take();
     };
 
@@ -38,7 +38,7 @@ private:
 // Processor time of the calling thread.
 double ThreadMillis();
 
-// One line each, without what is shorter.
+// One line for each part that took at least `shortest` milliseconds.
 std::string ToLines(const std::vector<Spent::Part>& parts, double shortest);
 
 }  // namespace dawn

@@ -22,11 +22,11 @@ struct Type {
     uint16_t alias = 0;       // its number in saves, where it has one...
     std::string aliasName{};  // ...and by which name that is known
     std::type_index info = typeid(void);
-    // These give nothing for a plain struct.
+    // Both give nothing for a class that is no Object.
     std::shared_ptr<Object> (*make)() = nullptr;
     std::shared_ptr<Object> (*makeBlank)() = nullptr;
 
-    // Without what stands before it: "InGameTrigger". Not unique.
+    // The name without its namespace: "InGameTrigger". Several classes may share it.
     std::string_view BareName() const;
 };
 
@@ -38,7 +38,7 @@ struct Type {
 //     }
 class Types {
 public:
-    // The program's table.
+    // The table of the whole program.
     static Types& Get();
 
     // Raises an error when another class has that number. It is known by the class's bare name, unless one is given.
@@ -59,7 +59,7 @@ public:
 
     const std::vector<std::unique_ptr<Type>>& All() const;
     void Clear();
-    // Grows whenever the table changes, for those who remember what they found.
+    // A number that grows with each change of the table: whoever remembers what he found looks again then.
     int Changes() const { return changes; }
 
     Types();

@@ -40,7 +40,7 @@ public:
     template <class T>
     auto Get() const;
 
-    // The shared object itself, for whoever wants to keep it. None for things that are held by handle.
+    // The shared object itself, for whoever wants to keep it. None for an object that the value holds by a handle.
     template <class T>
     std::shared_ptr<T> GetShared() const;
 

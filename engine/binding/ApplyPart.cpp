@@ -18,9 +18,9 @@ public:
     PartReader(const Layout* layout, SceneObject& root)
         : ContentReader(layout ? Assets::Get().FileOf(layout->Name()) : "", layout ? layout->Name() : ""), root(root) {}
 
-    void Read(const Json& json, const FieldType& type, void* value) override {
+    bool Read(const Json& json, const FieldType& type, void* value) override {
         const bool isName = type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text;
-        if (!isName || !FindInside(json.AsText(), type, value)) ContentReader::Read(json, type, value);
+        return (isName && FindInside(json.AsText(), type, value)) || ContentReader::Read(json, type, value);
     }
     using ContentReader::Read;
 
@@ -118,8 +118,7 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     PartReader reader(layout, panel);
     for (const Json& json : part.with) {
         std::shared_ptr<Behaviour> more;
-        reader.Read(json, more);
-        if (!more) continue;
+        if (!reader.Read(json, more) || !more) continue;
         const Behaviour& read = *more;
         if (behaviour && typeid(read) == typeid(*behaviour)) CopyFields(read, *behaviour);  // that of the field itself
         else object.Add(std::move(more));

@@ -33,7 +33,7 @@ struct Arrangement {
 };
 
 Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape);
-// Those that no layout has placed, one after the other: pairs stay together, buttons stand in rows.
+// Puts the widgets that no layout has placed one after the other: pairs stay together, buttons stand in rows.
 std::vector<Node> Chain(std::vector<WidgetField>& items, PanelShape shape);
 Node NodeOf(WidgetField& item);
 
@@ -45,7 +45,7 @@ Sprite* PictogramOf(const Words& words);
 std::string_view LookOfButton(const Words& words);
 std::string_view LettersOf(const Words& words, PanelShape shape);
 bool IsButton(const WidgetField& item);
-// One that makes its whole panel a button.
+// Whether this widget makes its whole panel a button.
 bool IsOwnButton(const WidgetField& item, PanelShape shape);
 bool IsOverlay(const WidgetField& item);
 

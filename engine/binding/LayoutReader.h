@@ -25,7 +25,7 @@ public:
 
     // The widgets in the columns, rows and grids that are named; the node is empty where there are none.
     Node Arranged();
-    // Those that lie over the others.
+    // The widgets that lie over the others.
     std::vector<Node> Floating();
 
     void Apply(const LayoutPart& part, SceneObject& object, Behaviour* behaviour) const;

@@ -22,7 +22,7 @@ public:
     auto begin() const { return all.begin(); }
     auto end() const { return all.end(); }
 
-    // Without the words that say what kind of widget it is: what "cancelButton" and "cancelText" have in common.
+    // Leaves out the words that say what kind of widget it is: "cancelButton" and "cancelText" both give "cancel".
     std::string Subject() const;
     // "Restore purchase"
     std::string Readable() const;

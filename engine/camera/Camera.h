@@ -37,7 +37,7 @@ public:
     float HalfHeightAt(float ahead) const;
     // z is how far ahead of the camera the point lies.
     Vector3 WorldToScreen(Vector3 point) const;
-    // The same with 0 to 1 over the picture.
+    // Gives the place in the picture, from 0 to 1 in each direction.
     Vector3 WorldToViewport(Vector3 point) const;
     Ray ScreenRay(Vector2 pixel) const;
     Ray ViewportRay(Vector2 place) const;

@@ -34,13 +34,13 @@ public:
     float alpha = 1;
     bool interactable = true, blocksTaps = true;
 
-    // All three at once.
+    // Both set all three values at once.
     void Show() { alpha = 1, interactable = blocksTaps = true; }
     void Hide() { alpha = 0, interactable = blocksTaps = false; }
     void Describe(Fields& fields) override;
 };
 
-// On a window that takes one side, and leaves the game to be seen beside it.
+// Stands on a window that takes one side, and leaves the game to be seen beside it.
 class BesideGame : public Behaviour {
 protected:
     void OnEnable() override;
@@ -57,14 +57,14 @@ public:
     static Screen& Get();  // one a running game
     Screen();
 
-    // That of the application's window.
+    // The size of the application's window.
     Vector2 PixelSize() const { return Application::Get().windowSize; }
     // The part that no notch or rounded corner covers.
     Rect SafeArea() const { return safeArea.width > 0 ? safeArea : Rect{0, 0, PixelSize().x, PixelSize().y}; }
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
     bool IsWide() const { return PixelSize().x > PixelSize().y * 1.2f; }
-    // At once, and whenever the window becomes wide or high.
+    // Tells at once, and whenever the window becomes wide or high.
     void FollowShape(Lifetime& life, Callback<void(bool isWide)> tell) const;
     float PixelsPerUnit() const;
     Vector2 Size() const { return PixelSize() / PixelsPerUnit(); }  // in canvas units
@@ -79,7 +79,7 @@ public:
     // Sizes and places of everything that changed, and of what depends on it. Runs by itself at the end of each frame.
     void UpdateLayout();
     void Draw(Painter& painter);
-    // Nothing behind the canvases can be seen.
+    // Whether nothing behind the canvases can be seen.
     bool HidesWorld() const;
     // Something shows it out of focus.
     bool ShowsWorldBehind() const;
@@ -95,7 +95,7 @@ private:
     PointerHit Raycast(Vector2 pixel) override;
     bool StopsGestures(Vector2 pixel) override { return Find(pixel, true) != nullptr; }
     bool IsUI() const override { return true; }
-    // In the order in which they are drawn.
+    // The canvases in the order in which they are drawn.
     std::vector<Canvas*> Sorted() const;
 
     Rect safeArea;

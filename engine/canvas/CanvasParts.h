@@ -23,7 +23,7 @@ class SizeFitter;
 // behaviours has come or gone.
 struct CanvasParts {
     explicit CanvasParts(const SceneObject& object);
-    // Only for objects with a rectangle.
+    // The object must have a rectangle.
     static CanvasParts& Of(const SceneObject& object);
 
     Canvas* canvas;

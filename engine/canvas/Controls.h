@@ -58,9 +58,9 @@ public:
     Handle<Image> icon;
 
     Stream<Unit> Clicks() const { return clicks.Stream(); }
-    // As if the player had tapped it: nothing happens while it is not interactable.
+    // Does what a tap of the player does: nothing while it is not interactable.
     void Click();
-    // No harm without a label.
+    // Does nothing without a label.
     void SetText(const std::string& text);
 
     void OnPointerClick(PointerEvent&) override { Click(); }

@@ -14,7 +14,7 @@ struct GradientColors {
     float angle = 0;          // in degrees
     bool ignoreRatio = true;  // 45 degrees is then the diagonal, also where the rectangle is no square
 
-    // From 0 to 1 on the way, for a point inside the rectangle.
+    // How far along the gradient a point of the rectangle lies, from 0 to 1.
     float ShareAt(const Rect& rect, Vector2 point) const;
     Color At(const Rect& rect, Vector2 point) const;
 };

@@ -16,7 +16,7 @@ public:
     bool takesTaps = true;
 
     virtual void Draw(Painter& painter, const Placed& place, Color tint) const = 0;
-    // Without limits from outside; what layouts ask for.
+    // The size that it would have without limits from outside. Layouts ask for it.
     virtual Vector2 PreferredSize() const { return {}; }
 
     void Describe(Fields& fields) override;
@@ -41,9 +41,9 @@ public:
 class Label : public Graphic {
 public:
     const std::string& Text() const;
-    // With marks, see engine/text/Markup.h. What other players wrote goes through Literal() first.
+    // The text may have marks: see engine/text/Markup.h. What other players wrote goes through Literal() first.
     void SetText(std::string value);
-    // The same for a text of the game, as content writes it: "{settings.music}". It follows the language.
+    // Shows a text of the game, written as in content: "{settings.music}". It follows the language.
     void SetKey(std::string written);
     float size = 40;      // of the letters
     bool shrinks = true;  // to fit its rectangle
@@ -51,9 +51,9 @@ public:
     Align align = Align::Center;
 
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
-    // In its own colour, as it is seen there.
+    // Draws it in its own colour, as it is seen on that ground.
     void DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const;
-    // In one line, unless a width is given.
+    // The size in one line, unless a width is given.
     Vector2 PreferredSize() const override;
     Vector2 PreferredSize(float width) const;
     void Describe(Fields& fields) override;

@@ -34,7 +34,7 @@ public:
 
 private:
     friend class LayoutPass;
-    // As they were at the last layout.
+    // The settings at the last layout.
     LayoutSettings seen;
     // The room that its children need, as long as nothing changes among them.
     struct Asked {

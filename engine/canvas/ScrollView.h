@@ -44,7 +44,7 @@ protected:
     void OnDisable() override;
 
 private:
-    // By how much the content would have to move to fill the view again, in each direction.
+    // How far the content would have to move to fill the view again, in each direction.
     Vector2 Missing() const;
     void Move(Vector2 by);
     Rect ContentRect() const;  // as the view sees it

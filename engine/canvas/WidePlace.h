@@ -34,7 +34,7 @@ private:
     WideSpot spot;
     bool isThere = false;
 
-    // As it was.
+    // Its place in a narrow window.
     Vector2 anchorMin, anchorMax, pivot, position, size, preferred{-1, -1};
     size_t index = 0;
     bool isIgnored = false;

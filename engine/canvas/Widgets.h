@@ -32,7 +32,7 @@ Slider& Bar(std::string name, SceneObject& parent, std::shared_ptr<Slider> made 
 Dropdown& Choice(std::string name, SceneObject& parent, std::shared_ptr<Dropdown> made = std::make_shared<Dropdown>());
 InputField& Input(std::string name, SceneObject& parent,
                   std::shared_ptr<InputField> made = std::make_shared<InputField>());
-// Its content is a column.
+// Makes a view that scrolls, whose content is a column.
 ScrollView& Scroll(std::string name, SceneObject& parent,
                    std::shared_ptr<ScrollView> made = std::make_shared<ScrollView>());
 

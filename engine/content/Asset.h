@@ -16,6 +16,10 @@ public:
     // The hash of the name. Saves hold it.
     int32_t Id() const { return id; }
 
+    // For designers, when all content is checked: what is wrong with it among the others that there are. "" for
+    // nothing.
+    virtual std::string Mistake() const { return ""; }
+
 protected:
     // Its fields are set and the assets they name are there.
     virtual void OnLoaded() {}

@@ -26,8 +26,10 @@ struct Assets::Stored {
     Entry entry;
     std::string file;
     std::shared_ptr<const Json> body;  // a part of the file's
+    int line = 0;
     bool isStandIn = false;
     bool isBroken = false;
+    bool isNamed = false;
     std::shared_ptr<Asset> asset;  // once it was asked for
 
     void Drop() {
@@ -125,7 +127,8 @@ void Assets::AddText(const std::string& file, const std::string& text) {
             AddAssets(file, content->NameAt(i), labels, {content, &(*content)[i]});
         }
     } catch (const FormatError& error) {
-        Report(file + ": " + error.Message());
+        unreadableFiles.push_back(file + ": " + error.Message());
+        Report(unreadableFiles.back());
     }
 }
 
@@ -164,7 +167,8 @@ void Assets::AddAssets(const std::string& file, const std::string& type, const s
             std::string problem = other.entry.name == name ? "is there already" : "has the id of " + other.entry.name;
             Report(Format("{0}: line {1}: {2}: {3}, in {4}", file, body->Line(), name, problem, other.file));
         } else {
-            Add({{name, id, type, labels}, file, std::move(body)});
+            const int line = body->Line();
+            Add({{name, id, type, labels}, file, std::move(body), line});
         }
     }
     if (all.size() > first) groups.push_back({first, all.size() - first});
@@ -189,8 +193,32 @@ void Assets::Report(const std::string& problem) {
     LogError(problem);
 }
 
+void Assets::Report(const Asset& about, const std::string& problem) {
+    const Stored* stored = FindStored(about.Name());
+    if (!stored) return Report(about.Name() + ": " + problem);
+    Report(Format("{0}: line {1}: {2}: {3}", stored->file, stored->line, about.Name(), problem));
+}
+
+bool Assets::IsNamed(const Asset& asset) const {
+    const Stored* stored = FindStored(asset.Name());
+    return stored && stored->isNamed;
+}
+
+void Assets::NoteNamed(std::string_view name) {
+    if (Stored* stored = FindStored(name)) stored->isNamed = true;
+}
+
+void Assets::CheckTogether() {
+    for (; checkedTogether < all.size(); ++checkedTogether) {
+        const std::shared_ptr<Asset> asset = all[checkedTogether]->asset;
+        const std::string mistake = asset ? asset->Mistake() : "";
+        if (!mistake.empty()) Report(*asset, mistake);
+    }
+}
+
 const std::vector<std::string>& Assets::Check(bool isWhole) {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
+    CheckTogether();
     for (const auto& [name, added] : additions) {
         for (const Addition& addition : added) {
             if (TypeOf(name) == addition.type || (!isWhole && !IsDefined(name))) continue;
@@ -338,8 +366,7 @@ void Assets::FillBegun() {
     const auto isLost = [this](Stored* stored) {
         if (stored->isStandIn || RemoveDeadLinks(FieldTypeOf<Object>(), static_cast<Object*>(stored->asset.get())))
             return false;
-        Report(Format("{0}: line {1}: {2}: it cannot do without something that is not there", stored->file,
-                      stored->body->Line(), stored->entry.name));
+        Report(*stored->asset, "it cannot do without something that is not there");
         stored->Drop();
         return true;
     };
@@ -366,12 +393,13 @@ void Assets::Fill(Stored& stored) {
     }
     const Json& all = files.size() > 1 ? body : *stored.body;
     ContentReader reader(std::move(files), stored.entry.name);
+    bool isUsable = false;
     try {
-        reader.Read(all, static_cast<Object&>(*stored.asset));
+        isUsable = reader.Read(all, static_cast<Object&>(*stored.asset));
     } catch (const std::exception& error) {
-        reader.ReportUnusable(all, error.what());
+        reader.Report(all, error.what());
     }
-    if (!reader.IsUsable()) stored.Drop();
+    if (!isUsable) stored.Drop();
 }
 
 std::shared_ptr<Asset> Assets::CopyAny(const Asset& original, std::string name, const CopyRules& rules) {

@@ -109,9 +109,13 @@ public:
         return std::dynamic_pointer_cast<T>(CopyAny(original, std::move(name), rules));
     }
 
-    // Loads everything. Gives all that is wrong, each with its file, line and field. Only the whole content of a game
-    // must have all that its files add to.
+    // Loads everything, and gives all that is wrong, each with its file, line and field. Only the whole content of a
+    // game must have all that its files add to.
     const std::vector<std::string>& Check(bool isWhole = false);
+    // What has been found wrong until now. None in a game that is given to players.
+    const std::vector<std::string>& Problems() const { return problems; }
+    // Those of the problems that cost a whole file.
+    const std::vector<std::string>& UnreadableFiles() const { return unreadableFiles; }
 
     // ---- for those who read content ----
 
@@ -123,7 +127,12 @@ public:
     std::string TypeOf(std::string_view name) const;
     // It must be an asset's name, and is none. Other texts, an emoji for instance, may say themselves what is wanted.
     bool IsMissing(std::string_view name) const;
+    // Whether the fields of any asset that is loaded by now name this one.
+    bool IsNamed(const Asset& asset) const;
+    void NoteNamed(std::string_view name);
     void Report(const std::string& problem);
+    // With the place where that asset stands.
+    void Report(const Asset& about, const std::string& problem);
 
 private:
     struct Stored;
@@ -142,6 +151,7 @@ private:
     Asset* Load(Stored& stored);
     Asset* Begin(Stored& stored, std::shared_ptr<Asset> asset);
     void FillBegun();
+    void CheckTogether();
     void Fill(Stored& stored);
     static std::shared_ptr<Asset> CopyAny(const Asset& original, std::string name, const CopyRules& rules);
 
@@ -161,11 +171,11 @@ private:
         std::vector<Stored*> found;
     };
     std::map<std::pair<IsWanted, std::string>, Search> searches;  // for classes, with their labels
-    size_t readAhead = 0;
+    size_t readAhead = 0, checkedTogether = 0;
     std::vector<Stored*> begun;   // without fields yet
     std::vector<Stored*> loaded;  // in order
     bool isFilling = false;
-    std::vector<std::string> problems;
+    std::vector<std::string> problems, unreadableFiles;
 };
 
 }  // namespace dawn

@@ -34,9 +34,13 @@ std::string BrokenRule(const Field& field, bool isGiven) {
 
 }  // namespace
 
-void ContentReader::Read(const Json& json, const FieldType& type, void* value) {
-    FieldsReader::Read(json, type, value);
-    if (type.isThere && json.GetKind() == Json::Kind::Text && !type.isThere(json.AsText())) ReportMissing(json);
+bool ContentReader::Read(const Json& json, const FieldType& type, void* value) {
+    const bool isRead = FieldsReader::Read(json, type, value);
+    if (type.isThere && json.GetKind() == Json::Kind::Text) {
+        Assets::Get().NoteNamed(json.AsText());
+        if (!type.isThere(json.AsText())) ReportMissing(json);
+    }
+    return isRead;
 }
 
 void ContentReader::Report(const Json& json, const std::string& problem) const {
@@ -50,20 +54,37 @@ void ContentReader::Report(const Json& json, const std::string& problem) const {
 
 void ContentReader::ReportMissing(const Json& name) const { Report(name, "there is no " + name.Write()); }
 
-void ContentReader::ReportUnusable(const Json& json, const std::string& problem) {
-    Report(json, problem);
-    isUsable = false;
-}
-
 void ContentReader::OnUnreadable(const Json& json, const std::string& expected) {
-    ReportUnusable(json, "expected " + expected + ", found " + Shortened(json.Write()));
+    Report(json, "expected " + expected + ", found " + Shortened(json.Write()));
 }
 
 void ContentReader::OnUnknownName(const Json& json) { Report(json, "there is no such field"); }
 
-void ContentReader::OnFieldDone(const Field& field, const Json* given, const Json& object) {
-    std::string broken = BrokenRule(field, given != nullptr);
-    if (!broken.empty()) ReportUnusable(given ? *given : object, "expected " + broken);
+void ContentReader::OnMistake(const Json& object, std::string_view expected) {
+    Report(object, "expected " + std::string(expected));
+}
+
+bool ContentReader::ReadField(const Field& field, const Json* given, const Json& object) {
+    if (given && ReadGiven(field, *given)) return true;
+    const std::string broken = BrokenRule(field, false);
+    if (!given && !broken.empty()) Report(object, "expected " + broken);
+    return broken.empty();
+}
+
+bool ContentReader::ReadGiven(const Field& field, const Json& given) {
+    const FieldType& type = field.type;
+    const bool isPartlyReadable =
+        type.kind == FieldKind::Record || type.kind == FieldKind::Object || type.kind == FieldKind::Optional;
+    const bool canChange = isPartlyReadable || field.rule.least || field.rule.most;
+    const std::shared_ptr<void> before = canChange && type.copyOf ? type.copyOf(field.value) : nullptr;
+    bool isRead = Read(given, type, field.value);
+    if (isRead) {
+        const std::string broken = BrokenRule(field, true);
+        isRead = broken.empty();
+        if (!isRead) Report(given, "expected " + broken);
+    }
+    if (!isRead && before) type.assign(field.value, before.get());
+    return isRead;
 }
 
 std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make(); }
@@ -71,6 +92,7 @@ std::shared_ptr<Object> ContentReader::Make(const Type& type) { return type.make
 Mortal* ContentReader::FindLinked(const Json& json, const FieldType& type) {
     const std::string& name = json.AsText();
     Mortal* found = FieldsReader::FindLinked(json, type);
+    Assets::Get().NoteNamed(name);
     if (Assets::Get().IsMissing(name) || (!found && !Assets::Get().IsDefined(name))) ReportMissing(json);
     return found;
 }

@@ -7,8 +7,9 @@
 
 namespace dawn {
 
-// Reads what designers write. It goes on after a mistake, so that all are told at once, and minds more than FromJson
-// does: names that no field has, links to nothing, broken rules.
+// Reads what designers write, and minds more than FromJson does: names that no field has, links to nothing, broken
+// rules. It tells of each mistake and goes on: the field keeps the value that its class gives it, and a list goes on
+// without that member.
 //
 // Assets are read with it. Whoever has content of another shape, such as a scene, reads its objects with it too and
 // overrides what a link can lead to.
@@ -19,19 +20,19 @@ public:
     ContentReader(std::vector<std::string> files, std::string owner)
         : files(std::move(files)), owner(std::move(owner)) {}
 
-    void Read(const Json& json, const FieldType& type, void* value) override;
+    bool Read(const Json& json, const FieldType& type, void* value) override;
     using FieldsReader::Read;
-    // False once a value could not be read or breaks a rule: what was read is then better not used.
-    bool IsUsable() const { return isUsable; }
 
-    // Says where, in the log and to whoever checks the content.
+    // Tells the log and whoever checks the content, with the place of the mistake.
     void Report(const Json& json, const std::string& problem) const;
-    void ReportUnusable(const Json& json, const std::string& problem);
 
 protected:
     void OnUnreadable(const Json& json, const std::string& expected) override;
     void OnUnknownName(const Json& json) override;
-    void OnFieldDone(const Field& field, const Json* given, const Json& object) override;
+    void OnMistake(const Json& object, std::string_view expected) override;
+    bool ReadField(const Field& field, const Json* given, const Json& object) override;
+    // False when the value is none or breaks the field's rule, and then the field is as it was before.
+    virtual bool ReadGiven(const Field& field, const Json& given);
     std::shared_ptr<Object> Make(const Type& type) override;
     Mortal* FindLinked(const Json& name, const FieldType& type) override;
 
@@ -40,7 +41,6 @@ private:
 
     std::vector<std::string> files;
     std::string owner;
-    bool isUsable = true;
 };
 
 }  // namespace dawn

@@ -119,77 +119,84 @@ Mortal* FieldsReader::FindLinked(const Json& name, const FieldType& type) {
     return Assets::Get().FindAny(name.AsText(), *type.wanted);
 }
 
-void FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
+bool FieldsReader::Refuse(const Json& json, const std::string& expected) {
+    OnUnreadable(json, expected);
+    return false;
+}
+
+bool FieldsReader::ReadField(const Field& field, const Json* given, const Json&) {
+    if (given) Read(*given, field.type, field.value);
+    return true;
+}
+
+bool FieldsReader::Read(const Json& json, const FieldType& type, void* value) {
     if (&type == &FieldTypeOf<Json>()) {
         *static_cast<Json*>(value) = json;
-        return;
+        return true;
     }
     if (json.IsNull()) {
         if (type.kind == FieldKind::Optional) type.resize(value, 0);
         if (type.kind == FieldKind::Object) type.setObject(value, nullptr);
         if (type.kind == FieldKind::Link) type.setLink(value, nullptr);
-        return;
+        return true;
     }
     switch (type.kind) {
         case FieldKind::Bool:
-            if (json.GetKind() == Json::Kind::Bool) type.setWhole(value, json.AsBool());
-            else OnUnreadable(json, type.expected);
-            break;
-        case FieldKind::Whole: ReadWhole(json, type, value); break;
-        case FieldKind::Real: ReadReal(json, type, value); break;
-        case FieldKind::Enum: ReadEnum(json, type, value); break;
+            if (json.GetKind() != Json::Kind::Bool) return Refuse(json, type.expected);
+            type.setWhole(value, json.AsBool());
+            return true;
+        case FieldKind::Whole: return ReadWhole(json, type, value);
+        case FieldKind::Real: return ReadReal(json, type, value);
+        case FieldKind::Enum: return ReadEnum(json, type, value);
         case FieldKind::Text:
         case FieldKind::Formed: {
             bool isText = json.GetKind() == Json::Kind::Text;
             bool isNumber = json.GetKind() == Json::Kind::Whole || json.GetKind() == Json::Kind::Real;
             bool fits = isText || (isNumber && type.canBeNumber);
-            if (!fits || !type.setText(value, isText ? json.AsText() : json.Write())) OnUnreadable(json, type.expected);
-            break;
+            fits = fits && type.setText(value, isText ? json.AsText() : json.Write());
+            return fits || Refuse(json, type.expected);
         }
-        case FieldKind::Record: ReadFields(json, type, value); break;
-        case FieldKind::List: ReadList(json, type, value); break;
-        case FieldKind::Map: ReadMap(json, type, value); break;
-        case FieldKind::Optional:
+        case FieldKind::Record: return ReadFields(json, type, value);
+        case FieldKind::List: return ReadList(json, type, value);
+        case FieldKind::Map: return ReadMap(json, type, value);
+        case FieldKind::Optional: {
             type.resize(value, 1);
-            Read(json, *type.element, type.at(value, 0));
-            break;
-        case FieldKind::Object: ReadObject(json, type, value); break;
-        case FieldKind::Link:
-            if (json.GetKind() != Json::Kind::Text || !type.setLink(value, FindLinked(json, type))) {
-                OnUnreadable(json, type.expected);
-            }
-            break;
+            const bool isRead = Read(json, *type.element, type.at(value, 0));
+            if (!isRead) type.resize(value, 0);
+            return isRead;
+        }
+        case FieldKind::Object: return ReadObject(json, type, value);
+        case FieldKind::Link: {
+            const bool fits = json.GetKind() == Json::Kind::Text && type.setLink(value, FindLinked(json, type));
+            return fits || Refuse(json, type.expected);
+        }
     }
+    return false;
 }
 
-void FieldsReader::ReadWhole(const Json& json, const FieldType& type, void* value) {
+bool FieldsReader::ReadWhole(const Json& json, const FieldType& type, void* value) {
     bool isNumber = json.GetKind() == Json::Kind::Whole ||
                     (json.GetKind() == Json::Kind::Real && json.AsReal() == std::floor(json.AsReal()) &&
                      std::fabs(json.AsReal()) < 0x1p63);
-    if (!isNumber) {
-        OnUnreadable(json, type.expected);
-    } else if (json.AsWhole() < type.low || json.AsWhole() > type.high) {
-        OnUnreadable(json, type.expected + " from " + std::to_string(type.low) + " to " + std::to_string(type.high));
-    } else {
-        type.setWhole(value, json.AsWhole());
-    }
+    if (!isNumber) return Refuse(json, type.expected);
+    if (json.AsWhole() < type.low || json.AsWhole() > type.high)
+        return Refuse(json, type.expected + " from " + std::to_string(type.low) + " to " + std::to_string(type.high));
+    type.setWhole(value, json.AsWhole());
+    return true;
 }
 
-void FieldsReader::ReadReal(const Json& json, const FieldType& type, void* value) {
-    if (json.GetKind() != Json::Kind::Whole && json.GetKind() != Json::Kind::Real) {
-        OnUnreadable(json, type.expected);
-    } else if (type.isSingle && std::fabs(json.AsReal()) > FLT_MAX) {
-        OnUnreadable(json, "a smaller number");
-    } else {
-        type.setReal(value, json.AsReal());
-    }
+bool FieldsReader::ReadReal(const Json& json, const FieldType& type, void* value) {
+    if (json.GetKind() != Json::Kind::Whole && json.GetKind() != Json::Kind::Real) return Refuse(json, type.expected);
+    if (type.isSingle && std::fabs(json.AsReal()) > FLT_MAX) return Refuse(json, "a smaller number");
+    type.setReal(value, json.AsReal());
+    return true;
 }
 
 // A name or a number; flags also as a list of names.
-void FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value) {
+bool FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value) {
     if (json.GetKind() == Json::Kind::Whole) {
         type.setWhole(value, json.AsWhole());
-        return;
+        return true;
     }
     std::optional<int64_t> flags = 0;
     auto add = [&](const Json& name) {
@@ -201,54 +208,72 @@ void FieldsReader::ReadEnum(const Json& json, const FieldType& type, void* value
         for (const Json& name : json) add(name);
     else add(json);
     if (flags) type.setWhole(value, *flags);
-    else OnUnreadable(json, type.expected);
+    return flags || Refuse(json, type.expected);
 }
 
-void FieldsReader::ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown) {
-    bool isList = json.GetKind() == Json::Kind::List;
-    if (!isList && json.GetKind() != Json::Kind::Object) {
-        OnUnreadable(json, "fields with their values");
-        return;
-    }
-    std::vector<bool> known(json.Count());
-    size_t next = 0;
-    EachField readEach([&](const Field& field) {
+// Reads the fields of one object while its class describes them.
+class FieldsReader::EachOf : public Fields {
+public:
+    EachOf(FieldsReader& reader, const Json& json)
+        : reader(reader), json(json), isList(json.GetKind() == Json::Kind::List), known(json.Count()) {}
+
+    bool IsUsable() const { return isUsable; }
+    bool IsList() const { return isList; }
+    bool IsKnown(size_t i) const { return known[i]; }
+
+protected:
+    void Visit(const Field& field) override {
         const Json* given = isList ? (next < json.Count() ? &json[next] : nullptr) : json.Find(field.name);
         ++next;
-        Step step(*this, field.name);
-        if (given) {
-            known[given - &json[0]] = true;
-            Read(*given, field.type, field.value);
-        }
-        OnFieldDone(field, given, json);
-    });
-    type.describe(value, readEach);
+        Step step(reader, field.name);
+        if (given) known[given - &json[0]] = true;
+        isUsable &= reader.ReadField(field, given, json);
+    }
+    void VisitMistake(std::string_view expected) override { reader.OnMistake(json, expected); }
 
+private:
+    FieldsReader& reader;
+    const Json& json;
+    const bool isList;
+    std::vector<bool> known;
+    size_t next = 0;
+    bool isUsable = true;
+};
+
+bool FieldsReader::ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown) {
+    if (json.GetKind() != Json::Kind::List && json.GetKind() != Json::Kind::Object)
+        return Refuse(json, "fields with their values");
+    EachOf each(*this, json);
+    type.describe(value, each);
+
+    const bool isList = each.IsList();
     for (size_t i = 0; i < json.Count(); ++i) {
-        if (known[i] || (!isList && json.NameAt(i) == alsoKnown)) continue;
+        if (each.IsKnown(i) || (!isList && json.NameAt(i) == alsoKnown)) continue;
         Step step(*this, isList ? std::string_view() : json.NameAt(i), isList ? i : -1);
         OnUnknownName(json[i]);
     }
+    return each.IsUsable();
 }
 
-void FieldsReader::ReadList(const Json& json, const FieldType& type, void* value) {
-    if (json.GetKind() != Json::Kind::List) {
-        OnUnreadable(json, type.expected);
-        return;
-    }
+// The next member takes the place of one that can't be used. The last place is as it was made until then.
+bool FieldsReader::ReadList(const Json& json, const FieldType& type, void* value) {
+    if (json.GetKind() != Json::Kind::List) return Refuse(json, type.expected);
+    const size_t count = json.Count();
+    size_t kept = 0;
     type.resize(value, 0);
-    type.resize(value, json.Count());
-    for (size_t i = 0; i < json.Count(); ++i) {
+    type.resize(value, count);
+    for (size_t i = 0; i < count; ++i) {
         Step step(*this, "", i);
-        Read(json[i], *type.element, type.at(value, i));
+        void* const member = type.at(value, kept);
+        if (Read(json[i], *type.element, member) || !type.element->assign) ++kept;
+        else if (i + 1 < count) type.element->assign(member, type.at(value, count - 1));
     }
+    if (kept < count) type.resize(value, kept);
+    return true;
 }
 
-void FieldsReader::ReadMap(const Json& json, const FieldType& type, void* value) {
-    if (json.GetKind() != Json::Kind::Object) {
-        OnUnreadable(json, type.expected);
-        return;
-    }
+bool FieldsReader::ReadMap(const Json& json, const FieldType& type, void* value) {
+    if (json.GetKind() != Json::Kind::Object) return Refuse(json, type.expected);
     type.clear(value);
     std::vector<std::shared_ptr<void>> keys;
     for (size_t i = 0; i < json.Count(); ++i) {
@@ -265,33 +290,29 @@ void FieldsReader::ReadMap(const Json& json, const FieldType& type, void* value)
     for (size_t i = 0; i < json.Count(); ++i) {
         if (!keys[i]) continue;
         Step step(*this, json.NameAt(i));
-        Read(json[i], *type.element, type.addKey(value, keys[i].get()));
+        if (!Read(json[i], *type.element, type.addKey(value, keys[i].get()))) type.removeKey(value, keys[i].get());
     }
+    return true;
 }
 
 // Its class is named under "class", and need not be where only one is possible. The name alone makes one as it comes.
-void FieldsReader::ReadObject(const Json& json, const FieldType& type, void* value) {
+bool FieldsReader::ReadObject(const Json& json, const FieldType& type, void* value) {
     bool isNameOnly = json.GetKind() == Json::Kind::Text;
     const Json* name = isNameOnly ? &json : json.Find("class");
     const Type* chosen = nullptr;
     if (!name) chosen = Types::Get().Find(*type.wanted);
     else if (name->GetKind() == Json::Kind::Text) chosen = Types::Get().Find(name->AsText());
-    if (!chosen) {
-        OnUnreadable(name ? *name : json, type.expected + ", by the name of its class");
-        return;
-    }
+    if (!chosen) return Refuse(name ? *name : json, type.expected + ", by the name of its class");
     std::shared_ptr<Object> object = Make(*chosen);
-    if (!type.setObject(value, object)) {
-        OnUnreadable(name ? *name : json, type.expected);
-    } else if (!isNameOnly) {
-        ReadFields(json, FieldTypeOf<Object>(), object.get(), "class");
-    } else {
-        EachField nothingGiven([&](const Field& field) {
-            Step step(*this, field.name);
-            OnFieldDone({field.name, field.type, field.value, {.required = field.rule.required}}, nullptr, json);
-        });
-        object->Describe(nothingGiven);
-    }
+    if (!type.setObject(value, object)) return Refuse(name ? *name : json, type.expected);
+    if (!isNameOnly) return ReadFields(json, FieldTypeOf<Object>(), object.get(), "class");
+    bool isUsable = true;
+    EachField nothingGiven([&](const Field& field) {
+        Step step(*this, field.name);
+        isUsable &= ReadField({field.name, field.type, field.value, {.required = field.rule.required}}, nullptr, json);
+    });
+    object->Describe(nothingGiven);
+    return isUsable;
 }
 
 }  // namespace dawn

@@ -54,10 +54,12 @@ class FieldsReader {
 public:
     virtual ~FieldsReader() = default;
 
-    virtual void Read(const Json& json, const FieldType& type, void* value);
+    // False when the value can't be used: it could not be read, or is an object that lacks what it can't do without.
+    // Lists and maps go on without such a member.
+    virtual bool Read(const Json& json, const FieldType& type, void* value);
     template <class T>
-    void Read(const Json& json, T& value) {
-        Read(json, FieldTypeOf<T>(), &value);
+    bool Read(const Json& json, T& value) {
+        return Read(json, FieldTypeOf<T>(), &value);
     }
 
 protected:
@@ -67,8 +69,10 @@ protected:
     // When this returns, the value stays as it is and reading goes on.
     virtual void OnUnreadable(const Json& json, const std::string& expected);
     virtual void OnUnknownName(const Json& json) {}
-    // After each field of `object`, whether it was given or not.
-    virtual void OnFieldDone(const Field& field, const Json* given, const Json& object) {}
+    // The values of `object` can be read and make no sense together.
+    virtual void OnMistake(const Json& object, std::string_view expected) {}
+    // One field of `object`; `given` is none where it is left out. False when the object can't do without it.
+    virtual bool ReadField(const Field& field, const Json* given, const Json& object);
     virtual std::shared_ptr<Object> Make(const Type& type);
     // What a link leads to; none where there is nothing of that name.
     virtual Mortal* FindLinked(const Json& name, const FieldType& type);
@@ -77,13 +81,16 @@ private:
     // Part of the place while it lives.
     struct Step;
 
-    void ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown = {});
-    void ReadWhole(const Json& json, const FieldType& type, void* value);
-    void ReadReal(const Json& json, const FieldType& type, void* value);
-    void ReadEnum(const Json& json, const FieldType& type, void* value);
-    void ReadList(const Json& json, const FieldType& type, void* value);
-    void ReadMap(const Json& json, const FieldType& type, void* value);
-    void ReadObject(const Json& json, const FieldType& type, void* value);
+    class EachOf;
+
+    bool Refuse(const Json& json, const std::string& expected);
+    bool ReadFields(const Json& json, const FieldType& type, void* value, std::string_view alsoKnown = {});
+    bool ReadWhole(const Json& json, const FieldType& type, void* value);
+    bool ReadReal(const Json& json, const FieldType& type, void* value);
+    bool ReadEnum(const Json& json, const FieldType& type, void* value);
+    bool ReadList(const Json& json, const FieldType& type, void* value);
+    bool ReadMap(const Json& json, const FieldType& type, void* value);
+    bool ReadObject(const Json& json, const FieldType& type, void* value);
 
     const Step* innermost = nullptr;
 };

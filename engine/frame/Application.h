@@ -14,7 +14,7 @@ public:
 
     void SetFocus(bool isInFront) { hasFocus = isInFront; }
     bool IsInFront() const { return hasFocus; }
-    // At every change from now on.
+    // Tells of each change from now on.
     Stream<bool> FocusChanges() const { return hasFocus.Changes(); }
 
     // Once, before everything ends.
@@ -23,7 +23,7 @@ public:
     }
     Stream<Unit> Quitting() const { return quitting.Stream(); }
 
-    // In pixels. A phone's whole screen, unless the window says otherwise.
+    // The size in pixels: that of a phone's whole screen, unless the window says otherwise.
     Property<Vector2> windowSize{Vector2{1080, 2196}};
 
     // How many frames a second the game asks for; 0 for as many as the screen shows.

@@ -138,7 +138,7 @@ Subscription Frame::After(Lifetime& life, double seconds, Callback<void()> callb
 }
 
 Subscription Frame::Every(Lifetime& life, double period, Callback<void()> callback, TimeKind kind) {
-    if (!(period > 0)) throw ArgumentOutOfRange("period");
+    if (!(period > 0)) return {};
     return AfterAndEvery(life, period, period, std::move(callback), kind);
 }
 

@@ -55,17 +55,17 @@ public:
     float TimeScale() const { return timeScale; }
     void SetTimeScale(float scale) { timeScale = scale; }
 
-    // Once a frame.
+    // Tells of that step in each frame.
     dawn::Stream<Unit> On(FrameStep step) const { return dawn::Stream<Unit>(steps[static_cast<size_t>(step)]); }
 
     // All of these call back in the Update step, those due in one frame in the order in which they were asked for.
     Subscription Next(Lifetime& life, Callback<void()> callback) { return AfterFrames(life, 1, std::move(callback)); }
     Subscription AfterFrames(Lifetime& life, int frames, Callback<void()> callback);
-    // In the next frame at the earliest.
+    // Calls back after that time, and in the next frame at the earliest.
     Subscription After(Lifetime& life, double seconds, Callback<void()> callback, TimeKind kind = TimeKind::Game);
-    // Once for each period that has gone by, several times a frame if need be.
+    // Once for each period that has gone by, several times a frame if need be. A period of 0 never goes by.
     Subscription Every(Lifetime& life, double period, Callback<void()> callback, TimeKind kind = TimeKind::Game);
-    // The same with a first time of its own.
+    // The first time after `seconds`, and from then on as Every does.
     Subscription AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback,
                                TimeKind kind = TimeKind::Game);
 

@@ -25,10 +25,9 @@ Callback<void()> Count(Link& link) {
 }
 
 Stream<int> Ticks(double seconds, double period, TimeKind kind, bool now) {
-    if (!(period > 0)) throw ArgumentOutOfRange("period");
     return Stream<int>(Operator([=](Link& link) {
         Callback<void()> tick = Count(link);
-        Frame::Get().AfterAndEvery(link.below, seconds, period, tick, kind);
+        if (seconds > 0 || period > 0) Frame::Get().AfterAndEvery(link.below, seconds, period, tick, kind);
         if (now) tick();
     }));
 }

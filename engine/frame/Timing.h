@@ -9,18 +9,19 @@ namespace dawn {
 
 // ---- sources ----
 
-// One value, then the end.
+// These give one value, and then they end.
 Stream<Unit> After(double seconds, TimeKind kind = TimeKind::Game);
 Stream<Unit> AfterFrames(int frames);
 
-// Numbered from 0. The first comes after the time given, never inside the subscribing.
+// The values count from 0. The first comes after the time given, never inside the subscribing. A period of 0 never goes
+// by.
 Stream<int> Every(double period, TimeKind kind = TimeKind::Game);
 Stream<int> AfterAndEvery(double seconds, double period, TimeKind kind = TimeKind::Game);
-// The first inside the subscribing: for texts that count down.
+// The first value comes inside the subscribing, as texts need it that count down.
 Stream<int> NowAndEvery(double period, TimeKind kind = TimeKind::Game);
 Stream<int> NowAndEveryFrames(int frames);
 
-// Every frame until the time is over.
+// Gives a value in every frame until the time is over.
 Stream<Unit> EveryFrameFor(double seconds, TimeKind kind = TimeKind::Game);
 
 namespace detail {
@@ -54,7 +55,7 @@ template <class T>
 Stream<T> LastAfterQuiet(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::LastAfterQuiet(stream.Untyped(), seconds, kind, &detail::Keep<T>));
 }
-// Nothing that comes in the first time after subscribing.
+// Leaves out what comes in the first seconds after subscribing.
 template <class T>
 Stream<T> AfterTheFirst(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::AfterTheFirst(stream.Untyped(), seconds, kind));

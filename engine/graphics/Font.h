@@ -10,7 +10,7 @@ namespace dawn {
 class Font {
 public:
     static const Font& Get(bool bold = false, bool italic = false);
-    // For titles.
+    // The font of titles.
     static const Font& Heading();
     // For emoji, of which each is one picture: "👩‍⚕️".
     static const Font& Emoji();
@@ -21,7 +21,7 @@ public:
     void* InSize(int size) const;
     bool Has(char32_t character) const;
     float WidthOf(char32_t character) const;
-    // From the line that the letters stand on.
+    // Heights above and below the line that the letters stand on.
     static constexpr float Ascent = 1.069f, Descent = 0.293f;
     static constexpr float LineHeight = Ascent + Descent;
 

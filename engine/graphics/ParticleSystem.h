@@ -42,7 +42,7 @@ public:
     std::vector<Burst> bursts;
     float duration = 5;  // and again from the start, where it loops
     bool loop = true, playsAtOnce = true;
-    // From the least to the most.
+    // Each is drawn between its least and its most.
     Vector2 lifetime{1, 1}, speed{1, 1}, size{0.5f, 0.5f}, spin;
     Color color = Color::White();
     Gradient colorOverLife;  // times from 0 to 1; without keys it fades out
@@ -57,7 +57,7 @@ public:
     Handle<Renderer> emitter;
 
     void Play(bool alsoBelow = true);
-    // Those that fly go on, unless they are cleared.
+    // Makes no more of them. Those that fly go on, unless they are cleared.
     void Stop(bool clear = false, bool alsoBelow = true);
     void Pause(bool alsoBelow = true);
     void Clear(bool alsoBelow = true);

@@ -40,18 +40,18 @@ public:
 // Something that can be seen in the world.
 class Renderer : public Behaviour {
 public:
-    // Those that name none wear "Outdoors", which changes with the hour of the day.
+    // A renderer without any wears "Outdoors", which changes with the hour of the day.
     std::vector<Handle<Material>> materials;
-    // Of this one alone. They come before those of its materials.
+    // Values of this renderer alone. They come before those of its materials.
     SurfaceValues own;
 
     float Number(const std::string& name, float otherwise = 0) const;
-    // Those of all materials together.
+    // The values of all materials together.
     Color GetColor(const std::string& name) const;
 
     // The box that it fills in the world.
     virtual Bounds WorldBounds() const = 0;
-    // Of all that can be seen on an object and below it; an empty box at the origin where nothing can.
+    // The bounds of all that can be seen on an object and below it; an empty box at the origin where there is nothing.
     static Bounds BoundsBelow(const SceneObject& object);
 
     // All that are active at present, in any order: for whoever draws them.

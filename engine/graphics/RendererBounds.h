@@ -6,7 +6,7 @@ namespace dawn {
 
 // The smallest box around all of them; an empty one at the origin for none.
 Bounds ComputeBounds(const std::vector<Renderer*>& renderers);
-// The same without particles, and without those that are missing.
+// Leaves out particles, and renderers that are missing.
 Bounds ComputeBoundsForMeshesAndSkinMeshes(std::vector<Renderer*> renderers);
 
 }  // namespace dawn

@@ -29,7 +29,7 @@ public:
     std::string file;              // a picture instead of all that, below content/pictures
     Vector2 size{128, 128};        // its own, in units of the canvas
 
-    // The same for those that look the same.
+    // A number that all have in common that look the same.
     virtual uint64_t LookId() const;
     void Describe(Fields& fields) override;
 
@@ -50,7 +50,7 @@ class GlyphTokens : public Asset {
 public:
     OrderedMap<std::string, Handle<Sprite>> tokens;
 
-    // None for a number that has no picture.
+    // Gives none for a number that has no picture.
     Sprite* SpriteAt(int number) const;
 
     void Describe(Fields& fields) override;

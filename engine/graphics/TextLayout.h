@@ -39,9 +39,9 @@ public:
     Vector2 size;                    // of all of it
     Color outline = Color::Clear();  // around all letters
 
-    // Without a limit when the width is 0.
+    // A width of 0 is no limit.
     static TextLayout Make(const std::string& markedUp, const TextLook& form, float width = 0);
-    // Placed in an area of that size; with smaller letters where it would not fit.
+    // Places the text in an area of that size, with smaller letters where it would not fit.
     static TextLayout Fit(const std::string& markedUp, TextLook form, Vector2 area, bool shrinks);
 };
 

@@ -29,7 +29,7 @@ public:
         // The machine's own clock, language and network. Otherwise time passes only by the calls below, nothing leaves
         // the program, and every run is the same.
         bool isReal = false;
-        // For what is left to chance.
+        // From it follows all that is left to chance.
         std::optional<uint64_t> seed;
     };
     explicit Host(const Options& options);

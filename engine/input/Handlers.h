@@ -49,7 +49,7 @@ struct IDragHandler {
     virtual ~IDragHandler() = default;
     virtual void OnDrag(PointerEvent& event) = 0;
 };
-// At the press, before it is known whether there will be a drag.
+// Is called at the press, before it is known whether there will be a drag.
 struct IDragInitHandler {
     virtual ~IDragInitHandler() = default;
     virtual void OnDragInit(PointerEvent& event) = 0;

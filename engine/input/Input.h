@@ -56,7 +56,7 @@ public:
 
     Vector2 PointerPosition() const { return mouse; }
     bool IsPointerDown() const;
-    // Some key or button; true for the whole frame.
+    // Whether any key or button was pressed in this frame.
     bool DidAnythingGoDown() const { return somethingWentDown; }
     // The mouse or the first finger, whatever lies under it.
     bool DidPointerGoDown() const { return pointerWentDown; }
@@ -78,7 +78,7 @@ public:
     // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at
     // this moment is let go without a click. Nothing, to reach all again.
     void Restrict(std::function<bool(const SceneObject&)> allows);
-    // The same for what is pressed or dragged at that object or below it.
+    // What is pressed or dragged at that object or below it is let go without a click.
     void LetGo(const SceneObject& object);
     // That object and all below it stand for something else now. A tap counts for what was on the screen when it was
     // made: those of this frame that are still to come mean nothing to it.

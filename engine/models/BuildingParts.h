@@ -21,7 +21,7 @@ protected:
     void Chimney(Vector3 at, float height, float radius, Color color);
     void Flag(Vector3 at, float height, Color color);
     void CrateStack(Vector3 at);
-    // All faces that `add` adds shine.
+    // Lets all faces shine that `add` adds.
     template <class Add>
     void Shining(Color light, Add add) {
         const size_t from = mesh.triangles.size();
@@ -45,7 +45,7 @@ private:
     void Pane(Point point, float middle, float half, float low, float high, Color color, Color light);
 };
 
-// Those that belong to one kind of place. An empty mesh for what belongs elsewhere.
+// Make the buildings of one kind of place, and an empty mesh of a building that belongs elsewhere.
 Mesh BuildInHarbour(const BuildingModel& model);
 Mesh BuildInFoundry(const BuildingModel& model);
 Mesh BuildInForest(const BuildingModel& model);

@@ -24,7 +24,7 @@ bool AddEverydayThing(Mesh& mesh, const PropModel& model, Random& random);
 
 // ---- what several are made of ----
 
-// All faces from that one on shine.
+// Lets all faces from that one on shine.
 void Light(Mesh& mesh, size_t from, Color light);
 void AddLamp(Mesh& mesh, Vector3 at, float size, Color color);
 // A heap or a hill: rings around its middle, each a little out of shape. `steps` are shares of its radius and its

@@ -19,13 +19,13 @@ public:
         Color color;
         Color light;  // what it shines with in the dark; clear for most
         Surface surface = Surface::Plain;
-        // Of a round thing: which way it faces at each corner. Then its edges don't show.
+        // A round thing says which way it faces at each corner, so that its edges don't show.
         bool isRound = false;
         std::array<Vector3, 3> normals{};
     };
     std::vector<Triangle> triangles;
 
-    // Of all that is added from now on, but for the tops of boxes and drums.
+    // The surface of all that is added from now on, but for the tops of boxes and drums.
     Surface surface = Surface::Plain;
 
     // All that is added from now on is stretched, turned about the middle and moved.
@@ -34,15 +34,15 @@ public:
 
     void AddTriangle(Vector3 a, Vector3 b, Vector3 c, Color color, Color light = {});
     void AddQuad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color, Color light = {});
-    // By the middle of its bottom.
+    // Add a box, of which `at` is the middle of the bottom.
     void AddBox(Vector3 at, Vector3 size, Color color, Color top);
     void AddBox(Vector3 at, Vector3 size, Color color) { AddBox(at, size, color, color); }
     // Round, with another radius at the top: 0 makes a cone.
     void AddDrum(Vector3 at, float radius, float height, Color color, Color top, float topRadius = -1, int sides = 28);
     void AddDome(Vector3 at, float radius, float height, Color color);
-    // From one point to another.
+    // Adds a beam from one point to another.
     void AddBeam(Vector3 from, Vector3 to, float thickness, Color color);
-    // With its ridge along x or z, whichever is longer.
+    // Adds a roof with two slopes, whose ridge runs along x or z, whichever is longer.
     void AddGable(Vector3 at, Vector3 size, Color roof, Color walls);
     void AddPyramid(Vector3 at, Vector3 size, Color color);
     // Round things without edges, in so many sides.

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// From 0 to 1 for each whole place, as if at random, and the same on every machine.
+// A number from 0 to 1 for each whole place, as if at random, and the same on every machine.
 inline float Grain(int x, int y) {
     uint32_t hash = static_cast<uint32_t>(x) * 0x9E3779B1u ^ static_cast<uint32_t>(y) * 0x85EBCA77u;
     hash = (hash ^ (hash >> 15)) * 0x2C1B3C6Du;

@@ -22,7 +22,7 @@ public:
     virtual Mesh Build() const = 0;
     // What builds it, on any thread, even if this is gone by then.
     virtual std::function<Mesh()> Plan() const = 0;
-    // The same for all that look alike: those are drawn only once.
+    // A number that all have in common that look alike: those are drawn only once.
     virtual uint64_t LookId() const = 0;
     virtual Vector3 Size() const = 0;
     // Floats above it; none for most.
@@ -55,7 +55,7 @@ protected:
     X(RadioHouse, 54) X(MovieScreen, 55)
 NAMED_ENUM(BuildingShape, int32_t, BUILDING_SHAPES)
 
-// In which way a place makes its houses better and finer: its colours, lamps and plants.
+// The way in which a place makes its houses better and finer: its colours, lamps and plants.
 #define BUILDING_STYLES(X) X(Desert, 0) X(Harbour, 1) X(Foundry, 2) X(Forest, 3) X(Clouds, 4) X(Fair, 5) X(Ranch, 6)
 NAMED_ENUM(BuildingStyle, int32_t, BUILDING_STYLES)
 

@@ -18,7 +18,8 @@ namespace dawn {
 //         }], transitions: [{ to: "Hit", parameter: "attack" }],
 //     } }
 //
-// With a skeleton, each of its clips is a state too. A state that names one takes its length, its events and its looks:
+// If there is a skeleton, each of its clips is a state, too. A state that names one takes its length, its events and
+// its looks:
 //
 //     Archer: { like: "Fighter", states: [{ name: "Attack", shows: "Shoot", next: "Idle" }] }
 class AnimatorController : public Asset {
@@ -48,7 +49,7 @@ public:
 
     void Describe(Fields& fields) override;
 
-    // All by the hashes of names; none where there is no such state.
+    // These find a state by the hash of its name; none where there is no such state.
     const State* Find(int32_t state) const;
     int32_t FirstState() const;
     // The transition that leads on, given the present values.

@@ -20,7 +20,7 @@ struct CurveKey {
 class Curve {
 public:
     Curve() = default;
-    // Straight from one point to the other.
+    // A curve that leads straight from one point to the other.
     static Curve Line(Vector2 from, Vector2 to);
     static Curve Constant(float value) { return Line({0, value}, {1, value}); }
 

@@ -18,7 +18,7 @@ NAMED_ENUM(PathEnd, int32_t, PATH_ENDS)
 class Path {
 public:
     Path() = default;
-    // Straight from point to point.
+    // A path that leads straight from point to point.
     explicit Path(std::vector<Vector3> corners);
     // A smooth curve through all points.
     static Path Through(const std::vector<Vector3>& points);

@@ -17,7 +17,7 @@ inline Tween ScaleTo(Handle<SceneObject> object, float scale, float seconds) {
     return ScaleTo(object, {scale, scale, scale}, seconds);
 }
 
-// By the shortest way; degrees.
+// Turn by the shortest way. Angles are in degrees.
 Tween RotateTo(Handle<SceneObject> object, Vector3 angles, float seconds);
 Tween RotateLocalTo(Handle<SceneObject> object, Vector3 angles, float seconds);
 // Through the whole difference of each angle, more than once around if need be.
@@ -34,7 +34,7 @@ Tween PunchScale(Handle<SceneObject> object, Vector3 by, float seconds, int vibr
 Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);
 
-// Of objects on a canvas: RectTo(panel, &RectTransform::anchoredPosition, {0, 100}, 0.2f)
+// These are for objects on a canvas: RectTo(panel, &RectTransform::anchoredPosition, {0, 100}, 0.2f)
 Tween RectTo(Handle<SceneObject> object, Vector2 RectTransform::* value, Vector2 end, float seconds);
 Tween OffsetMinTo(Handle<SceneObject> object, Vector2 offset, float seconds);
 Tween OffsetMaxTo(Handle<SceneObject> object, Vector2 offset, float seconds);

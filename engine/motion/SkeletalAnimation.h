@@ -19,15 +19,15 @@ public:
 
     void Describe(Fields& fields) override;
 
-    // At once; what was waiting is dropped.
+    // Plays it at once, and drops the clips that were waiting.
     void Play(const std::string& clip, bool loop = false);
-    // After the one that plays, and after the present round of one that loops.
+    // Plays it after the clip that plays, or after the present round of one that loops.
     void Queue(const std::string& clip, bool loop = false);
-    // Nothing plays.
+    // Ends all clips: nothing plays.
     void Clear();
     void JumpToEnd();
 
-    // Of the clip that plays; 0 when none does.
+    // The length of the clip that plays; 0 when none does.
     float Duration() const { return playhead.Playing().seconds; }
     const Playhead& Playing() const { return playhead; }
     // What there is to see of it: the end of a clip stays until the next one.

@@ -66,15 +66,15 @@ public:
     // Goes on from where it stands. When the lifetime ends, it is killed; a kept one only pauses.
     void Play(Lifetime& life) const;
     void PlayBackward(Lifetime& life) const;
-    // From the start, with its delay.
+    // Plays from the start, with its delay.
     void Restart(Lifetime& life) const;
     void Pause() const;
-    // To its start, and pauses there.
+    // Goes to its start, and pauses there.
     void Rewind() const;
-    // Over at once, the value where it is.
+    // Ends it at once and leaves the value where it is.
     void Kill() const;
-    // To its end at once, whether it was playing or not. The callbacks on the way there, those of a sequence's steps,
-    // are left out unless asked for. An endless one is over where it stands.
+    // Goes to its end at once, whether it was playing or not. The callbacks on the way there, those of a sequence's
+    // steps, are left out unless asked for. An endless one is over where it stands.
     void Complete(bool withCallbacks = false) const;
 
     // 0 stands still. Inside a sequence this is the speed of the whole.
@@ -83,7 +83,7 @@ public:
     bool IsActive() const;  // not over yet
     bool IsPlaying() const;
     bool IsComplete() const;
-    // Of all cycles, without the delay; infinite for endless ones.
+    // The time of all cycles, without the delay. It is infinite for endless ones.
     float Duration() const;
     // Calls once, when it arrives (true) or is killed (false); at once when that has happened.
     void WhenOver(Callback<void(bool completed)> callback) const;
@@ -123,7 +123,7 @@ public:
     void Insert(float seconds, const Tween& tween);
     void AppendInterval(float seconds);
     void AppendCallback(Callback<void()> callback);
-    // Before everything else at the start of each cycle.
+    // Calls back before everything else, at the start of each cycle.
     void PrependCallback(Callback<void()> callback);
 
 private:
@@ -139,7 +139,7 @@ void AdvanceManualTweens(float step, float unscaledStep);
 
 namespace detail {
 
-// Up to four numbers: all that can be tweened.
+// All that can be tweened is made of up to four numbers.
 struct Numbers {
     std::array<double, 4> at{};
 

@@ -68,14 +68,14 @@ public:
     virtual void Prepare() {}
 
 protected:
-    // At a time after the delay. False when a callback interrupted it in the middle of that moment.
+    // Shows the moment at that time after the delay. False when a callback interrupted it in the middle of that moment.
     virtual bool Show(Time moved, bool forward, bool calls) = 0;
     virtual void EndSteps() {}
     void Call(const Callback<void()>& callback);
     bool IsMirrored(int index) const { return loopMode == LoopMode::BackAndForth && index % 2 != 0; }
 
 private:
-    // As far as it may go at once. What lies at the place where it turned comes first.
+    // The way that it may go at once. What lies at the place where it turned comes first.
     Time Stretch();
     void Tell(bool completed);
 };

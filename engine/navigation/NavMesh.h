@@ -36,7 +36,7 @@ public:
     bool Contains(Vector3 point, AreaMask areas = AllAreas) { return Nearest(point, 0.2f, areas).has_value(); }
     // Both ends may lie a little beside the mesh.
     NavPath FindPath(Vector3 from, Vector3 to, AreaMask areas = AllAreas);
-    // From a place on the mesh straight to another, sliding along its edges.
+    // Goes from a place on the mesh straight to another, sliding along its edges, and gives where it gets to.
     Vector3 Slide(Vector3 from, Vector3 to, AreaMask areas = AllAreas);
 
     // Grows with every change.

@@ -31,7 +31,7 @@ public:
     bool IsOnNavMesh();
     // Where it walks. Its object is there too, unless it is not updated.
     Vector3 NextPosition();
-    // At once, without a path. False when there is no ground.
+    // Puts it there at once, without a path. False when there is no ground.
     bool Warp(Vector3 point);
 
     // Whether its object follows it. When it begins to do so again, it goes to where the walker is.
@@ -60,7 +60,7 @@ private:
     bool isPlaced = false, isOnMesh = false, isStopped = false, updatesPosition = true;
     int meshVersion = 0;
 
-    // For noticing that it gets nowhere.
+    // By these it notices that it gets nowhere.
     float bestRemaining = 0, sinceProgress = 0;
     float pushesThroughFor = 0;
 };

@@ -17,7 +17,8 @@ using Datagram = std::vector<uint8_t>;
 class IDatagrams {
 public:
     virtual ~IDatagrams() = default;
-    // In the order of the resolver; none for a name it does not know, or is still looking for after LookUpLimit.
+    // Gives the addresses in the resolver's order; none for a name that it doesn't know, or still looks for after
+    // LookUpLimit.
     static constexpr double LookUpLimit = 3;  // seconds
     virtual Task<std::vector<NetAddress>> LookUp(std::string host, CancellationToken cancel = {}) = 0;
     // The first answer of that address; nothing when there is none in time.

@@ -27,7 +27,7 @@ public:
     void AddImpulse(Vector3 impulse) { velocity += impulse / mass; }
     void AddImpulse(Vector3 impulse, Vector3 point);
 
-    // In each step in which it touches something.
+    // Tells of a contact in each step in which it touches something.
     Stream<Contact> Contacts() const { return contacts.Stream(); }
 
     void Describe(Fields& fields) override;

@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-// Which layers count: a bit for each.
+// The layers that count, with a bit for each.
 using LayerMask = uint32_t;
 constexpr LayerMask AllLayers = ~0u;
 

@@ -50,7 +50,7 @@ ElementOf<List> RandomElementByWeight(const List& list, Weight&& weightOf) {
     return list[static_cast<size_t>(index)];
 }
 
-// Only the part from `first` up to and including `last`.
+// Shuffles only the part from `first` up to and including `last`.
 template <class List>
 void Shuffle(List& list, int first, int last) {
     for (int i = last; i > first; --i) {
@@ -63,7 +63,7 @@ void Shuffle(List& list) {
     Shuffle(list, 0, static_cast<int>(std::size(list)) - 1);
 }
 
-// The same by draws of the engine's source, from the front on: how wheels, boards and offers are shuffled.
+// Shuffles by draws of the engine's source, from the front on. Wheels, boards and offers are shuffled in this way.
 template <class List>
 void ShuffleFromStart(List& list) {
     int count = static_cast<int>(std::size(list));

@@ -26,21 +26,21 @@ public:
     // anew at each load: neither the generator nor the way from it to a draw may change.
     explicit Random(uint64_t seed) : state(seed) {}
 
-    // From min up to but not including max; min when they are equal.
+    // A number from min up to but not including max; min when they are equal.
     int Int(int min, int max);
-    // Both ends included.
+    // A number from min to max, which may be either of them.
     float Float(float min = 0, float max = 1);
-    // From 0 up to but not including 1.
+    // A number from 0 up to but not including 1.
     float Fraction();
 
-    // Of length 1.
+    // A direction has the length 1.
     Vector3 Direction();
     Quaternion Rotation();
 
     // The next draws, in order; after them chance goes on. A draw that could not have come up raises.
     void Script(std::vector<double> draws) { script = std::move(draws); }
 
-    // For the game at large.
+    // The source from which the game draws where nothing else is said.
     static Random& Engine();
     // For shuffles, drop lists and picks of several.
     static Random& Picks();
@@ -58,7 +58,7 @@ private:
 // 32 hexadecimal digits that nobody else has.
 std::string NewGuid();
 
-// From 0 up to but not including 1: one draw that the seed alone decides, such as the frame's number.
+// A number from 0 up to but not including 1, which follows from the seed alone, such as the frame's number.
 float XorShiftFraction(uint32_t seed);
 
 }  // namespace dawn

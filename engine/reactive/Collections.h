@@ -105,7 +105,7 @@ public:
 
     Stream<ListItem<T>> Added() const { return Stream<ListItem<T>>(Of(Change::Added)); }
     Stream<ListItem<T>> Removed() const { return Stream<ListItem<T>>(Of(Change::Removed)); }
-    // With the new member.
+    // Each comes with the new member.
     Stream<ListItem<T>> Replaced() const { return Stream<ListItem<T>>(Of(Change::Replaced)); }
 
     struct End {};
@@ -147,7 +147,7 @@ public:
     bool Contains(const Key& key) const { return entries.Contains(key); }
     const Value* Find(const Key& key) const { return entries.Find(key); }
     Value GetOr(const Key& key, Value fallback) const { return entries.GetOr(key, std::move(fallback)); }
-    // In the order in which they were added.
+    // The entries in the order in which they were added.
     const OrderedMap<Key, Value, Hash>& Entries() const { return entries; }
 
     void Set(const Key& key, Value value) {
@@ -171,7 +171,7 @@ public:
     }
 
     Stream<Item> Added() const { return Stream<Item>(Of(Change::Added)); }
-    // With the new value.
+    // Each comes with the new value.
     Stream<Item> Replaced() const { return Stream<Item>(Of(Change::Replaced)); }
     Stream<Item> Removed() const { return Stream<Item>(Of(Change::Removed)); }
 

@@ -38,7 +38,7 @@ auto CombineLatest(Combine combine, const Stream<T>&... streams) {
     return Stream<To>(detail::CombineLatest({streams.Untyped()...}, {&detail::Keep<T>...}, std::move(join)));
 }
 
-// One value when the last of them has ended.
+// Gives one value when the last of them has ended.
 template <class T>
 Stream<Unit> WhenAllEnded(const std::vector<Stream<T>>& streams) {
     std::vector<detail::Source> sources;

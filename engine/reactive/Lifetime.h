@@ -75,11 +75,11 @@ public:
     // Ends everything, and is ready for more.
     void Renew();
     bool HasEnded() const;
-    // Nothing in it goes on.
+    // Whether nothing in it goes on.
     bool IsIdle() const;
 
     void Add(Subscription subscription);
-    // Also ends when `outer` does.
+    // Lets it end at the latest when `outer` does.
     void EndWith(Lifetime& outer);
 
     // Never ends. For what lasts as long as the program, and for tests.

@@ -73,7 +73,7 @@ public:
         return Stream().Subscribe(life, std::move(callback));
     }
     dawn::Stream<T> Stream() const { return dawn::Stream<T>(source.Stream()); }
-    // Only what comes from now on.
+    // Gives only the values that come from now on.
     dawn::Stream<T> Changes() const { return dawn::Stream<T>(source.Changes()); }
 
 private:

@@ -110,7 +110,7 @@ struct Unit {
 template <class T>
 class Stream {
 public:
-    // Never yields anything.
+    // A stream that never yields anything.
     Stream() : source(detail::Never()) {}
     explicit Stream(detail::Source source) : source(std::move(source)) {}
     // Ends at once.
@@ -166,7 +166,7 @@ public:
     Stream StartWith(T value) const {
         return StartWithResult([value = std::move(value)] { return value; });
     }
-    // The same with a value that is read at that moment.
+    // Begins with a value that is read when somebody subscribes.
     template <class Getter>
     Stream StartWithResult(Getter getter) const {
         return Stream(detail::StartWith(source, [getter = std::move(getter)](const detail::Receiver& next) mutable {

@@ -50,7 +50,7 @@ public:
     bool IsBelow(const SceneObject& other) const;  // or the same
     size_t ChildCount() const { return children.size(); }
     SceneObject& Child(size_t index) const;
-    // As they are now; they may vanish while the list is walked.
+    // The children that there are now. They may vanish while the list is walked.
     std::vector<Handle<SceneObject>> Children() const;
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -74,12 +74,12 @@ public:
     Behaviour& Add(std::shared_ptr<Behaviour> behaviour);
     std::vector<Handle<Behaviour>> Behaviours() const;
 
-    // On the object itself, or on the nearest one above.
+    // The behaviour of that class on the object itself, or on the nearest one above.
     template <class T>
     T* GetHereOrAbove() const;
     template <class T>
     T* GetAbove() const;
-    // On the object itself and below it, depth first.
+    // The first behaviour of that class on the object itself and below it, depth first.
     template <class T>
     T* GetHereOrBelow(bool alsoInactive = false) const;
     template <class T>

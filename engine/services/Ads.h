@@ -29,12 +29,12 @@ struct AdEvent {
 class IAds {
 public:
     virtual ~IAds() = default;
-    // Always ends: the game's first start waits for it.
+    // This task always ends, for the game's first start waits for it.
     virtual Task<AdsConfiguration> Initialize() = 0;
     virtual void Load(const std::string& unit) = 0;
     virtual bool IsReady(const std::string& unit) const = 0;
     virtual void Show(const std::string& unit) = 0;
-    // In any order: a reward may come after the video was hidden, or never.
+    // Events come in any order: a reward may come after the video was hidden, or never.
     virtual Stream<AdEvent> Events() const = 0;
 };
 

@@ -23,7 +23,7 @@ public:
     virtual Task<bool> Start(std::string key) = 0;
     virtual void SetUserId(const std::string& id) = 0;
     virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
-    // Also for what a real service has calls of its own for: payments, tutorial steps, errors.
+    // Payments, tutorial steps and errors come this way, too, for which a real service has calls of its own.
     virtual void Send(const std::string& event, const EventValues& values) = 0;
     // Where push messages reach this device, whenever that changes.
     virtual Stream<std::string> PushTokens() const = 0;

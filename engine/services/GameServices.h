@@ -28,7 +28,7 @@ public:
     virtual Task<std::optional<TimeSpan>> Open(std::string name) = 0;
     // Its bytes, none where there is none yet. Nothing when it cannot be read.
     virtual Task<std::optional<std::string>> Read(std::string name) = 0;
-    // One at a time: a write is refused while another is under way.
+    // Writes one at a time: a write is refused while another is under way.
     virtual Task<bool> Write(std::string name, CloudCopy save) = 0;
     virtual Task<bool> Delete(std::string name) = 0;
 };

@@ -30,7 +30,7 @@ public:
     virtual void AskPermission() = 0;
     virtual void Register(NotificationChannel channel) = 0;
     virtual void Schedule(ScheduledNotification notification) = 0;
-    // Also those that are shown already.
+    // Takes back all notifications, also those that are shown already.
     virtual void CancelAll() = 0;
 };
 

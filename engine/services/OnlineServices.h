@@ -10,7 +10,7 @@ namespace dawn {
 class IOnlineServices {
 public:
     virtual ~IOnlineServices() = default;
-    // Always ends: the game's start waits for it.
+    // This task always ends, for the game's start waits for it.
     virtual Task<bool> Initialize(std::string environment) = 0;
 };
 

@@ -43,13 +43,13 @@ using StoreProductPtr = std::shared_ptr<const StoreProduct>;
 class IStoreListener {
 public:
     virtual ~IStoreListener() = default;
-    // From now on the store can be asked.
+    // Tells that the store can be asked from now on.
     virtual void OnInitialized() = 0;
     virtual void OnInitializeFailed(StoreFailure reason, const std::string& message) = 0;
     // A purchase was paid, perhaps long ago. True closes it. Otherwise it stays open until it is confirmed, and is
     // reported again at the next start.
     virtual bool ProcessPurchase(StoreProductPtr product) = 0;
-    // After those that were open when the store was initialized.
+    // Is called after all purchases were reported that had been open when the store was initialized.
     virtual void OnOpenPurchasesReported() {}
     virtual void OnPurchaseFailed(StoreProductPtr product, PurchaseFailure reason, const std::string& message) = 0;
 };
@@ -58,7 +58,7 @@ class IPlatformStore {
 public:
     virtual ~IPlatformStore() = default;
     virtual void Initialize(Lifetime& life, std::vector<ProductDefinition> products, IStoreListener& listener) = 0;
-    // None for a product that it does not know.
+    // Gives none for a product that the store doesn't know.
     virtual StoreProductPtr GetProduct(const std::string& id) const = 0;
     // The listener hears the outcome.
     virtual void Buy(const std::string& id) = 0;

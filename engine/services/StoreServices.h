@@ -28,7 +28,7 @@ class IStoreReview {
 public:
     virtual ~IStoreReview() = default;
     virtual std::optional<Task<ReviewError>> RequestFlow() = 0;
-    // After the flow was given.
+    // Is called after the flow was given.
     virtual std::optional<Task<ReviewError>> LaunchFlow() = 0;
 };
 
@@ -36,7 +36,7 @@ class IStoreUpdate {
 public:
     virtual ~IStoreUpdate() = default;
     virtual std::optional<Task<StoreUpdateInfo>> GetInfo() = 0;
-    // Without an error the store now replaces the program and starts it anew.
+    // If there is no error, the store then replaces the program and starts it anew.
     virtual std::optional<Task<UpdateError>> Start() = 0;
 };
 

@@ -61,7 +61,7 @@ public:
     explicit DateTime(int64_t ticks);
     // Raises for a date that the calendar doesn't have.
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-    // Since the start of 1970.
+    // Seconds count from the start of 1970.
     static DateTime FromUnixSeconds(int64_t seconds);
 
     constexpr int64_t Ticks() const { return sinceFirst.Ticks(); }
@@ -78,7 +78,7 @@ public:
     DateTime Date() const { return *this - TimeOfDay(); }
     TimeSpan TimeOfDay() const { return sinceFirst - TimeSpan(sinceFirst.Days(), 0, 0, 0); }
 
-    // The same day of a later or earlier month, or the last one that month has.
+    // The same day so many months later or earlier, or the last day of that month.
     DateTime PlusMonths(int months) const;
     static int DaysInMonth(int year, int month);
 

@@ -44,7 +44,7 @@ public:
     std::function<void(const std::string& link)> openLink;
     std::function<void(const std::string& text)> copyToClipboard;
 
-    // Of the program, which sets them.
+    // The program says these of itself.
     std::string version = "0.0.0";
     std::string packageId = "example.dawn";
 

@@ -6,7 +6,7 @@
 // Bytes and texts on their way through a web address or a text file. Bytes travel as std::string.
 namespace dawn {
 
-// As web forms write a value: "a b&c" is "a+b%26c".
+// Write and read a value as web forms do: "a b&c" is "a+b%26c".
 std::string FormEncode(std::string_view value);
 std::string FormDecode(std::string_view text);
 

@@ -17,7 +17,7 @@ public:
     void Write(std::string bytes);
     // Everything is on the disk when it returns. Or else it gives false, and the reason is in the log.
     bool Finish();
-    // Since the last call.
+    // Whether anything has failed since the last call.
     bool TakeFailure() { return hasFailed.exchange(false); }
 
 private:

@@ -10,16 +10,16 @@
 namespace dawn {
 
 bool FileExists(const std::string& path);
-// Nothing when there is no such file.
+// Gives nothing when there is no such file.
 std::optional<std::string> ReadFile(const std::string& path);
 // For one that is read here and there while the program lives. Empty when there is no such file.
 std::string_view KeepFileOpen(const std::string& path);
 
 // The file has either its old bytes or all of the new ones, whatever happens meanwhile.
 [[nodiscard]] bool ReplaceFile(const std::string& path, std::string_view bytes);
-// The same for another thread, which must not log. Gives what went wrong.
+// Replaces a file from another thread, which must not log. Gives what went wrong.
 [[nodiscard]] std::string TryReplaceFile(const std::string& path, std::string_view bytes);
-// After that, a power cut can't bring back the file that was replaced.
+// After this call, a power cut can't bring back the file that was replaced.
 void SettleFolderOf(const std::string& path);
 [[nodiscard]] bool AppendLine(const std::string& path, std::string_view line);
 // True as well when there was none.

@@ -13,7 +13,7 @@ public:
     // The same secret gives the same key. 64 hexadecimal digits, such as Sha256 gives.
     explicit SigningKey(std::string_view secret);
 
-    // In hexadecimal digits, as signatures.
+    // The public half in hexadecimal digits, in which signatures are written, too.
     const std::string& Public() const { return publicText; }
     std::string Sign(std::string_view text) const;
 

@@ -48,7 +48,7 @@ public:
 
     void Next(T value, double after = ShortWait) { Next(Answers{{std::move(value), after}}); }
     void Next(Answers answers) { next.push_back(std::move(answers)); }
-    // From now on, where nothing else is asked for by Next.
+    // The answer from now on, where Next hasn't said another one.
     void Always(T value, double after = ShortWait) { usual = {{std::move(value), after}}; }
 
     // The answers to one question, for a service that delivers them itself.
@@ -66,7 +66,7 @@ public:
     }
     // The first answer.
     Task<T> Ask() { return AnswerWith(Take().front()); }
-    // The same for what the game's start waits for: late answers are replaced.
+    // Asks for what the game's start waits for: an answer that comes late is replaced by `otherwise`.
     Task<T> AskInTime(T otherwise) { return InTime(Ask(), std::move(otherwise)); }
 
 private:

@@ -131,7 +131,7 @@ public:
     using promise_type = detail::Promise<T>;
 
     explicit Task(std::shared_ptr<detail::Outcome<T>> outcome) : outcome(std::move(outcome)) {}
-    // One that is finished already.
+    // Makes a task that is finished already.
     template <class... Value>
     static Task From(Value&&... value) {
         auto outcome = std::make_shared<detail::Outcome<T>>();

@@ -36,21 +36,36 @@ public:
 
     void FollowLinks(SceneObject& root) {
         for (const Link& link : links) {
-            const std::string& name = link.json.AsText();
+            const std::string& name = link.json->AsText();
             SceneObject* object = name == root.Name() ? &root : root.FindBelow(name);
-            if (!object || !Set(link, *object)) ContentReader::Read(link.json, link.type, link.value);
+            if (!object || !Set(link, *object)) ContentReader::Read(*link.json, *link.type, link.value);
         }
     }
 
-    void Read(const Json& json, const FieldType& type, void* value) override {
-        if (type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text) links.push_back({json, type, value});
-        else ContentReader::Read(json, type, value);
+    bool Read(const Json& json, const FieldType& type, void* value) override {
+        const bool isLink = type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text;
+        if (isLink) links.push_back({&json, &type, value});
+        return isLink || ForgetLinksUnless([&] { return ContentReader::Read(json, type, value); });
+    }
+
+protected:
+    bool ReadGiven(const Field& field, const Json& given) override {
+        return ForgetLinksUnless([&] { return ContentReader::ReadGiven(field, given); });
     }
 
 private:
+    // What couldn't be used is gone, and so are the links in it.
+    template <class Work>
+    bool ForgetLinksUnless(Work isRead) {
+        const size_t known = links.size();
+        const bool is = isRead();
+        if (!is) links.erase(links.begin() + static_cast<ptrdiff_t>(known), links.end());
+        return is;
+    }
+
     struct Link {
-        const Json& json;
-        const FieldType& type;
+        const Json* json;
+        const FieldType* type;
         void* value;
     };
 
@@ -63,8 +78,7 @@ private:
         if (!node.layer.empty()) object.SetLayer(World::Get().Layer(node.layer));
         for (const Json& json : node.with) {
             std::shared_ptr<Behaviour> behaviour;
-            ContentReader::Read(json, behaviour);
-            if (behaviour) object.Add(std::move(behaviour));
+            if (ContentReader::Read(json, behaviour) && behaviour) object.Add(std::move(behaviour));
         }
         for (const auto& [name, child] : node.children) {
             SceneObject& below = SceneObject::Create(name, &object);
@@ -75,8 +89,8 @@ private:
 
     // To the object, or to the first of its behaviours that fits.
     static bool Set(const Link& link, SceneObject& object) {
-        auto fits = [&](const Handle<Behaviour>& behaviour) { return link.type.setLink(link.value, behaviour.Get()); };
-        return link.type.setLink(link.value, &object) || std::ranges::any_of(object.Behaviours(), fits);
+        auto fits = [&](const Handle<Behaviour>& behaviour) { return link.type->setLink(link.value, behaviour.Get()); };
+        return link.type->setLink(link.value, &object) || std::ranges::any_of(object.Behaviours(), fits);
     }
 
     static constexpr int DeepestLikeness = 8;  // a template that is like itself is a mistake, not the end

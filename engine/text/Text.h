@@ -12,7 +12,7 @@ size_t TextLength(std::string_view text);
 std::string Substring(std::string_view text, size_t start, size_t length = std::string_view::npos);
 std::string ReplaceAll(std::string text, std::string_view what, std::string_view with);
 
-// In every alphabet, not only the Latin one.
+// Both know the letters of every alphabet.
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 

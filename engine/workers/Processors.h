@@ -14,9 +14,9 @@ class Processors {
 public:
     Processors();
 
-    // On this one somebody shares his work and waits for it.
+    // Marks the processor of the calling thread, which shares its work and waits for it.
     void Avoid() { awaiting = sched_getcpu(); }
-    // Until the calling thread leaves the one that it got, which may be None.
+    // Gives the calling thread a processor of its own until it leaves it. It may get None.
     int Enter();
     void Leave(int processor);
 

@@ -11,7 +11,7 @@ namespace dawn {
 // Calls for each number below `count`, on all processors, and returns when all are done.
 void Share(size_t count, const std::function<void(size_t)>& work);
 
-// The same for so long: what has begun by then is finished, the rest is left out.
+// Shares work for that time only: what has begun by then is finished, the rest is left out.
 void ShareFor(std::chrono::microseconds time, size_t count, const std::function<void(size_t)>& work);
 
 // Why something is made beside the game. What is needed most is made first.
@@ -45,7 +45,8 @@ void Later(std::function<void()> work, Urgency urgency = {}, std::shared_ptr<con
 // now and then while nobody waits.
 void KeepMemoryReady();
 
-// Between two steps of something long: if it was given to Later, it first helps those who wait for what they share.
+// Is called between two steps of something long. If that was given to Later, it first helps those who wait for what
+// they share.
 void HelpOthers();
 
 // Something that is being made while the game goes on. It is made for nobody when this goes before.

@@ -23,9 +23,9 @@ struct IntradayTimeController::Timestamp : detail::SubscriptionState {
 };
 
 void IntradayTimeSettings::Describe(Fields& fields) {
-    FIELDS(year);
-    FIELD(month, Between(1, 12));
-    FIELDS(timeInterval);
+    const IntradayTimeSettings before = *this;
+    FIELDS(year, month, timeInterval);
+    if (!fields.Expect(timeInterval.IsInMonth(year, month), Date::Expected)) *this = before;
 }
 
 void IntradayTimeController::SetEntity(Entity& e) {

@@ -24,6 +24,11 @@ void Channel::Send(const IContextMessage& message) {
     if (!isMuted) messages.Emit(message);
 }
 
+void Channel::Describe(Fields& fields) {
+    fields.AddAction("Mute", [this] { Mute(); });
+    fields.AddAction("Unmute", [this] { Unmute(); });
+}
+
 void Channel::Visit(SceneObject& object) { Send(AnimationVisitMessage(&object, &object)); }
 
 void Ether::Initialize(const MessageService& messages) {

@@ -56,6 +56,7 @@ public:
     bool IsMuted() const { return isMuted; }
 
     void Visit(SceneObject& object) override;
+    void Describe(Fields& fields) override;
 
 private:
     Subject<IContextMessage> messages;
@@ -69,7 +70,10 @@ public:
 };
 
 // The channel of what is published as exactly the class after which it is named.
-class Bus : public Channel {};
+class Bus : public Channel {
+public:
+    void Describe(Fields&) override {}  // it is never muted
+};
 
 // Hands what is published to the buses.
 class Ether {

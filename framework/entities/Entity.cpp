@@ -106,6 +106,14 @@ void Entity::RaiseInvalidCast(const Component& component, const std::type_info& 
     throw InvalidCast(Types::NameFor(typeid(component)) + " is no " + Types::NameFor(wanted));
 }
 
+void Entity::RaiseNoSettings(const std::type_info& wanted) const {
+    const std::string name = Assets::Get().NameOf(BlueprintId()), file = Assets::Get().FileOf(name);
+    const std::string problem = Format("{0}: {1} has no {2}", file.empty() ? "content" : file,
+                                       name.empty() ? ToString() : name, Types::NameFor(wanted));
+    Assets::Get().Report(problem);
+    throw InvalidOperation(problem);
+}
+
 void Entity::Save(SaveStream& s) {
     s(id);
     s.Unused<bool>();

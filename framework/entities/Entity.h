@@ -41,8 +41,8 @@ public:
 // Something of the game that has a state: a city, a module, a survivor, a quest list. It holds components by their
 // alias; what it does is up to its controllers (EntityController.h).
 //
-//     auto& status = entity.GetOrAddComponent<CanteenStatus>();               // its own, saved with it
-//     auto* settings = entity.GetStaticComponent<CanteenDinnerSettings>();    // its blueprint's, the same for all
+//     auto& status = entity.GetOrAddComponent<CanteenStatus>();       // its own, saved with it
+//     auto& settings = entity.Settings<CanteenDinnerSettings>();      // its blueprint's, the same for all
 //
 // A dimension owns it (Dimension.h). A pointer to a component is good as long as the entity, unless it is replaced.
 class Entity final : public Mortal,
@@ -106,9 +106,16 @@ public:
 
     // ---- its blueprint's ----
 
+    // None where it has no such component.
     template <class T>
     const T* GetStaticComponent() const;
     const Component* GetStaticComponent(TypeAlias alias) const;
+    // For what can't be done without. Where it is left out, an error tells designers so.
+    template <class T>
+    const T& Settings() const {
+        if (const T* found = GetStaticComponent<T>()) return *found;
+        RaiseNoSettings(typeid(T));
+    }
 
     // ---- either: settings are the blueprint's, all others its own ----
 
@@ -192,6 +199,7 @@ private:
         RaiseInvalidCast(*component, typeid(T));
     }
     [[noreturn]] static void RaiseInvalidCast(const Component& component, const std::type_info& wanted);
+    [[noreturn]] void RaiseNoSettings(const std::type_info& wanted) const;
     void LogOtherMainController(const std::type_info& wanted) const;
     EntityLogic& CreateController(const EntityLogic& source);
 

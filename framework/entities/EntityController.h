@@ -19,7 +19,7 @@
 //         void SetEntity(Entity& e) override {
 //             EntityController::SetEntity(e);
 //             status = &e.GetOrAddComponent<CanteenStatus>();
-//             settings = e.GetStaticComponent<CanteenDinnerSettings>();
+//             settings = &e.Settings<CanteenDinnerSettings>();
 //         }
 //         Task<bool> Initialize(CancellationToken cancel) override;
 //         void Disable() override;

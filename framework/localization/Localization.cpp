@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
@@ -41,6 +42,9 @@ void Localization::Initialize(const std::string& folder) {
     if (auto* found = Assets::Get().FindUnique<LocalizationSettings>()) settings = found;
     for (const std::string& file : ListFiles(folder, ".txt")) AddText(file, ReadFile(file).value_or(""));
     ReportUnknownKeys();
+    for (const auto& [name, missing] : std::exchange(untranslated, {})) {
+        if (missing > 0) LogWarning(Format("{0:N0} texts are missing in {1}", missing, name));
+    }
 
     if (auto* glyphs = Assets::Get().FindUnique<GlyphTokens>()) {
         int number = 0;
@@ -72,7 +76,8 @@ void Localization::AddText(const std::string& file, const std::string& text) {
     auto onUnreadable = [&](int line) {
         reportLine(line, "expected a key such as {kitchen.name}, or a language with its text, such as \"en: Kitchen\"");
     };
-    for (const Translations& translations : ReadTexts(text, onUnreadable)) {
+    const std::vector<Translations> all = ReadTexts(text, onUnreadable);
+    for (const Translations& translations : all) {
         auto report = [&](const std::string& problem) {
             reportLine(translations.line, translations.key + " " + problem);
         };
@@ -84,8 +89,22 @@ void Localization::AddText(const std::string& file, const std::string& text) {
             // Not translated yet: another language helps out.
             if (!said.empty() && said != translations.key) tables[spoken][translations.key] = said;
         }
-        for (const auto& [spoken, name] : Languages()) {
-            if (translations.texts.GetOr(spoken, "").empty()) report("has no text in " + name);
+    }
+    TellWhatIsMissing(file, all);
+}
+
+// A language that a file doesn't have at all is new: its texts are only counted.
+void Localization::TellWhatIsMissing(const std::string& file, const std::vector<Translations>& all) {
+    for (const auto& [spoken, name] : Languages()) {
+        const auto lacks = [&spoken](const Translations& one) { return one.texts.GetOr(spoken, "").empty(); };
+        const auto missing = std::ranges::count_if(all, lacks);
+        if (missing == std::ssize(all)) {
+            untranslated[name] += static_cast<int>(missing);
+            continue;
+        }
+        for (const Translations& one : all) {
+            if (lacks(one))
+                Assets::Get().Report(Format("{0}: line {1}: {2} has no text in {3}", file, one.line, one.key, name));
         }
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <unordered_map>
 
@@ -10,6 +11,7 @@
 namespace dawn {
 
 class Types;
+struct Translations;
 
 // Which languages there are. The game runs without this asset too: in English and Russian.
 class LocalizationSettings : public Asset {
@@ -59,6 +61,7 @@ public:
 private:
     using Table = std::unordered_map<std::string, std::string>;
 
+    void TellWhatIsMissing(const std::string& file, const std::vector<Translations>& all);
     void ReportUnknownKeys() const;
     std::string DetectLanguage() const;
     void Speak(const std::string& spoken);
@@ -71,6 +74,7 @@ private:
 
     const LocalizationSettings* settings;
     std::unordered_map<std::string, Table> tables;  // by language
+    std::map<std::string, int> untranslated;        // how many texts a new language lacks
     TokenList globalTokens;
     Property<std::string> language;
 };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Log.h"
 
 namespace dawn {
 
@@ -16,10 +17,28 @@ void TweenComponent::Place(Tween tween, Sequence& sequence, const SequenceStep& 
     else sequence.Append(tween);
 }
 
+class TweenConstructor::Following {
+public:
+    explicit Following(const TweenConstructor& sequence)
+        : sequence(sequence), wasFollowed(std::exchange(sequence.isFollowed, true)) {}
+    ~Following() { sequence.isFollowed = wasFollowed; }
+
+private:
+    const TweenConstructor& sequence;
+    const bool wasFollowed;
+};
+
+TweenConstructorBehaviour* SequenceStep::Other() const {
+    if (!otherSequence->tweenConstructor.isFollowed) return otherSequence.Get();
+    LogError(otherSequence->Owner().Name() + ": this sequence of steps leads back to itself");
+    return nullptr;
+}
+
 float SequenceStep::TotalDuration() const {
     if (tweenComponent) return tweenComponent->TotalDuration();
-    if (otherSequence) return otherSequence->tweenConstructor.TotalDuration();
-    return callback.empty() ? interval : 0;
+    if (!otherSequence) return callback.empty() ? interval : 0;
+    const TweenConstructorBehaviour* other = Other();
+    return other ? other->tweenConstructor.TotalDuration() : 0;
 }
 
 Tween TweenConstructor::GetTween(const IContext* context) {
@@ -32,6 +51,7 @@ Tween TweenConstructor::GetTween(const IContext* context) {
 }
 
 Tween TweenConstructor::GetBrandNewTween(const IContext* context) const {
+    const Following following(*this);
     const Context none;
     Sequence sequence;
     float startTime = 0, groupLength = 0;
@@ -40,9 +60,10 @@ Tween TweenConstructor::GetBrandNewTween(const IContext* context) const {
         if (step.tweenComponent) {
             step.tweenComponent->HandleSequence(sequence, step, startTime, context ? *context : none);
         } else if (step.otherSequence) {
-            const Tween other = step.otherSequence->GetTween();
-            if (step.mode == TweenMode::Join) sequence.Join(other);
-            else sequence.Append(other);
+            TweenConstructorBehaviour* const other = step.Other();
+            if (!other) continue;
+            if (step.mode == TweenMode::Join) sequence.Join(other->GetTween());
+            else sequence.Append(other->GetTween());
         } else if (!step.callback.empty()) {
             sequence.AppendCallback([events = step.callback] { Invoke(events); });
         } else {
@@ -56,6 +77,7 @@ Tween TweenConstructor::GetBrandNewTween(const IContext* context) const {
 }
 
 float TweenConstructor::TotalDuration() const {
+    const Following following(*this);
     float total = 0, groupLength = 0;
     for (const SequenceStep& step : steps) {
         if (!step.Joins()) total += std::exchange(groupLength, 0.0f);
@@ -72,9 +94,10 @@ void TweenConstructor::Interrupt() const {
 
 void TweenConstructor::FastForward() const {
     if (!tween.IsActive()) return;
+    const Following following(*this);
     for (const SequenceStep& step : steps) {
         if (step.tweenComponent) step.tweenComponent->OnFastForward();
-        else if (step.otherSequence) step.otherSequence->tweenConstructor.FastForward();
+        else if (const auto* other = step.otherSequence ? step.Other() : nullptr) other->tweenConstructor.FastForward();
     }
     tween.Complete();
 }

@@ -60,6 +60,8 @@ struct SequenceStep {
     TweenMode mode = TweenMode::Append;  // only tweens and other sequences can join
 
     bool Joins() const { return mode == TweenMode::Join && (tweenComponent || otherSequence); }
+    // None for a sequence that is followed already: it leads back to itself.
+    TweenConstructorBehaviour* Other() const;
     float TotalDuration() const;
     void Describe(Fields& fields);
 };
@@ -86,6 +88,11 @@ public:
     void Describe(Fields& fields);
 
 private:
+    friend struct SequenceStep;
+    // Set while its steps are looked through.
+    class Following;
+    mutable bool isFollowed = false;
+
     // A copy makes a tween of its own.
     struct OwnTween : Tween {
         OwnTween() = default;

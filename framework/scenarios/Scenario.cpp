@@ -39,8 +39,7 @@ void RegisterScenarioConditions(Types& types) {
 
 void Scenario::SetEntity(Entity& e) {
     MainController::SetEntity(e);
-    scenarioSteps = e.GetStaticComponent<ScenarioStepsComponent>();
-    if (!scenarioSteps) throw InvalidOperation(e.ToString() + " has no ScenarioStepsComponent");
+    scenarioSteps = &e.Settings<ScenarioStepsComponent>();
     scenarioStatusComponent = &e.GetOrAddComponent<ScenarioStatusComponent>();
     restrictOthers = Info().restrictOtherScenarios;
     // Older saves don't tell of gifts, but one that was running has given what it begins with.

@@ -49,7 +49,11 @@ void GameTimeComponent::Save(SaveStream& s) {
         throw SerializationError("the game was moved on by more than a lifetime");
 }
 
-void GameStartTimeSettings::Describe(Fields& fields) { FIELDS(year, month, timeInterval); }
+void GameStartTimeSettings::Describe(Fields& fields) {
+    const GameStartTimeSettings before = *this;
+    FIELDS(year, month, timeInterval);
+    if (!fields.Expect(timeInterval.IsInMonth(year, month), Date::Expected)) *this = before;
+}
 
 // ---- sessions ----
 

@@ -28,8 +28,7 @@ void PersonalAccountStatus::Save(SaveStream& s) {
 
 void PersonalAccountController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<PersonalAccountSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no PersonalAccountSettings");
+    settings = &e.Settings<PersonalAccountSettings>();
     status = &e.GetOrAddComponent<PersonalAccountStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }

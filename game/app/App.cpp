@@ -236,6 +236,7 @@ void App::Initialize(Options options) {
     CreateServerTimeController();
     RegisterTypes();
     if (!OpenNames::Clashes().empty()) throw InvalidOperation(OpenNames::Clashes().front());
+    if (const auto& files = Assets::Get().UnreadableFiles(); !files.empty()) throw InvalidOperation(files.front());
     RequireClassesOfContent();
     utilities::InitializeServices(Now().life);
     Assets::Get().SetStandIn<Sprite>(Sprite::Named);

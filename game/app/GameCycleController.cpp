@@ -353,7 +353,10 @@ void GameCycleController::LetPlayerTryAgain(const ProjectError& error, Callback<
         Saves().RefreshSaves();
         Continue();
     };
-    ShowTechMessage({ScreenFor(error.code), tryAgain, error.message, std::move(goOnOtherwise)});
+    std::string reason = error.message;
+    const auto& mistakes = Assets::Get().Problems();
+    if (!mistakes.empty() && mistakes.front() != reason) reason = mistakes.front() + "\n" + reason;
+    ShowTechMessage({ScreenFor(error.code), tryAgain, reason, std::move(goOnOtherwise)});
 }
 
 // Only a newer version reads it, so it is kept. Meanwhile the player can go on with the next best one.
@@ -399,6 +402,13 @@ void GameCycleController::OnLoading(const IStackStateMachine& machine, const Sav
             isStarting = true;
             return Load(save);
     }
+    const auto goOn = [this, error, save] { GoOnWithout(save, error); };
+    // Mistakes in the content may be the reason. Then the save stays where it is, unless the player decides otherwise.
+    if (error.code == ProjectErrors::NoSaveAtPath || Assets::Get().Problems().empty()) goOn();
+    else LetPlayerTryAgain(error, goOn);
+}
+
+void GameCycleController::GoOnWithout(const Save& save, const ProjectError& error) {
     const std::string why = Format("{0} {1}", error.code, error.message);
     if (save->IsCloud()) Report(ProjectErrors::CloudSaveFail, why);
     if (save->IsBackup()) Report(ProjectErrors::BackupSaveFail, why);

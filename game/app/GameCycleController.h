@@ -61,6 +61,8 @@ private:
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
+    // It is put aside, and the next best save follows, or a new game.
+    void GoOnWithout(const Save& save, const ProjectError& error);
     void LetPlayerTryAgain(const ProjectError& error, Callback<void()> goOnOtherwise = {});
     void OfferOlderSave(const ProjectError& error, Save newer);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/content/Assets.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityController.h"
 #include "framework/time/TimeSystem.h"
@@ -37,6 +38,14 @@ void HeroGrowth::Describe(Fields& fields) {
     FIELD(levelUpgradeCost, Required());
     FIELD(starLevelUpgradeCost, Required());
     FIELD(maxLevelMultiplier, AtLeast(1));
+}
+
+std::string CharacterCardConfig::Mistake() const {
+    for (const CharacterCardConfig* other : Assets::Get().FindAll<CharacterCardConfig>()) {
+        if (other == this) break;
+        if (cardID != CardID::None && other->cardID == cardID) return "it has the cardID of " + other->Name();
+    }
+    return "";
 }
 
 void CharacterCardConfig::Describe(Fields& fields) {

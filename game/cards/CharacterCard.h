@@ -51,6 +51,7 @@ public:
     int ShardsForUnlock() const override { return growth->shardsUpgradeCost.unlockedShards->Get().AsInt(); }
     BigNumber VirodaMultiplier(int level) const { return virodaMultiplier ? virodaMultiplier->Get(level) : 1; }
 
+    std::string Mistake() const override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -43,8 +43,7 @@ CharacterCardCollectionController* CharacterCardCollectionController::OfAccount(
 
 void CharacterCardCollectionController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<CharacterCardCollectionSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no CharacterCardCollectionSettings");
+    settings = &e.Settings<CharacterCardCollectionSettings>();
     status = &e.GetOrAddComponent<CharacterCardCollectionStatus>();
     if (e.Type() == TypeAlias::None || e.Type() != TypeNamed("GameInstance")) return;
     Load();

@@ -264,8 +264,7 @@ ChestStatistic& ChestsStatus::GetStatistic(ChestType type) {
 
 void ChestMechanicController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<ChestSettings>();
-    if (!settings) throw InvalidOperation("the account's blueprint has no ChestSettings");
+    settings = &e.Settings<ChestSettings>();
     status = &e.GetOrAddComponent<ChestsStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     RewardItemProvider::Get().Register(UntilDisabled(e), *this);

@@ -30,8 +30,7 @@ void ClanStatus::Save(SaveStream& s) {
 
 void ClanController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<ClanSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no ClanSettings");
+    settings = &e.Settings<ClanSettings>();
     for (const std::string& problem : settings->Validate()) Assets::Get().Report("ClanSettings: " + problem);
     status = &e.GetOrAddComponent<ClanStatus>();
     LimitPast(status->LastClanUpdate);

@@ -188,8 +188,7 @@ void ClanEventsStatus::Save(SaveStream& s) {
 void ClanEventsController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     status = &e.GetOrAddComponent<ClanEventsStatus>();
-    settings = e.GetStaticComponent<ClanEventsSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no ClanEventsSettings");
+    settings = &e.Settings<ClanEventsSettings>();
     for (const auto& [counter, kind] : settings->events) {
         if (!kind) continue;
         for (const std::string& problem : kind->Validate()) Assets::Get().Report(counter + ": " + problem);

@@ -21,7 +21,10 @@ void ClanSettings::Describe(Fields& fields) {
 
 gameserver::TextRules RulesForClanTexts() {
     gameserver::TextRules rules;
-    for (const auto& part : Assets::Get().FindUnique<GlobalGameConfigs>()->gameConfigs.at(0)->entityCreationInfos) {
+    const auto* games = Assets::Get().FindUnique<GlobalGameConfigs>();
+    if (!games || games->gameConfigs.empty()) return rules;
+    for (const auto& part : games->gameConfigs[0]->entityCreationInfos) {
+        if (!part.config) continue;
         if (const auto* clans = part.config->GetComponent<ClanSettings>()) {
             rules.clanName = {clans->nameCharacterLimit, clans->allowedNameCharactersMask};
             rules.clanDescription = {clans->descriptionCharacterLimit, clans->allowedDescriptionCharactersMask};

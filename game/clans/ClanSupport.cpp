@@ -171,8 +171,7 @@ void ClanSupportStatus::Save(SaveStream& s) {
 
 void ClanSupportController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<ClanSupportSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no ClanSupportSettings");
+    settings = &e.Settings<ClanSupportSettings>();
     status = &e.GetOrAddComponent<ClanSupportStatus>();
     Lifetime& untilDisabled = UntilDisabled(e);
     ServicesRegistry::Register(untilDisabled, *this);

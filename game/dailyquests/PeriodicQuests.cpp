@@ -13,7 +13,17 @@ namespace dawn {
 
 // ---- what designers set ----
 
-void PeriodicQuestsList::Describe(Fields& fields) { FIELDS(maxActiveQuests, quests); }
+void PeriodicQuestsList::Describe(Fields& fields) {
+    FIELD(maxActiveQuests, AtLeast(0));
+    FIELDS(quests);
+}
+std::string PeriodicQuestsList::Mistake() const {
+    for (const auto& quest : quests) {
+        if (quest && quest->BelongsToCity())
+            return quest->Name() + " belongs to a city, so it can't be asked for each day or week";
+    }
+    return "";
+}
 void PeriodicQuestsConfig::QuestsConfig::Describe(Fields& fields) {
     FIELDS(commonQuestsList, specialQuestsList, rewards);
 }
@@ -75,7 +85,8 @@ Quests PeriodicQuestSource::MakeAll() {
     if (!list) return {};
     Quests all;
     for (const auto& info : list->quests) {
-        if (info) all.push_back(std::make_shared<Quest>(*info, 0, Quest::Owner{status, *this, claimer}));
+        if (info && !info->BelongsToCity())
+            all.push_back(std::make_shared<Quest>(*info, 0, Quest::Owner{status, *this, claimer}));
     }
     return all;
 }

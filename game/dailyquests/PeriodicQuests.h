@@ -13,7 +13,8 @@ namespace dawn {
 class PeriodicQuestsList : public Asset {
 public:
     int maxActiveQuests = 0;
-    std::vector<Handle<const QuestInfo>> quests;
+    std::vector<Handle<const QuestInfo>> quests;  // those that belong to a city are left out
+    std::string Mistake() const override;
     void Describe(Fields& fields) override;
 };
 

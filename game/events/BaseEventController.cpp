@@ -107,9 +107,9 @@ BaseEventController* BaseEventController::Current() {
 
 void BaseEventController::SetEntity(Entity& e) {
     IEventController::SetEntity(e);
-    settings = e.GetStaticComponent<EventSettingsComponent>();
-    objectives = e.GetStaticComponent<EventObjectivesSettings>();
-    timeSettings = e.GetStaticComponent<EventTimeSettings>();
+    settings = &e.Settings<EventSettingsComponent>();
+    objectives = &e.Settings<EventObjectivesSettings>();
+    timeSettings = &e.Settings<EventTimeSettings>();
     if (!settings) throw InvalidOperation(e.ToString() + " is not described as an event");
     instance = &e.GetOrAddComponent<EventInstanceComponent>();
     statistics = &e.GetOrAddComponent<EventStatisticsComponent>();

@@ -39,6 +39,7 @@ public:
 class StorehouseGateQuestInfo : public QuestInfo {
 public:
     int gateIndex = 0;
+    bool BelongsToCity() const override { return true; }
     void Follow(Quest& quest) const override;
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;
@@ -47,6 +48,7 @@ public:
 };
 // How many trucks it has.
 class StorehouseBuyTrucksQuestInfo : public QuestInfo {
+    bool BelongsToCity() const override { return true; }
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     std::string UiEntry() const override;

@@ -5,7 +5,10 @@
 namespace dawn {
 
 void EventTimeSettings::Describe(Fields& fields) {
+    const EventTimeSettings before = *this;
     FIELDS(year, month, startTime, finishTime);
+    const bool areDates = startTime.IsInMonth(year, month) && finishTime.IsInMonth(year, month);
+    if (!fields.Expect(areDates, Date::Expected)) *this = before;
     FIELD(eventInterval, AtLeast(1));
 }
 

@@ -22,8 +22,8 @@ struct EventWindow {
 // An event comes back again and again. Nobody announces it: its first time and the interval say when it is on.
 struct EventTimeSettings : SettingsComponent {
     int year = 2024, month = 1;
-    TimeInterval startTime, finishTime;  // their days are those of that month
-    int eventInterval = 7;               // days
+    TimeInterval startTime{.days = 1}, finishTime{.days = 1};  // their days are those of that month
+    int eventInterval = 7;                                     // days
 
     // The first one that is not over by then. It may be on already; such a one can be left out.
     EventWindow NextWindow(DateTime now, bool skipActive) const;

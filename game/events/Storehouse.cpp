@@ -76,8 +76,7 @@ StorehouseModuleController* StorehouseModuleController::Current() {
 
 void StorehouseModuleController::SetEntity(Entity& e) {
     GenericModuleController::SetEntity(e);
-    house = e.GetStaticComponent<StorehouseSettings>();
-    if (!house) throw InvalidOperation(e.ToString() + " has no StorehouseSettings");
+    house = &e.Settings<StorehouseSettings>();
     storehouse = &e.GetOrAddComponent<StorehouseStatus>();
     if (Trucks() < house->initialTrucks) storehouse->trucks = house->initialTrucks;
     for (size_t i = 0; i < house->gates.size(); ++i)

@@ -50,8 +50,7 @@ private:
 
 void InventoryService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<InventorySettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no InventorySettings");
+    settings = &e.Settings<InventorySettings>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     ServicesRegistry::Register<ISkipBoxes>(UntilDisabled(e), *this);
 }

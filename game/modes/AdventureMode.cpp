@@ -57,8 +57,7 @@ AdventureMode::AdventureMode() : BattleMode(TypeNamed("AdventureController"), Sc
 
 void AdventureMode::SetEntity(Entity& e) {
     BattleMode::SetEntity(e);
-    settings = e.GetStaticComponent<AdventureSettings>();
-    if (!settings) throw InvalidOperation("the arena has no stages");
+    settings = &e.Settings<AdventureSettings>();
     status = &e.GetOrAddComponent<AdventureStatus>();
     LimitSaved(status->currentStageIndex, 0, MaxStages() - 1);  // there may have been more of them
     ServicesRegistry::Register(UntilDisabled(e), *this);

@@ -77,8 +77,7 @@ BattlerMode::BattlerMode() : BattleMode(TypeNamed("BattlerController"), Screens:
 
 void BattlerMode::SetEntity(Entity& e) {
     IGameMode::SetEntity(e);
-    settings = e.GetStaticComponent<BattlerSettings>();
-    if (!settings) throw InvalidOperation("there are no battles");
+    settings = &e.Settings<BattlerSettings>();
     status = &e.GetOrAddComponent<BattlerStatus>();
     LimitSaved(status->battleIndex, 0, LastBattleIndex() + 1);
     ServicesRegistry::Register(UntilDisabled(e), *this);

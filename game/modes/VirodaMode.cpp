@@ -21,8 +21,7 @@ void VirodaSettings::Describe(Fields& fields) {
 
 void VirodaMode::SetEntity(Entity& e) {
     IGameMode::SetEntity(e);
-    settings = e.GetStaticComponent<VirodaSettings>();
-    if (!settings) throw InvalidOperation("there is no list of cities");
+    settings = &e.Settings<VirodaSettings>();
     status = &e.GetOrAddComponent<VirodaStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     ServicesRegistry::Register<IHeroPlaces>(UntilDisabled(e), *this);

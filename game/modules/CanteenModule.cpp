@@ -22,7 +22,7 @@ void CanteenDinnerSettings::Describe(Fields& fields) {
 
 void CanteenModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
-    dinnerSettings = e.GetStaticComponent<CanteenDinnerSettings>();
+    dinnerSettings = &e.Settings<CanteenDinnerSettings>();
     status = &e.GetOrAddComponent<CanteenStatus>();
     LimitSaved(status->dinnersReady, 0);
 }

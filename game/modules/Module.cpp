@@ -42,7 +42,7 @@ ModuleController::~ModuleController() = default;
 
 void ModuleController::SetEntity(Entity& e) {
     MainController::SetEntity(e);
-    commonSettings = e.GetStaticComponent<ModuleCommonSettings>();
+    commonSettings = &e.Settings<ModuleCommonSettings>();
     constructionSettings = e.GetStaticComponent<ModuleConstructionSettings>();
     propertiesSettings = e.GetStaticComponent<ModulePropertiesSettings>();
     status = &e.GetOrAddComponent<ModuleStatus>();

@@ -1,6 +1,7 @@
 #include "game/modules/RegisterModules.h"
 #include "framework/core/TypeAlias.h"
 #include "game/modules/CanteenModule.h"
+#include "game/modules/ConstructionBehaviour.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
@@ -52,6 +53,7 @@ void RegisterModules(Types& types) {
     types.Add<ProductionController>(30000);
     types.Add<CenterTemporaryEffectsController>(21118);
     types.Add<ModuleBehaviour>();
+    types.Add<ConstructionBehaviour>(21018);
     types.Add<ModuleObjectBehaviour>();
 }
 

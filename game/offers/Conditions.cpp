@@ -62,8 +62,16 @@ struct DayOfWeekCondition : OfferTriggerCondition {
 
 struct DayAndMonth {
     int day = 1, month = 1;
-    DateTime ThisYear() const { return DateTime(Now().Year(), month, day); }
-    void Describe(Fields& fields) { FIELDS(day, month); }
+    // The 29th of February is the 28th in most years.
+    DateTime ThisYear() const {
+        const int year = Now().Year();
+        return DateTime(year, month, std::min(day, DateTime::DaysInMonth(year, month)));
+    }
+    void Describe(Fields& fields) {
+        const DayAndMonth before = *this;
+        FIELDS(day, month);
+        if (!fields.Expect(Date{2024, month, day}.Exists(), Date::Expected)) *this = before;
+    }
 };
 // Every year from one day to the beginning of the other, over New Year perhaps.
 struct ScheduleCondition : OfferTriggerCondition {

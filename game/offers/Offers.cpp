@@ -51,6 +51,8 @@ void LimitedOfferConfig::Describe(Fields& fields) {
     FIELD(limit, AtLeast(1));
     FIELDS(hideAfterExpiration);
     FIELD(completion, Required());
+    fields.Expect(segmentationPrice > 0, "a segmentationPrice, for nothing is sold without a price");
+    fields.Expect(!title.IsEmpty(), "a title");
 }
 
 // ---- what is saved ----

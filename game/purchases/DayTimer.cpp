@@ -8,7 +8,11 @@
 
 namespace dawn {
 
-void TimerUpdatingOffersSetting::Describe(Fields& fields) { FIELDS(year, month, startDateTime, gapDateTime); }
+void TimerUpdatingOffersSetting::Describe(Fields& fields) {
+    const TimerUpdatingOffersSetting before = *this;
+    FIELDS(year, month, startDateTime, gapDateTime);
+    if (!fields.Expect(startDateTime.IsInMonth(year, month), Date::Expected)) *this = before;
+}
 
 void TimerUpdatingOffersStatus::Save(SaveStream& s) {
     s.ObjectIfExists(updateTimer);

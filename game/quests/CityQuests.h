@@ -20,6 +20,7 @@ public:
 
     // None when the city has no such module.
     ModuleController* Module() const;
+    bool BelongsToCity() const override { return true; }
     void Describe(Fields& fields) override;
 };
 
@@ -90,6 +91,8 @@ public:
     TokenList DescriptionTokens(const Quest& quest) const override;
     SpriteSource Icon() const override;
     bool IsAlwaysActive() const override { return false; }
+    // Unless the account keeps what is asked for, such as gems.
+    bool BelongsToCity() const override { return !RewardInfo(requirement).OutlivesCity(); }
     void Describe(Fields& fields) override;
     void ModifyRequiredValues(float modifier, int number) override;
 };

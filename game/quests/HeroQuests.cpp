@@ -73,12 +73,17 @@ bool CardLevelQuestInfo::InnerActivationConditionMet(const IQuestParent&) const 
     return found && found->IsWorking();
 }
 
-// What the status keeps is the hero, not how far he is.
 void CardLevelQuestInfo::Follow(Quest& quest) const {
-    if (const auto saved = quest.SavedValue()) resolvedCard = static_cast<CardID>(saved->AsInt());
-    else if (Resolve() != CardID::None) quest.Remember(static_cast<int>(resolvedCard));
+    Recall(quest);
+    if (!quest.SavedValue()) Resolve();
     if (!Card()) resolvedCard = ServicesRegistry::Get<ICardCollection>()->All().at(0)->ID();
+    quest.Remember(static_cast<int>(resolvedCard));
     quest.Measure(Card()->Level().Stream());
+}
+
+// What the status keeps is the hero, not how far he is.
+void CardLevelQuestInfo::Recall(Quest& quest) const {
+    if (const auto saved = quest.SavedValue()) resolvedCard = static_cast<CardID>(saved->AsInt());
     // The next one is drawn anew.
     quest.State()
         .Changes()

@@ -30,6 +30,7 @@ public:
     CardID card = CardID::None;
 
     void Follow(Quest& quest) const override;
+    void Recall(Quest& quest) const override;
     bool OutlivesCity() const override { return true; }
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;

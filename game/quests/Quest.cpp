@@ -1,9 +1,13 @@
 #include "game/quests/Quest.h"
 
+#include <set>
+
 #include "engine/base/Types.h"
+#include "engine/content/Assets.h"
 #include "framework/core/MessageService.h"
 #include "game/modules/Center.h"
 #include "game/quests/QuestsController.h"
+#include "game/quests/QuestsUiConfig.h"
 
 namespace dawn {
 
@@ -13,7 +17,21 @@ void QuestInfo::RaiseRequiredValue(float modifier, int instanceNumber) {
     requiredValue += RoundToInt(static_cast<float>(instanceNumber - 1) * modifier);
 }
 
-void QuestInfo::Describe(Fields& fields) { FIELDS(requiredValue, requiredQuest, reward); }
+void QuestInfo::Describe(Fields& fields) {
+    FIELD(requiredValue, AtLeast(0));
+    FIELDS(requiredQuest, reward);
+}
+
+std::string QuestInfo::Mistake() const {
+    if (!Assets::Get().IsNamed(*this)) return "no list names this quest, so nobody gets it";
+    if (!QuestsUiConfig::Get().entries.Contains(UiEntry()))
+        return "the QuestsUiConfig doesn't say how a " + UiEntry() + " looks";
+    std::set<const QuestInfo*> before;
+    for (const QuestInfo* one = requiredQuest.Get(); one && before.insert(one).second; one = one->requiredQuest.Get()) {
+        if (one == this) return "it waits for a quest that waits for it";
+    }
+    return "";
+}
 
 void Quest::Claim(SceneObject* sender) {
     if (state == QuestState::AwaitingForClaim) owner.claimer.Claim(*this, sender);
@@ -80,6 +98,7 @@ void Quest::OnCompleted() {
 void Quest::Resume() {
     if (owner.status.IsCompleted(ID)) {
         TakeRequiredValue();
+        info.Recall(*this);
         currentValue = RequiredValue();
         state = QuestState::RewardTaken;
         return;

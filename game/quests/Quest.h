@@ -57,6 +57,8 @@ public:
 
     // The quest begins: it measures or counts something until it is done.
     virtual void Follow(Quest& quest) const = 0;
+    // The player was paid for it in an earlier session. It is only shown, so it takes up again what its words need.
+    virtual void Recall(Quest& quest) const {}
     // For an aim that is only known when the quest first begins. It stays what it was then.
     virtual std::optional<BigNumber> DrawRequiredValue() const { return {}; }
 
@@ -76,11 +78,15 @@ public:
     virtual bool IsAlwaysActive() const { return true; }
     virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }
 
+    // What it follows is there only as long as one city is loaded. So it can stand in the lists of cities, and in none
+    // of the day or the week: those begin before any city, and outlast it.
+    virtual bool BelongsToCity() const { return false; }
     // What it asks for stays with the player when a city that he has finished begins anew. So it pays once.
     virtual bool OutlivesCity() const { return false; }
 
     // For the how many-th copy of a quest that comes again and again: see QuestGenerator.h.
     virtual void ModifyRequiredValues(float modifier, int instanceNumber) {}
+    std::string Mistake() const override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -15,8 +15,9 @@ const QuestsUiConfig& QuestsUiConfig::Get() {
 }
 
 const QuestsUiConfig::Entry& QuestsUiConfig::GetEntry(const Quest& quest) const {
-    if (const Entry* entry = entries.Find(quest.Info().UiEntry())) return *entry;
-    throw ArgumentOutOfRange("quest", "nobody has said how " + quest.Info().UiEntry() + " looks");
+    static const Entry none;
+    const Entry* entry = entries.Find(quest.Info().UiEntry());
+    return entry ? *entry : none;
 }
 
 SpriteSource QuestsUiConfig::GetNormalIcon(const Quest& quest) const {
@@ -25,7 +26,8 @@ SpriteSource QuestsUiConfig::GetNormalIcon(const Quest& quest) const {
 }
 
 std::string QuestsUiConfig::GetDescription(const Quest& quest) const {
-    return GetEntry(quest).description.Localize(quest.DescriptionTokens());
+    const LocalizableText& description = GetEntry(quest).description;
+    return description.IsEmpty() ? quest.Info().Name() : description.Localize(quest.DescriptionTokens());
 }
 
 std::string QuestsUiConfig::GetLockedDescription(const Quest& quest) const {

@@ -16,7 +16,7 @@ public:
     OrderedMap<std::string, Entry> entries;  // by QuestInfo::UiEntry
 
     static const QuestsUiConfig& Get();
-    // Raises an error for a kind that has none.
+    // A kind that has none has no pictures, and its quests are called by their names in content.
     const Entry& GetEntry(const Quest& quest) const;
     Sprite* GetCategoryIcon(const Quest& quest) const { return GetEntry(quest).categoryIcon.Get(); }
     SpriteSource GetNormalIcon(const Quest& quest) const;

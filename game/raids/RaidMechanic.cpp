@@ -30,9 +30,8 @@ void RaidMechanicStatus::Save(SaveStream& s) {
 
 void RaidMechanic::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<RaidMechanicSettings>();
+    settings = &e.Settings<RaidMechanicSettings>();
     status = &e.GetOrAddComponent<RaidMechanicStatus>();
-    if (!settings) throw InvalidOperation("the account has no RaidMechanicSettings");
     ServicesRegistry::Register<RaidMechanic>(UntilDisabled(e), *this);
     ServicesRegistry::Register<IRaidsForClans>(UntilDisabled(e), *this);
     Message::Receive<CenterLoadedMessage>().Subscribe(

@@ -27,7 +27,9 @@ bool IsFirstCity() {
 }  // namespace
 
 void InAppReviewController::OnCreate() {
-    settings = GetEntity().GetBlueprintComponent<InAppReviewSettings>();
+    static const InAppReviewSettings asTheyCome{};
+    const auto* own = GetEntity().GetBlueprintComponent<InAppReviewSettings>();
+    settings = own ? own : &asTheyCome;
     status = &GetEntity().GetOrAddComponent<InAppReviewStatus>();
     shown = &GetEntity().GetOrAddComponent<ReviewShownStatus>();
     CountDay();

@@ -64,7 +64,10 @@ Gain RoomFor(BigNumber amount, const ICurrencyData* store) {
 
 BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }
 
-void SingleCurrencyInstance::Describe(Fields& fields) { FIELDS(type, amount); }
+void SingleCurrencyInstance::Describe(Fields& fields) {
+    FIELDS(type, amount);
+    fields.Expect(amount >= 0, "an amount that isn't negative");
+}
 
 // ---- several ----
 
@@ -179,7 +182,14 @@ void ManagedCurrencyInfo::Modify(float factor) {
 }
 
 void ManagedCurrencyInfo::Describe(Fields& fields) {
-    FIELDS(type, amount, amountType, bigAmount, minAmount, maxAmount, minutes, minAbsoluteAmount);
+    FIELDS(type);
+    FIELD(amount, AtLeast(0));
+    FIELDS(amountType, bigAmount);
+    FIELD(minAmount, AtLeast(0));
+    FIELD(maxAmount, AtLeast(0));
+    FIELD(minutes, AtLeast(0));
+    FIELD(minAbsoluteAmount, AtLeast(0));
+    fields.Expect(bigAmount >= 0, "an amount that isn't negative");
 }
 
 }  // namespace dawn

@@ -34,8 +34,7 @@ void RogueliteGamblingSettings::Describe(Fields& fields) {
 
 void RogueliteGamblingController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<RogueliteGamblingSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no RogueliteGamblingSettings");
+    settings = &e.Settings<RogueliteGamblingSettings>();
     table = &e.GetOrAddComponent<RogueliteTableStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }

@@ -29,8 +29,7 @@ std::shared_ptr<IReward> RogueliteSkillStoreItem::Purchase() {
 
 void RogueliteSkillStore::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<RogueliteSkillStoreSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no RogueliteSkillStoreSettings");
+    settings = &e.Settings<RogueliteSkillStoreSettings>();
     status = &e.GetOrAddComponent<RogueliteSkillStoreStatus>();
 }
 

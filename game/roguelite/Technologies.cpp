@@ -163,8 +163,7 @@ void TechnologyController::LevelUp() {
 
 void RogueliteTechnologyController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<RogueliteTechnologiesSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no technologies");
+    settings = &e.Settings<RogueliteTechnologiesSettings>();
     auto& status = e.GetOrAddComponent<RogueliteTechnologiesStatus>();
     if (status.restoreSkillCurrency > 0)
         Data(Currency::RogueliteCash)->Add(std::exchange(status.restoreSkillCurrency, 0));

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/time/TimeInterval.h"
 #include "framework/time/TimeSystem.h"
 #include "game/city/AbsenceNews.h"
 #include "game/modules/Center.h"
@@ -19,9 +20,9 @@ namespace dawn {
 // ---- the calendar ----
 
 void SkinableEventDate::Describe(Fields& fields) {
-    FIELD(month, Between(1, 12));
-    FIELD(day, Between(1, 31));
-    FIELDS(year);
+    const SkinableEventDate before = *this;
+    FIELDS(month, day, year);
+    if (!fields.Expect(Date{std::max(year, 1), month, day}.Exists(), Date::Expected)) *this = before;
 }
 void SkinableEventConfig::Describe(Fields& fields) {
     FIELDS(type, battlePassConfig, gamblingConfig, chainOfferConfig, atBuildings, inCity);

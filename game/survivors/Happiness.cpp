@@ -47,7 +47,7 @@ const HappyRangeData& HappySettings::GetHappyRange(float percent) const {
 
 void HappyController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<HappySettings>();
+    settings = &e.Settings<HappySettings>();
 }
 
 void HappyController::Load(AgentsController& all) {

@@ -50,7 +50,7 @@ void AgentHydrationController::SetDehydrated() {
 // ---- all ----
 
 HydrationMechanic::HydrationMechanic(AgentsController& agents, WaterModuleController& water)
-    : agents(agents), water(water), settings(*water.GetEntity().GetStaticComponent<HydrationSettingsComponent>()) {
+    : agents(agents), water(water), settings(water.GetEntity().Settings<HydrationSettingsComponent>()) {
     water.GetEntity().GetOrAddComponent<HydrationMechanicStatus>();
     const IntradayTimeController& clock = ICenter::Current()->TimeController();
     drinkEffectTime = clock.ToRealTime(TimeSpan::FromHours(HydrationSettingsComponent::DrinkEffectHours));

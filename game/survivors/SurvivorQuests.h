@@ -14,6 +14,7 @@ public:
     LivingModuleController* Module() const;
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
+    bool BelongsToCity() const override { return true; }
     bool CreationConditionMet() const override;
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };

@@ -28,7 +28,7 @@ void MovementSettings::Describe(Fields& fields) { FIELDS(moveSpeed, runSpeed); }
 
 void VirodaAgentController::SetEntity(Entity& e) {
     MainController::SetEntity(e);
-    movementSettings = e.GetStaticComponent<MovementSettings>();
+    movementSettings = &e.Settings<MovementSettings>();
     status = &e.GetOrAddComponent<AgentStatus>();
     skinStatus = &e.GetOrAddComponent<AgentSkinStatus>();
 }
@@ -185,7 +185,7 @@ void VirodaAgentController::OnBeforeKilled() {
 
 void CommonAgentController::SetEntity(Entity& e) {
     MainController::SetEntity(e);
-    movementSettings = e.GetStaticComponent<MovementSettings>();
+    movementSettings = &e.Settings<MovementSettings>();
 }
 
 void CommonAgentController::PrimeInitialization() {

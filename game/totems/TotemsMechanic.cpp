@@ -54,8 +54,7 @@ void TotemsStatusComponent::Save(SaveStream& s) {
 
 void TotemsMechanic::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<TotemsSettingsComponent>();
-    if (!settings) throw InvalidOperation(e.ToString() + " has no TotemsSettingsComponent");
+    settings = &e.Settings<TotemsSettingsComponent>();
     status = &e.GetOrAddComponent<TotemsStatusComponent>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }

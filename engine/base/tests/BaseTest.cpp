@@ -78,6 +78,16 @@ TEST(Handle, ReadsAsNoneOnceItsTargetIsDestroyed) {
 }
 
 // It is remembered for each class where its parts lie. Asked twice, the second answer comes from there.
+TEST(Handle, WhoUsesNothingIsToldWhatIsMissing) {
+    const Handle<const Mortal> none;
+    try {
+        (void)none->IsDestroyed();
+        FAIL();
+    } catch (const InvalidOperation& error) {
+        EXPECT_EQ(error.Message().substr(0, 20), "there is no Mortal: ");
+    }
+}
+
 TEST(As, FindsAnInterfaceWhereverItLiesInItsClass) {
     struct Front : Named, Object {
         std::string Name() const override { return "front"; }

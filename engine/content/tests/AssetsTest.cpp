@@ -42,6 +42,14 @@ struct Hero : Asset {
     static inline std::string destroyed;
 };
 struct Villain : Hero {};
+// Is nothing without what he wants.
+struct Ghost : Hero {
+    void Describe(Fields& fields) override {
+        Hero::Describe(fields);
+        FIELD(wish, Required());
+    }
+    std::string wish;
+};
 
 struct Team : Asset {
     struct Seat {
@@ -66,6 +74,7 @@ protected:
         Types::Get().Clear();
         Types::Get().Add<Hero>();
         Types::Get().Add<Villain>();
+        Types::Get().Add<Ghost>();
         Types::Get().Add<Team>();
         Types::Get().Add<HealSkill>();
         Types::Get().Add<Badge>();
@@ -139,7 +148,7 @@ TEST_F(AssetsTest, MayNameEachOtherInCircles) {
     EXPECT_TRUE(assets.Check().empty());
 }
 
-TEST_F(AssetsTest, EveryMistakeIsToldAndOnlyBrokenAssetsAreLeftOut) {
+TEST_F(AssetsTest, EveryMistakeIsToldAndCostsOnlyItself) {
     assets.AddText("bad.json5", "{\n Hero: {\n Anna: { speed 1 } } }");
     assets.AddText("list", "[1]");
     assets.AddText("labels", R"({ labels: "Unique", Hero: {} })");
@@ -175,9 +184,13 @@ heroes.json5: line 7: Dora.rival: there is no "Emil"
 heroes.json5: line 9: Merlin: there is no class of assets named Wizard
 heroes.json5: line 10: Heal: there is no class of assets named HealSkill
 )");
-    EXPECT_EQ(assets.Find<Hero>("Anna"), nullptr);
-    ASSERT_NE(assets.Find<Hero>("Boris"), nullptr);
-    EXPECT_EQ(assets.Find<Hero>("Boris")->rival, nullptr);
+    const Hero* anna = assets.Find<Hero>("Anna");
+    ASSERT_NE(anna, nullptr);
+    EXPECT_EQ(anna->speed, 1);
+    ASSERT_EQ(anna->skills.size(), 1u);
+    EXPECT_EQ(As<HealSkill>(anna->skills[0])->amount, 2);
+    EXPECT_TRUE(assets.Find<Hero>("Clara")->skills.empty());
+    EXPECT_EQ(assets.Find<Hero>("Boris")->rival, anna);
 }
 
 TEST_F(AssetsTest, WhoNamesWhatCannotBeUsedMeetsNothingEmpty) {
@@ -188,7 +201,8 @@ Team: {
     Blues: { captain: "Boris", seats: [{ who: "Anna" }] },
     Greens: { captain: "Anna", seats: [{ who: "Boris" }] },
 },
-Hero: { Anna: {}, Boris: { speed: "fast" } },
+Hero: { Anna: {} },
+Ghost: { Boris: { speed: 2 } },
 })");
     const Team* reds = assets.Find<Team>("Reds");
     ASSERT_NE(reds, nullptr);
@@ -197,7 +211,11 @@ Hero: { Anna: {}, Boris: { speed: "fast" } },
     EXPECT_EQ(reds->seats[0].who, reds->captain);
     EXPECT_TRUE(reds->rivals.empty());
     EXPECT_EQ(assets.Find<Team>("Blues"), nullptr);
-    EXPECT_EQ(assets.Check().back(), "heroes.json5: line 6: Greens: it cannot do without something that is not there");
+    EXPECT_EQ(assets.Check(), (std::vector<std::string>{
+                                  "heroes.json5: line 3: Reds.members[2]: there is no \"Nobody\"",
+                                  "heroes.json5: line 9: Boris.wish: expected a text",
+                                  "heroes.json5: line 5: Blues: it cannot do without something that is not there",
+                                  "heroes.json5: line 6: Greens: it cannot do without something that is not there"}));
 }
 
 TEST_F(AssetsTest, AGameDoesNotStartWithoutOneOfItsClasses) {

@@ -15,8 +15,8 @@ struct BodyPart {
     // A cone that one looks into; a ring that is seen from below.
     bool isTurned = false;
     Vector3 middle;  // of a cone, that of its lower end
-    // To the surface of a ball or a box; of a cone, `up` leads to its other end, and the others are as long as a radius
-    // of 1.
+    // The ways from its middle to the surface of a ball or a box; of a cone, `up` leads to its other end, and the
+    // others are as long as a radius of 1.
     Vector3 right, up, ahead;
     float radius = 1, endRadius = 1;  // of a cone at both ends, of a ring outside and inside
     Color color;
@@ -38,7 +38,7 @@ public:
     void AddLimb(Vector3 from, Vector3 to, float radius, float endRadius, Color color);
     // Turned about its upright axis: each x is a radius and each y its height, from the bottom to the top.
     void AddTurned(Vector3 at, std::span<const Vector2> outline, Color color);
-    // By its middle.
+    // Adds a box, of which `at` is the middle.
     void AddBox(Vector3 at, Vector3 size, Color color);
 
 private:

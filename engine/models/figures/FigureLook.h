@@ -81,7 +81,7 @@ public:
 
     Handle<Skeleton> skeleton;  // none: that of all people
 
-    // The same for those who look the same.
+    // A number that all have in common who look the same.
     uint64_t LookId() const override;
     const Skeleton* Moves() const;
 

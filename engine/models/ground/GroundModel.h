@@ -11,12 +11,12 @@ class Types;
 class GroundModel : public Renderer {
 public:
     Vector2 size{400, 400};
-    // By how much it has moved under all that stands on it. Only cameras without perspective show that.
+    // How far it has moved under all that stands on it. Only cameras without perspective show that.
     Vector3 slide;
 
     const GroundPlan& Plan() const { return plan; }
     void SetPlan(GroundPlan value);
-    // Another number for each plan that there ever was.
+    // A number that no other plan has ever had.
     int Look() const { return look; }
 
     Bounds WorldBounds() const override;

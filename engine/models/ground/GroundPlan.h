@@ -20,7 +20,7 @@ NAMED_ENUM(Cliff, int32_t, CLIFFS)
 //         a quay { points: [[-80, -54], [60, 16]], width: 3.6, kind: "Rails" } ] }                               // and
 //         on it rails
 struct GroundPlan {
-    // With kerbs and lines that join at crossings, or else a track that people have trodden.
+    // A road has kerbs and lines that join at crossings, or else it is a track that people have trodden.
     struct Road {
         std::vector<Vector2> points;
         float width = 5;
@@ -32,10 +32,11 @@ struct GroundPlan {
         GroundKind kind = GroundKind::Grass;
         bool isRound = false;
         float turn = 0;  // in degrees
-        // With two or more it is a band along them instead, round at both ends: a path, rails, a quay.
+        // Where there are two points or more, the piece is a band along them, round at both ends: a path, rails, a
+        // quay.
         std::vector<Vector2> points;
         float width = 4;
-        // By how many metres it stands above the country. What comes before the first of those lies below them all,
+        // Its height above the country in metres. What comes before the first of those lies below them all,
         // what comes later lies on them. One below 0 was dug into the land behind it, and one sees the wall there.
         float height = 0;
         Cliff cliff = Cliff::Rock;

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// From where the ground is seen. A wall shows the side that looks there, and hides what lies behind it.
+// The direction from which the ground is seen. A wall shows the side that looks there, and hides what lies behind it.
 struct GroundSight {
     Vector2 ahead{0.70711f, 0.70711f};
     float perMetre = 1.732f;  // metres of the ground that a metre of a wall hides; 0 from straight above

@@ -47,6 +47,8 @@ protected:
             Wave: { pooled: true, with: ["Engine"] },
             Spark: { pooled: true, with: [{ class: "AutoReleaseToDatabase", delay: 3 }] },
             Wreck: { with: [{ class: "Engine", power: 0, load: "Nobody" }] },
+            Mended: { with: [{ class: "Engine", onStop: [{ target: "Part" }, ["Part", "Stop"]], cargo: "Part" }],
+                children: { Part: { with: ["Engine"] } } },
         } })");
     }
     ~TemplateTest() override { Types::Get().Clear(); }
@@ -56,6 +58,13 @@ protected:
     Frame frame;
     World world;
 };
+
+TEST_F(TemplateTest, AListGoesOnWithoutWhatCannotBeUsed) {
+    auto* engine = Find("Mended").Instantiate(nullptr).Get<Engine>();
+    ASSERT_EQ(engine->onStop.size(), 1u);
+    Invoke(engine->onStop);
+    EXPECT_EQ(engine->cargo->power, 0);
+}
 
 TEST_F(TemplateTest, CopiesReferToTheirOwnParts) {
     SceneObject& road = SceneObject::Create("Road");
@@ -126,7 +135,8 @@ TEST_F(TemplateTest, ASparkGivesItselfBackOnce) {
 TEST_F(TemplateTest, MistakesAreTold) {
     EXPECT_EQ(Assets::Get().Check(),
               (std::vector<std::string>{"trucks.json5: line 13: Wreck.power: expected at least 1, not 0",
-                                        "trucks.json5: line 13: Wreck: there is no \"Nobody\""}));
+                                        "trucks.json5: line 13: Wreck: there is no \"Nobody\"",
+                                        "trucks.json5: line 14: Mended.onStop[0].action: expected a text"}));
 }
 
 TEST_F(TemplateTest, MistakesInAnAdditionAreTold) {

@@ -79,9 +79,12 @@ TEST_F(MessageRoutingTest, GatesPassOnAndPublish) {
     auto* clicks = Assets::Get().Find<Channel>("Clicks");
     const Gate gate{clicks, true};
     gate.Send(GemsFound());
-    clicks->Mute();
+    Invoke({{clicks, "Mute"}});
     gate.Send(GemsFound());
     EXPECT_EQ(onChannel.heard, "GemsFound; ");
+    Invoke({{clicks, "Unmute"}});
+    clicks->Send(GemsFound());
+    EXPECT_EQ(onChannel.heard, "GemsFound; GemsFound; ");
     EXPECT_EQ(onBus.heard, "GemsFound; GemsFound; ");
 }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/content/Assets.h"
@@ -149,12 +151,26 @@ TEST_F(LocalizationTest, MistakesOfTranslatorsAreTold) {
     for (const std::string& problem : assets.Check()) problems += problem + "\n";
     EXPECT_EQ(problems, R"(a.txt: line 1: {a} has other tokens in ru
 a.txt: line 4: {b} is in fr, which the game doesn't speak
+a.txt: line 6: {a} is there already
 a.txt: line 4: {b} has no text in English
 a.txt: line 4: {b} has no text in Русский
-a.txt: line 6: {a} is there already
 b.txt: line 3: expected a key such as {kitchen.name}, or a language with its text, such as "en: Kitchen"
 )");
     EXPECT_EQ(LocalizableText{"{c}"}.Localize(), "See");
+}
+
+TEST_F(LocalizationTest, ANewLanguageIsOneLine) {
+    assets.AddText("settings", R"({ labels: ["Unique"], LocalizationSettings: { Localization: {
+        languages: { en: "English", de: "Deutsch" } } } })");
+    const std::string folder = testing::TempDir() + "new-language";
+    std::filesystem::create_directories(folder);
+    ASSERT_TRUE(ReplaceFile(folder + "/begun.txt", "{a}\nen: One\nde: Eins\n{b}\nen: Two"));
+    ASSERT_TRUE(ReplaceFile(folder + "/later.txt", "{c}\nen: Three\n{d}\nen: Four"));
+    std::string logged;
+    const LogReader before = SetLogReader([&](LogLevel, const std::string& text) { logged += text + "\n"; });
+    texts.Initialize(folder);
+    SetLogReader(before);
+    EXPECT_EQ(logged, folder + "/begun.txt: line 4: {b} has no text in Deutsch\n2 texts are missing in Deutsch\n");
 }
 
 TEST_F(LocalizationTest, ContentNamesTextsByTheirKeys) {

@@ -53,6 +53,17 @@ TEST_F(TweenConstructorTest, LengthIsThatOfTheLongestInEachGroup) {
     EXPECT_FLOAT_EQ(constructor.TotalDuration(), 7.5f);
 }
 
+TEST_F(TweenConstructorTest, OneThatLeadsBackToItselfEndsThere) {
+    auto& first = object.Add<TweenConstructorBehaviour>();
+    auto& second = SceneObject::Create("second").Add<TweenConstructorBehaviour>();
+    first.tweenConstructor.steps = {{.interval = 1}, {.otherSequence = &second}};
+    second.tweenConstructor.steps = {{.interval = 2}, {.otherSequence = &first}};
+    EXPECT_FLOAT_EQ(first.tweenConstructor.TotalDuration(), 3);
+    EXPECT_FLOAT_EQ(first.GetTween().Duration(), 3);
+    first.tweenConstructor.FastForward();
+    EXPECT_TRUE(first.GetTween().IsActive());
+}
+
 TEST_F(TweenConstructorTest, StartValuesAreThereFromTheBeginning) {
     auto late = Scale(5, 1);
     late->startScale = Vector3{3, 3, 3};

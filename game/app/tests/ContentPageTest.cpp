@@ -29,13 +29,18 @@ protected:
         const std::string folder = fs::absolute(testing::TempDir() + "ContentPageTest.content").string();
         fs::remove_all(folder);
         fs::copy("content", folder, fs::copy_options::recursive);
-        for (const char* chapter : {"Adding a hero", "Adding a traveller", "Adding a quest", "Adding a currency"})
+        for (const char* chapter :
+             {"Adding a hero", "Adding a traveller", "Adding a quest", "Adding a quest of the day",
+              "Adding a trader's bargain", "Adding an offer", "Adding a currency"})
             Write(folder + "/" + chapter + ".json5", "{" + ExampleOf(chapter) + "}");
         AddToList(folder + "/cards/heroes.json5", "HeroCollection: {", "cards: [", R"("Baker")");
         AddToList(folder + "/drifters/people.json5", "AccountDrifters: {", "drifters: [", R"("Peddler")");
         AddToList(folder + "/drifters/cities.json5", "ManyDrifters: {", "entries: [",
                   R"({ id: "Peddler", weight: 999 })");
         AddToList(folder + "/quests/first_city.json5", "C1_Power: {", "quests: [", R"("C1_BigWell")");
+        const std::string stage = ExampleOf("Adding a stage to the arena");
+        AddToList(folder + "/battles/arena.json5", "AdventureSettings", "stages: [", stage.substr(0, stage.rfind(',')));
+        AddToList(folder + "/store/offers.json5", "LimitedOffersSettings", "limitedOffers: [", R"("pack_rain")");
         AddToList(folder + "/resources/account.json5", "AccountResources: {", "resources: {",
                   R"(Shells: "ShellsSkin")");
         return folder;

@@ -57,7 +57,7 @@ std::string WallDefenceFinishedMessage::ReportContext() const { return Format("{
 
 void WallDefenceService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<WallDefenceSettings>();
+    settings = &e.Settings<WallDefenceSettings>();
     status = &e.GetOrAddComponent<WallDefenceStatus>();
     running.Renew();
     ServicesRegistry::Register(running, *this);

@@ -1,10 +1,16 @@
 #include "game/modules/CanteenModule.h"
 
+#include "framework/core/SavedNumbers.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 
 namespace dawn {
+
+void CanteenStatus::Save(SaveStream& s) {
+    s(dinnersReady);
+    if (s.IsLoading()) LimitSaved(dinnersReady, 0, 10'000);
+}
 
 int CanteenDinnerSettings::RowOf(int managerLevel) const {
     int row = static_cast<int>(table.size()) - 1;

@@ -5,9 +5,11 @@
 
 #include "framework/core/MessageService.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidSkill.h"
+#include "game/rewards/Reward.h"
 
 namespace dawn {
 
@@ -234,7 +236,12 @@ void RaidInstance::Claim() {
     PlayerArmy().ReturnTroops();
     if (isVictory) {
         RewardClaimedSkins skins;
-        for (const auto& reward : CreateRewards(rewardInfos)) {
+        Rewards rewards = CreateRewards(rewardInfos);
+        // The oil goes home, wherever the player is when he takes it.
+        if (const auto* home = As<ICityStores>(&VirodaMode::Get()->Home()); home && oil > 0)
+            rewards.front() = std::make_shared<CenterLocalResourceReward>(
+                *home, SingleCurrencyInstance(ToResource(SupplyId::Oil), oil));
+        for (const auto& reward : rewards) {
             reward->Claim();
             for (const auto& skin : reward->ClaimedSkin()) skins.push_back(skin);
         }

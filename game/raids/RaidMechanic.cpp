@@ -174,7 +174,8 @@ static BigNumber OilOfAbsence() {
 }
 
 static bool FitsIntoTank(BigNumber oil) {
-    return oil <= 0 || RoomFor(oil, Data(ToResource(SupplyId::Oil))).HowMuch() == Gain::Share::All;
+    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
+    return oil <= 0 || RoomFor(oil, tank ? &tank->Store() : nullptr).HowMuch() == Gain::Share::All;
 }
 
 // He takes them with all else, but for those whose oil would be spilt: they wait on the map.

@@ -5,6 +5,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/modes/VirodaMode.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/subscriptions/SubscriptionScreens.h"
 #include "game/ui/GameViewPanels.h"
@@ -89,8 +90,8 @@ void OneTimeSubscriptionViewPanel::OnShow() {
                 {
                     .condition =
                         [service] {
-                            return service->isNewSubscriptionAvailable ||
-                                   WasHeldBack(Screens::OneTimeSubscriptionScreen);
+                            return Game::IsIn<VirodaMode>() && (service->isNewSubscriptionAvailable ||
+                                                                WasHeldBack(Screens::OneTimeSubscriptionScreen));
                         },
                     .cancel = CancellationToken(showing),
                 });

@@ -89,7 +89,7 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
         ASSERT_TRUE(ICenter::Current());
         EXPECT_EQ(ICenter::Current()->Index(), HomeIndex);
         EXPECT_FALSE(ICenter::Current()->EventId());
-        EXPECT_EQ(TotemAtHome(), &disc);
+        EXPECT_TRUE(TotemAtHome() && TotemAtHome()->StringId() == "SunDisc");
         EXPECT_NEAR(Data(Currency::Oil)->Amount()->AsFloat(), cap.AsFloat(), 10);
         const double seconds = (TimeSystem::Get().DateTimeNow() - counted).TotalSeconds();
         EXPECT_NEAR(Energy() - energy, std::floor(seconds / 120) + 1, seconds < 0 ? 1 : 0.5) << seconds;

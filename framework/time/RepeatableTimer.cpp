@@ -2,9 +2,11 @@
 
 namespace dawn {
 
+// A period that has not begun yet was begun by a clock that was ahead.
 void RepeatableTimer::Load(Lifetime& life) {
-    if (!status.timer || status.timer->IsExpired()) EndPeriod(life);
-    else status.timer->Restart(life, [this, &life] { EndPeriod(life); });
+    const auto& timer = status.timer;
+    if (!timer || timer->IsExpired() || timer->StartTime() > TimeSystem::Get().DateTimeNow()) EndPeriod(life);
+    else timer->Restart(life, [this, &life] { EndPeriod(life); });
 }
 
 void RepeatableTimer::EndPeriod(Lifetime& life) {

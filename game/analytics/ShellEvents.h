@@ -50,12 +50,6 @@ struct OfferInappedAnalyticsMessage : AnalyticsEvent {
         : AnalyticsEvent("offer_inapped", {{"id", id}, {"source", source}, {"time_left", timeLeft}}) {}
 };
 
-struct ServerLeaderboardLevelAnalyticsMessage : AnalyticsEvent {
-    ServerLeaderboardLevelAnalyticsMessage(const std::string& leaderboardID, int level, int place)
-        : AnalyticsEvent("competition_leaderboard_level",
-                         {{"leaderboard_ID", leaderboardID}, {"level", level}, {"place", place}}) {}
-};
-
 // How the last question for the server's time went. A step of start-up.
 StackState LogTimeFetchToAnalytics();
 

@@ -49,15 +49,14 @@ GameCycleController::GameCycleController(bool skipScenarios)
     Frame::Get().On(FrameStep::Begin).Subscribe(life, [this] {
         NoticeAbsence();
         CorrectTime();
+        LookIntoTheCloud();
     });
     Frame::Get().On(FrameStep::End).Subscribe(life, [this] { SaveIfDue(); });
     const auto hasGotSomething = [this] { hasNews = true; };
     Message::Receive<PricePaidMessage>().Subscribe(life, hasGotSomething);
     Message::Receive<EarnedMessage>().Subscribe(life, hasGotSomething);
     if (auto* social = ServicesRegistry::Get<SocialController>()) {
-        social->SignedIn().Subscribe(life, [this](bool isIn) {
-            if (isIn) OnSignedIn();
-        });
+        social->SignedIn().Subscribe(life, [this](bool isIn) { hasSignedIn = isIn; });
     }
 }
 
@@ -175,14 +174,16 @@ void GameCycleController::CorrectTime() {
     Continue();
 }
 
-// The player's game may have gone on elsewhere.
-void GameCycleController::OnSignedIn() {
-    if (isStarting || !TryCreateAutoSave()) return;
+// The player has signed in, and his game may have gone on elsewhere. While one loads, or he is on his way, that waits.
+void GameCycleController::LookIntoTheCloud() {
+    if (!hasSignedIn || isStarting || !TryCreateAutoSave()) return;
+    hasSignedIn = false;
     const StackStates steps = {dawn::ForbidSave(), DisableInput(), AllSavesController::ResolveCloudSave(),
                                EnableInput(), dawn::AllowSave()};
     RunningGame::Get().Run(steps, [this](IStackStateMachine&) {
         const bool isOnHisWay = ServicesRegistry::Get<IGameInstance>()->SessionState() == SessionState::Loading;
-        if (!isOnHisWay && Saves().IsCloudAhead()) Continue();
+        if (isOnHisWay) hasSignedIn = true;
+        else if (Saves().IsCloudAhead()) Continue();
     });
 }
 
@@ -195,6 +196,7 @@ void GameCycleController::Continue() {
         SetLoadingState(LoadingStates::JustStarted, true, true),
         CloseGameState(),
         SocialWaitForAuthFinished(),
+        [this] { hasSignedIn = false; },  // asked now
         AllSavesController::ResolveCloudSave(),
     };
     // Whatever becomes of the cloud, there are the saves here.

@@ -52,7 +52,7 @@ private:
     void OnFocus(bool isInFront);
     void NoticeAbsence();
     void CorrectTime();
-    void OnSignedIn();
+    void LookIntoTheCloud();
 
     void NewGame();
     void Load(const Save& save);
@@ -68,9 +68,10 @@ private:
 
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
-    bool isStarting = false;  // a game is on its way
-    bool hasSlept = false;    // the machine has, and the next game is yet to be loaded for it
-    std::string failedOnce;   // the save whose game did not come up, nobody knows why
+    bool isStarting = false;   // a game is on its way
+    bool hasSlept = false;     // the machine has, and the next game is yet to be loaded for it
+    bool hasSignedIn = false;  // and the cloud was not asked since
+    std::string failedOnce;    // the save whose game did not come up, nobody knows why
 
     // What the next save is for. The times are real ones.
     bool isSaveWanted = false, isWantedInCloud = false;

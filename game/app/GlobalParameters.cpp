@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
 #include "game/quests/QuestsController.h"
 #include "game/resources/CurrencyProviders.h"
 
@@ -21,7 +22,7 @@ void FillInGlobalParameters(EventParameters& parameters) {
     const auto* account = GameInstanceController::Get();
     const auto* cities = VirodaMode::Get();
     if (!account || !cities) return;
-    const ICenterController* city = cities->CurrentCenter();
+    const auto* city = dynamic_cast<const ICenterController*>(ICenter::Current());
     parameters.Add("center_current", city ? city->UniqueID() : cities->LastUnlockedCenterNumber());
     parameters.Add("center_max", cities->LastUnlockedCenterNumber());
     if (const ICurrencyData* gems = Data(Currency::Gems)) parameters.Add("hard_balance", gems->Amount()->AsInt());
@@ -30,7 +31,7 @@ void FillInGlobalParameters(EventParameters& parameters) {
     }
     parameters.Add("online_play_time", WholeMinutes(account->SessionTimePlayed()));
     parameters.Add("total_play_time", WholeMinutes(account->TotalTimePlayed()));
-    const auto* cards = ServicesRegistry::Get<ICardCollection>();
+    const auto* cards = ICardCollection::OfAccount();
     if (cards && cards->UnlockedCards() > 0) {
         parameters.Add("hero_level", cards->AverageLevel());
         parameters.Add("hero_star_level", cards->AverageStarLevel());

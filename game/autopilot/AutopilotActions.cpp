@@ -171,7 +171,7 @@ Result UseHeroSkillAction::Perform() {
 // ---- other cities ----
 
 Result GatherSupplyAction::Perform() {
-    ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(id);
+    ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
     auto cities = VirodaMode::Get()->Centers();
     Shuffle(cities);
     for (const auto& city : cities) {

@@ -140,9 +140,8 @@ void StarLevelUpAnalyticMessage::FillInParameters(EventParameters& parameters) c
 CurrencyInstance CharacterCard::LevelCost() const {
     CurrencyInstance cost;
     cost.Add(ResourcesToLevel());
-    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
     const SingleCurrencyInstance more = AdditionalResourcesToLevel();
-    if (more.amount > 0 && !(places && places->IsInEvent())) cost.Add(more);
+    if (more.amount > 0) cost.Add(more);
     return cost;
 }
 

@@ -115,11 +115,11 @@ public:
     virtual SingleCurrencyInstance ResourcesToLevel() const {
         return config.growth->levelUpgradeCost.Resources(data->level);
     }
-    // Zero on most levels.
-    SingleCurrencyInstance AdditionalResourcesToLevel() const {
+    // Zero on most levels, and always for a hero who only takes part in an event.
+    virtual SingleCurrencyInstance AdditionalResourcesToLevel() const {
         return config.growth->starLevelUpgradeCost.Resources(data->level);
     }
-    // Both together; events ask only for the first.
+    // Both together.
     CurrencyInstance LevelCost() const;
     bool TryLevelUp();
     void LevelUp();

@@ -89,9 +89,8 @@ CharacterCard* CharacterCardCollectionController::GetCard(CardID id) const {
 }
 
 CharacterCard& FindHero(CardID id) {
-    for (const auto* heroes : {ServicesRegistry::Get<ICardCollection>(), ICardCollection::OfAccount()}) {
-        if (CharacterCard* card = heroes ? heroes->GetCard(id) : nullptr) return *card;
-    }
+    const auto* heroes = ICardCollection::OfAccount();
+    if (CharacterCard* card = heroes ? heroes->GetCard(id) : nullptr) return *card;
     throw ArgumentError("id", Format("Hero with id {0} not found", NameOf(id)));
 }
 
@@ -147,7 +146,7 @@ bool CharacterCardCollectionController::IsInProgress(const CharacterCard& card) 
     const LockedMode mode = card.GetLockedMode();
     if (mode.mode == LockedMode::Module) return card.CurrentModule()->IsBuilt();
     const auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->CurrentCenterNumber();
+    return mode.mode == LockedMode::Center && places && mode.centerIndex < places->LastUnlockedCenterNumber();
 }
 
 CharacterCardCollectionController::Cards CharacterCardCollectionController::GetSortedUnlockedCards() const {

@@ -102,8 +102,7 @@ private:
 };
 using ICardCollection = CharacterCardCollectionController;
 
-// In the collection that counts here, else in the account's, for an event's city has only some. Raises for one that is
-// in neither.
+// The player's own, wherever he is. Raises for one that is not in the game.
 CharacterCard& FindHero(CardID id);
 
 void RegisterCards(Types& types);

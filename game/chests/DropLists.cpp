@@ -19,9 +19,11 @@ std::vector<int> WeightsOf(const DropListConfig& list) {
     return weights;
 }
 
+// Whom the player's own city needs counts as one of an early city, wherever the chest is opened.
 int CityOf(CardID hero, int defaultCity) {
-    const LockedMode mode = FindHero(hero).GetLockedMode();
-    return mode.mode == LockedMode::Center ? mode.centerIndex : defaultCity;
+    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
+    const int city = places && !places->IsNeededAtHome(hero) ? places->CenterOf(hero) : 0;
+    return city > 0 ? city : defaultCity;
 }
 
 // What is left of a hero's weight.

@@ -112,9 +112,8 @@ bool CenterController::HasManager(CardID hero) const {
 
 const ICenter& CenterController::Farthest() const {
     const auto* cities = VirodaMode::Get();
-    if (!cities || !IsCompleted()) return *this;
-    const auto* last = dynamic_cast<const ICenter*>(cities->GetCenter(cities->LastUnlockedCenterNumber() - 1));
-    return last ? *last : *this;
+    const auto* home = cities ? dynamic_cast<const ICenter*>(&cities->Home()) : nullptr;
+    return home ? *home : *this;
 }
 
 IntradayTimeController& CenterController::TimeController() const {
@@ -178,7 +177,7 @@ void CenterController::RegisterServices() {
     ServicesRegistry::Register<ICenter>(whileLoaded, *this);
     ServicesRegistry::Register<CenterController>(whileLoaded, *this);
     PublishRegistered(*this);
-    if (EventId()) KeepHomeOpen();
+    KeepHomeOpen();
     CurrencyProvider::Get().Register(whileLoaded, *localCurrency);
     ResourceSkinProvider::Get().Register(whileLoaded, skinSettings);
     CurrencyIncomeProvider::Get().Register(whileLoaded, *this);
@@ -219,12 +218,15 @@ void CenterController::PayBackClosedModules() {
     }
 }
 
-// The cities of events have neither water nor oil. What the player brings home from there is for his own.
+// What others bring the player while he is elsewhere is for his own city. Those of events have neither water nor oil,
+// so there he also pays from its stores.
 void CenterController::KeepHomeOpen() {
     const auto* cities = VirodaMode::Get();
     auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
-    auto* supplies = home ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
-    if (supplies) supplies->AtHome().Open(whileLoaded, *home->localCurrency);
+    auto* supplies = home && home != this ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
+    if (!supplies) return;
+    supplies->AtHome().Open(whileLoaded, *home->localCurrency);
+    if (EventId()) CurrencyProvider::Get().Register(whileLoaded, supplies->AtHome());
 }
 
 void CenterController::CreateModules() {

@@ -16,6 +16,7 @@ void SuppliesSettings::Describe(Fields& fields) { FIELDS(waterPerHour, waterCap,
 void SupplyStatus::Save(SaveStream& s) {
     s.Object(remained);
     s(lastUpdateTime);
+    if (s.IsLoading()) remained = std::max(remained, BigNumber::Zero);
 }
 
 // ---- one supply ----

@@ -7,10 +7,10 @@
 #include "game/modules/StorageModules.h"
 
 // Cities that the player has moved on from go on making water and oil. It waits for him on the map, up to a limit, and
-// from there he takes it to the city where he is:
+// from there he takes it home:
 //
 //     supply.UpdateCurrent();
-//     BigNumber taken = ISupplyReceiver::GetSupplyReceiver(supply.id)->AddFromSupplies(supply);
+//     BigNumber taken = ISupplyReceiver::GetAtHome(supply.id)->AddFromSupplies(supply);
 namespace dawn {
 
 struct SuppliesSettings : SettingsComponent {

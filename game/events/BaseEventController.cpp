@@ -262,21 +262,25 @@ bool BaseEventController::IsVisible() const {
     if (required && required->Status() != EventStatus::WaitingForComplete &&
         required->Status() != EventStatus::Finished)
         return false;
-    // In the city that opens it, it may wait for a module. Only there can that be seen.
-    const ICenter* city = ICenter::Current();
-    return city && (city->Farthest().Index() > settings->minCenterLevel || city->Index() == settings->minCenterLevel);
+    return ICenter::Current() && ICenter::Current()->Farthest().Index() >= settings->minCenterLevel;
+}
+
+// In the city that opens it, it may wait for a module, also while the player is elsewhere.
+static const Entity* FindModuleAtHome(RefContext place) {
+    return ICenter::Current() ? GetRef(ICenter::Current()->Farthest().CenterEntity(), place) : nullptr;
 }
 
 bool BaseEventController::IsLocked() const {
-    const ICenter* city = ICenter::Current();
-    if (!city || city->Farthest().Index() != settings->minCenterLevel) return false;
-    const ModuleController* module = city->FindModule(settings->requiredBuiltModule);
-    return module && !module->IsBuilt();
+    const Entity* module = FindModuleAtHome(settings->requiredBuiltModule);
+    if (!module || ICenter::Current()->Farthest().Index() != settings->minCenterLevel) return false;
+    const auto* built = module->GetInstanceComponent<ModuleStatus>();
+    return !built || built->level < 1;
 }
 
 std::string BaseEventController::LockedBy() const {
-    const ModuleController* module = ICenter::Current()->FindModule(settings->requiredBuiltModule);
-    return module ? module->Name() : "";
+    const Entity* module = FindModuleAtHome(settings->requiredBuiltModule);
+    const auto* common = module ? module->GetStaticComponent<ModuleCommonSettings>() : nullptr;
+    return common ? common->Name(*module) : "";
 }
 
 bool BaseEventController::IsVisibleForWidget() const { return IsVisible() && !IsLocked() && isActive; }

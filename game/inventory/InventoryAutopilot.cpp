@@ -20,7 +20,7 @@ bool UseConsumable(bool isForQuest) {
         auto& box = *As<IConsumableItem>(item.get());
         const auto cache = box.GetCache(1);
         if (auto* joker = As<JokerConsumableItem>(&box)) {
-            for (const CharacterCard* hero : ServicesRegistry::Get<ICardCollection>()->GetSortedUnlockedCards()) {
+            for (const CharacterCard* hero : ICardCollection::OfAccount()->GetSortedUnlockedCards()) {
                 if (hero->Rarity() != joker->Rarity() || hero->IsMaxLevel()) continue;
                 joker->SetCard(hero->ID());
                 return box.Consume(joker->GetCache(joker->IntAmount())).has_value();

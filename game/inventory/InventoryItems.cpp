@@ -70,7 +70,7 @@ static int ShardsMissing(const CharacterCard& hero) {
 }
 
 Gain JokerConsumableItem::Brings(int amount) const {
-    const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+    const auto* heroes = ICardCollection::OfAccount();
     const CharacterCard* hero = heroes ? heroes->GetCard(card) : nullptr;
     const int missing = hero ? ShardsMissing(*hero) : amount;
     if (missing < 1) return Gain::Nothing("{gain.allStars}");

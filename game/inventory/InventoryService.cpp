@@ -111,7 +111,7 @@ void InventoryService::Register(Lifetime& life, std::shared_ptr<IInventoryItem> 
 // ---- sections ----
 
 static InventoryService::Items Shards() {
-    auto* heroes = ServicesRegistry::Get<ICardCollection>();
+    const auto* heroes = ICardCollection::OfAccount();
     std::vector<const CharacterCard*> cards;
     if (!heroes) return {};
     for (const auto& card : heroes->All()) {

@@ -21,7 +21,8 @@ std::string MergeTwoRewardInfo::Description(const TokenList& tokens) const {
 }
 
 Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
-    if (!ICenter::Current()) return {};  // the board stands in a city
+    const auto* board = MergeTwoService::Get();
+    if (!board || !board->Energy()) return {};  // it is played in the player's cities
     return [] {
         GoThere([] {
             if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen("inventory_bubble");

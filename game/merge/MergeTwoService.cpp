@@ -5,7 +5,9 @@
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/SavedNumbers.h"
+#include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
@@ -80,6 +82,7 @@ void MergeTwoService::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
     settings = e.GetStaticComponent<MergeTwoSettings>();
     status = &e.GetOrAddComponent<MergeTwoStatus>();
+    energyStatus = &e.GetOrAddComponent<MergeEnergyStatus>();
     ServicesRegistry::Register<IMergeCounter>(UntilDisabled(e), *this);
 }
 
@@ -88,11 +91,8 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
     LimitSaved(status->energyTimeLeft, 0, settings->energyRestoreTime);
     level = std::make_unique<LevelModel>(*settings->config, status->levelData.get());
     board = std::make_unique<MergeBoard>(*level);
-    status->update = [this](MergeTwoStatus& saved) {
-        saved.levelData = std::make_unique<LevelData>(level->ToData());
-        const auto& restored = energy ? energy : lastEnergy;
-        if (restored) saved.energyTimeLeft = static_cast<float>(restored->TimeLeft().TotalSeconds());
-    };
+    status->update = [this](MergeTwoStatus& saved) { saved.levelData = std::make_unique<LevelData>(level->ToData()); };
+    Message::Receive<BeforeSaveMessage>().Subscribe(life, [this] { RememberEnergy(); });
     ListRewards();
     ServicesRegistry::Register<MergeTwoService>(life, *this);
     Message::Receive<MergeTwoElementMergedMessage>().Subscribe(life, [this](const auto& message) {
@@ -133,7 +133,6 @@ void MergeTwoService::Disable() {
     Deactivate();
     life.Renew();
     status->update = nullptr;
-    lastEnergy.reset();
     board.reset();
     level.reset();
 }
@@ -142,34 +141,38 @@ void MergeTwoService::Activate() {
     const ICenter* center = ICenter::Current();
     if (!level || !center || center->EventId()) return;
     RestoreEnergy(*center);
-    AddMustHaveElements(center->Number());
+    AddMustHaveElements(center->Farthest().Number());
     clientOrders = std::make_unique<ClientOrdersModel>(*settings->config, *level, *status);
     level->Store().goals = [this] { return clientOrders->GetGoalElements(); };
 }
 
-// A city that was left long ago pays for no longer than since the last one was left.
+// It comes back wherever the player is, for as long as the city would pay him for his absence.
 void MergeTwoService::RestoreEnergy(const ICenter& center) {
     const auto* offline = center.CenterEntity().GetExistingController<CenterOfflineController>();
-    float away = offline ? offline->LastOfflineTime() : 0, timeLeft = status->energyTimeLeft;
-    if (left.at) {
-        away = std::min(away, static_cast<float>((TimeSystem::Get().DateTimeNow() - *left.at).TotalSeconds()));
-        timeLeft = left.energyTimeLeft;
-    }
-    lastEnergy.reset();
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    DateTime& next = energyStatus->next;
+    if (next == DateTime())
+        next = now + TimeSpan::FromSeconds(status->energyTimeLeft - (offline ? offline->LastOfflineTime() : 0));
+    LimitDue(next, TimeSpan::FromSeconds(settings->energyRestoreTime));
+    const auto late = static_cast<float>((now - next).TotalSeconds());
+    const float counts = offline ? std::min(late, offline->OfflineLimit()) : late;
+    const auto [restored, timeLeft] =
+        MergeTwoEnergy::CalculateOffline(std::max(counts, 0.0f), settings->energyRestoreTime, std::max(-late, 0.0f));
     const int amount = Data(Currency::MergeTwoEnergy)->Amount().Get().AsInt(), cap = settings->maxEnergy;
-    const auto [restored, next] =
-        MergeTwoEnergy::CalculateOffline(std::max(away, 0.0f), settings->energyRestoreTime, timeLeft);
-    energy = std::make_unique<MergeTwoEnergy>(cap, settings->energyRestoreTime, amount < cap ? next : 0);
+    energy = std::make_unique<MergeTwoEnergy>(cap, settings->energyRestoreTime, amount < cap ? timeLeft : 0);
     if (amount < cap) energy->Add(std::min(restored, cap - amount));
+}
+
+void MergeTwoService::RememberEnergy() {
+    if (energy) energyStatus->next = TimeSystem::Get().DateTimeNow() + energy->TimeLeft();
 }
 
 void MergeTwoService::Deactivate() {
     if (!energy) return;
-    left = {TimeSystem::Get().DateTimeNow(), static_cast<float>(energy->TimeLeft().TotalSeconds())};
+    RememberEnergy();
     level->Store().goals = nullptr;
     clientOrders.reset();
-    energy->Dispose();
-    lastEnergy = std::move(energy);
+    energy.reset();
 }
 
 // ---- what the player must have ----

@@ -20,10 +20,16 @@ struct MergeTwoStatus : Component, ClientOrdersStatus {
     std::unique_ptr<LevelData> levelData;         // as it was loaded, until the board is made from it
     std::function<void(MergeTwoStatus&)> update;  // before it is saved
 
-    float energyTimeLeft = 0;  // seconds until the next one comes back
+    float energyTimeLeft = 0;  // older games say by it when one comes back, and have no MergeEnergyStatus
     int sessionCount = 0, mergesCount = 0;
 
     void Save(SaveStream& s) override;
+};
+
+// Beside it. Up to that moment energy was counted, wherever the player has been since.
+struct MergeEnergyStatus : Component {
+    DateTime next;  // when one more comes back
+    void Save(SaveStream& s) override { s(next); }
 };
 
 // What most spawners cost. It comes back by itself up to the cap, also while nobody plays.
@@ -39,8 +45,6 @@ public:
     TimeSpan TimeLeft() const { return restoreTimer ? restoreTimer->TimeLeft() : TimeSpan(); }
     void Add(int count);
     void SpendOne();
-    // The one that is on its way still comes, and no other.
-    void Dispose() { life.End(); }
 
     // How many came back in that time, and when the next one does.
     static std::pair<int, float> CalculateOffline(float offline, float restoreTime, float timeLeft);
@@ -91,19 +95,17 @@ public:
 private:
     void ListRewards();
     void RestoreEnergy(const ICenter& center);
+    void RememberEnergy();
     void AddMustHaveElements(int centerNumber);
     bool IsHeld(const MustHaveElementConfig& needed, ElementModel& element) const;
 
     const MergeTwoSettings* settings = nullptr;
     MergeTwoStatus* status = nullptr;
+    MergeEnergyStatus* energyStatus = nullptr;
     std::unique_ptr<LevelModel> level;
     std::unique_ptr<MergeBoard> board;
-    std::unique_ptr<MergeTwoEnergy> energy, lastEnergy;  // of the city that was left last
+    std::unique_ptr<MergeTwoEnergy> energy;
     std::unique_ptr<ClientOrdersModel> clientOrders;
-    struct {
-        std::optional<DateTime> at;  // none since the game was loaded
-        float energyTimeLeft = 0;
-    } left;
     VisitCounters visit;
     Subject<Unit> merged;
     Lifetime life;

@@ -22,6 +22,7 @@ void RegisterMerge(Types& types) {
     RegisterLevelData(types);
     types.Add<MergeTwoSettings>(35004);
     types.Add<MergeTwoStatus>(35009);
+    types.Add<MergeEnergyStatus>(46210);
     types.Add<MergeTwoService>(35003);
 }
 

@@ -90,7 +90,7 @@ Rewards AdventureMode::CreateStageRewards() const {
     for (const auto& [currency, income] : centerResourcesIncome) {
         if (income.maxIncome > 0) made.push_back(currency);
     }
-    if (auto* city = As<ICityStores>(&VirodaMode::Get()->LastUnlockedCenter()); city && !made.empty()) {
+    if (auto* city = As<ICityStores>(&VirodaMode::Get()->Home()); city && !made.empty()) {
         ManagedCurrencyInfo resource = stage.centerResourceReward;
         resource.type = RandomElement(made);
         rewards.push_back(std::make_shared<CenterLocalResourceReward>(*city, resource.GetValue()));
@@ -111,14 +111,14 @@ void AdventureMode::GrantCurrentStageReward() {
 }
 
 RewardInfos AdventureMode::RewardSummary() const {
-    return status->rewardSummary.GetAll(As<ICityStores>(&VirodaMode::Get()->LastUnlockedCenter()));
+    return status->rewardSummary.GetAll(As<ICityStores>(&VirodaMode::Get()->Home()));
 }
 
 // ---- incomes ----
 
 void AdventureMode::CacheResourceIncome() {
     const ICenterController* center = VirodaMode::Get()->CurrentCenter();
-    if (!center || center != &VirodaMode::Get()->LastUnlockedCenter()) return;
+    if (!center || center != &VirodaMode::Get()->Home()) return;
     centerResourcesIncome.Clear();
     for (int code = 0; code <= 18; ++code) {
         const auto currency = static_cast<Currency>(code);

@@ -11,7 +11,6 @@
 #include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
 #include "game/modes/BattleScreens.h"
-#include "game/modes/VirodaMode.h"
 
 namespace dawn {
 
@@ -135,7 +134,7 @@ Task<> BattlerMode::ShowResult(bool success, std::vector<RewardInfo> rewards, Ta
         UiManager::Get().ShowUiElement(Screens::BattlerDefeat, {}, {.force = true, .persistent = true});
     }
     if (!IAutoPilot::IsActive()) co_return;
-    Frame::Get().AfterFrames(UntilDisabled(GetEntity()), 10, [] { Game::LoadGameMode(*VirodaMode::Get()); });
+    Frame::Get().AfterFrames(UntilDisabled(GetEntity()), 10, Game::LeaveBattle);
 }
 
 void BattlerFinishedAnalyticMessage::FillInParameters(EventParameters& parameters) const {

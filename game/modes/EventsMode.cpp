@@ -39,6 +39,11 @@ void EventsMode::PrimeInitialization() {
     // They look at each other.
     for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(event->Initialize());
     CreateController(TypeNamed("InAppsController"));
+    Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()),
+                                                        [this](const UnloadGameModeMessage& left) {
+                                                            if (left.mode && !left.mode->IsBattle())
+                                                                wasLeftLast = left.mode == this;
+                                                        });
 }
 
 int EventsMode::SkinOfPlace() {
@@ -51,11 +56,16 @@ IEventController* EventsMode::GetEvent(int index) const {
     return found == events.end() ? nullptr : found->Get();
 }
 
+static bool CanBeEntered(const IEventController* event) {
+    return event && (event->Status() == EventStatus::ReadyToStart || event->Status() == EventStatus::Active);
+}
+
+bool EventsMode::CanReturn() const { return wasLeftLast && CanBeEntered(GetEvent(toLoad)); }
+
 void EventsMode::LoadEvent(int index) {
     if (currentEvent && currentEvent->Index() == index) return;
     IEventController* event = GetEvent(index);
-    if (!event) return;
-    if (event->Status() != EventStatus::ReadyToStart && event->Status() != EventStatus::Active) return;
+    if (!CanBeEntered(event)) return;
     Game::Relocate(*this, [this, index] { toLoad = index; }, [event] { event->OnRelocated(); });
 }
 

@@ -77,6 +77,8 @@ public:
 
     // Moves the player there, unless the event is not ready or anything loads.
     void LoadEvent(int index);
+    // The player has left its city for a battle, and it is still there.
+    bool CanReturn() const;
     // For developers: whether it is ready or not.
     void CheatLoadEvent(int index);
 
@@ -98,6 +100,7 @@ private:
     std::vector<Handle<IEventController>> events;
     Handle<IEventController> currentEvent;
     int toLoad = 0;
+    bool wasLeftLast = false;  // of all places but battles
 };
 
 }  // namespace dawn

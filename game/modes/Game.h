@@ -23,6 +23,8 @@ public:
     // Leaves the current mode for another. Ignored while anything loads. Should it fail, the game goes on from its
     // save.
     static void LoadGameMode(IGameMode& target);
+    // From a battle to where it began: the city, or that of an event as long as there is one.
+    static void LeaveBattle();
 
     // ---- a new game comes: its time system, and the end of the old one ----
 

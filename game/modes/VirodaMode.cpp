@@ -46,8 +46,12 @@ void VirodaMode::PrimeInitialization() {
     CreateController(TypeNamed("InAppsController"));
     CreateController(TypeNamed("RacingEventController"));
     Message::Receive<UnloadGameModeMessage>().Subscribe(
-        UntilDisabled(GetEntity()),
-        [this](const UnloadGameModeMessage& left) { returnedFromBattleMode = left.mode && left.mode->IsBattle(); });
+        UntilDisabled(GetEntity()), [this](const UnloadGameModeMessage& left) {
+            returnedFromBattleMode = left.mode && left.mode->IsBattle();
+            // From an event he comes home, wherever he was before.
+            if (left.mode != this && !returnedFromBattleMode)
+                status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
+        });
 }
 
 // A save may name a city that is not in the game any more, or not yet. Its player goes on in the last one there is.
@@ -81,8 +85,6 @@ int VirodaMode::CenterOf(CardID hero) const {
         std::ranges::find_if(centers, [hero](const auto& center) { return center && center->HasManager(hero); });
     return home == centers.end() ? 0 : (*home)->Index() + 1;
 }
-
-bool VirodaMode::IsInEvent() const { return Game::IsIn<EventsMode>(); }
 
 bool VirodaMode::IsInLastCity() const {
     return Game::Mode() == this && currentCenter && currentCenter->Index() == status->lastUnlockedCenterIndex;

@@ -51,17 +51,17 @@ public:
 
     // The one that is loaded or being loaded. None while the player is elsewhere.
     ICenterController* CurrentCenter() const { return currentCenter.Get(); }
-    // Where the player lives, also while he is in a battle or in an event's city.
-    ICenterController& Home() const {
-        return currentCenter ? *currentCenter : ExistingCenter(status->lastLoadedCenterIndex);
-    }
+    // Where the player lives: the last city that he has reached, wherever he is now. What belongs to the account and
+    // needs a city asks for this one.
+    ICenterController& Home() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
+    // The same, unless he is in another one.
+    ICenterController& Here() const { return currentCenter ? *currentCenter : Home(); }
     const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't
-    ICenterController& LastUnlockedCenter() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
     int LastUnlockedCenterNumber() const override { return status->lastUnlockedCenterIndex + 1; }
     int CurrentCenterNumber() const override { return currentCenter ? currentCenter->Index() + 1 : 0; }
     int CenterOf(CardID hero) const override;
-    bool IsInEvent() const override;
+    bool IsNeededAtHome(CardID hero) const override { return Home().HasManager(hero); }
     // No more than there are.
     int RealCitiesAmount() const { return std::min(settings->realCitiesAmount, static_cast<int>(centers.size())); }
     bool IsInLastCity() const;

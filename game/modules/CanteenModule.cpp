@@ -7,6 +7,11 @@
 
 namespace dawn {
 
+void CanteenStatus::Save(SaveStream& s) {
+    s(dinnersReady);
+    if (s.IsLoading()) LimitSaved(dinnersReady, 0, 10'000);
+}
+
 int CanteenDinnerSettings::RowOf(int managerLevel) const {
     int row = static_cast<int>(table.size()) - 1;
     while (row > 0 && table[row].managerLevel > managerLevel) --row;

@@ -8,7 +8,7 @@ namespace dawn {
 
 struct CanteenStatus : Component {
     Property<int> dinnersReady{0};
-    void Save(SaveStream& s) override { s(dinnersReady); }
+    void Save(SaveStream& s) override;
 };
 
 struct CanteenDinnerSettings : SettingsComponent {

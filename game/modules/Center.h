@@ -57,8 +57,8 @@ public:
     virtual ISurvivors* Survivors() const = 0;
     // It is played to its end, and only visited.
     virtual bool IsCompleted() const = 0;
-    // For what goes by how far the player has come: this one, or while he only visits it, the last that he has reached.
-    // That one is not loaded then, so it has no modules.
+    // For what goes by how far the player has come: the last city that he has reached. While he is elsewhere it is not
+    // loaded, so it has no modules.
     virtual const ICenter& Farthest() const { return *this; }
 };
 

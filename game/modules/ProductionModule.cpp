@@ -1,5 +1,8 @@
 #include "game/modules/ProductionModule.h"
 
+#include "framework/core/SavedNumbers.h"
+#include "framework/time/SavedMoments.h"
+#include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"
 #include "game/modules/Production.h"
 #include "game/modules/TemporaryEffects.h"
@@ -54,8 +57,14 @@ std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffec
 
 // ---- food ----
 
+void GatheringStatus::Save(SaveStream& s) {
+    s(cycles, last);
+    if (s.IsLoading()) LimitSaved(cycles, 0);
+}
+
 void FoodProductionModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
+    gathering = &e.GetOrAddComponent<GatheringStatus>();
     resource = SimpleResource(ProductionCurrency(), this);
 }
 
@@ -73,8 +82,15 @@ std::shared_ptr<PropertyEffectInfo> FoodProductionModuleController::GetPropertyE
 
 bool FoodProductionModuleController::ConsumeResources() {
     if (!ShouldContinueWorking() || !WorkModuleController::ConsumeResources()) return false;
-    ++gatheringFoodAttempts;
+    ++gathering->cycles;
+    gathering->last = TimeSystem::Get().DateTimeNow();
     return true;
+}
+
+// Whoever comes back in the same phase finds his people as far as they were.
+void FoodProductionModuleController::OnPhaseStarted(DateTime since) {
+    LimitPast(gathering->last);
+    if (gathering->last < since) gathering->cycles = 0;
 }
 
 BigNumber FoodProductionModuleController::FoodBalance() const {

@@ -29,6 +29,12 @@ private:
     ModuleProductionStatus* productionStatus = nullptr;
 };
 
+struct GatheringStatus : Component {
+    int cycles = 0;  // that were paid for in the phase of the day that ran then
+    DateTime last;
+    void Save(SaveStream& s) override;
+};
+
 // The food module. Its workers carry what they gathered to the canteen's store, once each in every phase of the day.
 class FoodProductionModuleController : public WorkModuleController {
 public:
@@ -38,9 +44,9 @@ public:
     float ProductionTime() const override { return CycleTime(); }
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
-    bool ShouldContinueWorking() const { return gatheringFoodAttempts < Workers().Count(); }
-    // A new phase of the day.
-    void OnPhaseStarted() { gatheringFoodAttempts = 0; }
+    bool ShouldContinueWorking() const { return gathering->cycles < Workers().Count(); }
+    // A phase of the day runs, and has since then.
+    void OnPhaseStarted(DateTime since);
 
     // Per minute.
     BigNumber FoodBalance() const;
@@ -52,7 +58,7 @@ protected:
 
 private:
     SimpleResource resource{Currency::CenterFood, this};
-    int gatheringFoodAttempts = 0;  // paid for in this phase
+    GatheringStatus* gathering = nullptr;
     BigNumber lastBalance;
 };
 

@@ -35,6 +35,7 @@ void RegisterModules(Types& types) {
     // what is saved
     types.Add<ModuleStatus>(21019);
     types.Add<ModuleProductionStatus>(21059);
+    types.Add<GatheringStatus>(46211);
     types.Add<MainModuleStatus>(21051);
     types.Add<CanteenStatus>(21040);
     types.Add<CenterTemporaryEffectsStatus>(21119);

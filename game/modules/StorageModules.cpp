@@ -8,7 +8,7 @@ namespace dawn {
 
 // ---- stores ----
 
-ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
+static ISupplyReceiver* InLoadedCity(SupplyId id) {
     switch (id) {
         case SupplyId::Water: return WaterModuleController::Current();
         case SupplyId::Oil:
@@ -18,9 +18,14 @@ ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
     throw ArgumentOutOfRange("id");
 }
 
+ISupplyReceiver* ISupplyReceiver::GetSupplyReceiver(SupplyId id) {
+    ISupplyReceiver* here = InLoadedCity(id);
+    return here ? here : GetAtHome(id);
+}
+
 ISupplyReceiver* ISupplyReceiver::GetAtHome(SupplyId id) {
     auto* home = ServicesRegistry::Get<StoresAtHome>();
-    return home ? home->Find(id) : GetSupplyReceiver(id);
+    return home ? home->Find(id) : InLoadedCity(id);
 }
 
 Currency ToResource(SupplyId id) {
@@ -30,21 +35,21 @@ Currency ToResource(SupplyId id) {
 }
 
 Stream<Unit> ISupplyReceiver::ResourceChanged() const {
-    return Merge(CapChanged(), Data(StoredCurrency())->Amount().Changes().AsUnit());
+    return Merge(CapChanged(), Store().Amount().Changes().AsUnit());
 }
 
 BigNumber ISupplyReceiver::AddFromSupplies(ISupply& supply) {
     const BigNumber taken = supply.Extrude(TillCap());
-    Data(StoredCurrency())->Add(taken);
+    Store().Add(taken);
     return taken;
 }
 
 // Nothing that is added to its currency goes beyond the cap.
 static ICurrencyData& SetCap(Lifetime& life, const ISupplyReceiver& receiver) {
-    ICurrencyData* store = Data(receiver.StoredCurrency());
-    store->SetCapGetter([&receiver] { return receiver.Cap(); });
-    life.Add(Subscription([store] { store->SetCapGetter({}); }));
-    return *store;
+    ICurrencyData& store = receiver.Store();
+    store.SetCapGetter([&receiver] { return receiver.Cap(); });
+    life.Add(Subscription([&store] { store.SetCapGetter({}); }));
+    return store;
 }
 
 OilTempStorage::OilTempStorage(Lifetime& whileLoaded, BigNumber cap) : cap(cap) {
@@ -61,19 +66,22 @@ void StoresAtHome::Remember() {
     for (const SupplyId id : {SupplyId::Water, SupplyId::Oil}) {
         auto& store = stores[static_cast<size_t>(id)];
         store.reset();
-        if (const auto* here = ISupplyReceiver::GetSupplyReceiver(id))
-            store.emplace(here->StoredCurrency(), here->Cap());
+        if (const auto* here = InLoadedCity(id)) store.emplace(here->StoredCurrency(), here->Cap());
     }
 }
 
 void StoresAtHome::Open(Lifetime& life, ICurrencySubProvider& amounts) {
-    waterAndOil.ofCity = &amounts;
+    for (auto& tank : stores) {
+        if (!tank || !amounts.Get(tank->currency, tank->amount)) tank.reset();
+        else SetCap(life, *tank);
+    }
     ServicesRegistry::Register<StoresAtHome>(life, *this);
-    CurrencyProvider::Get().Register(life, waterAndOil);
 }
 
-bool StoresAtHome::Amounts::Get(Currency id, ICurrencyData*& value) {
-    return IsWaterOrOil(id) && ofCity->Get(id, value);
+bool StoresAtHome::Get(Currency id, ICurrencyData*& value) {
+    const auto tank = std::ranges::find_if(stores, [id](const auto& each) { return each && each->currency == id; });
+    if (tank != stores.end()) value = (*tank)->amount;
+    return tank != stores.end();
 }
 
 void StorageModuleController::PrimeInitialization() {

@@ -21,21 +21,23 @@ public:
     virtual BigNumber Extrude(BigNumber capacity) = 0;
 };
 
-// A store of the loaded city that holds up to a cap.
+// A store of a city that holds up to a cap.
 class ISupplyReceiver {
 public:
-    // None where the city has no such store.
+    // From which the player pays where he is: the loaded city's. That of an event has none, so there it is his own
+    // city's. None where no city is loaded.
     static ISupplyReceiver* GetSupplyReceiver(SupplyId id);
-    // The same in an event's city, which has none: there it is that of the city where the player lives.
+    // Of the city where he lives, also while he visits another one. What others bring him goes there.
     static ISupplyReceiver* GetAtHome(SupplyId id);
 
     virtual ~ISupplyReceiver() = default;
+    virtual ICurrencyData& Store() const { return *Data(StoredCurrency()); }
     virtual Currency StoredCurrency() const = 0;
     virtual BigNumber Cap() const = 0;
     virtual Stream<Unit> CapChanged() const = 0;
 
-    BigNumber Stored() const { return Data(StoredCurrency())->Amount(); }
-    // Nothing where it holds more: rewards go beyond the cap while the player is elsewhere.
+    BigNumber Stored() const { return Store().Amount(); }
+    // Nothing where it holds more.
     BigNumber TillCap() const { return std::max(Cap() - Stored(), BigNumber::Zero); }
     bool IsFull() const { return Stored() >= Cap(); }
     float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
@@ -106,8 +108,8 @@ private:
     const BigNumber cap;
 };
 
-// The stores of a city that the player has left for that of an event, as they were then.
-class StoresAtHome {
+// The stores of a city that the player has left, as they were then.
+class StoresAtHome : public ICurrencySubProvider {
 public:
     void Remember();
     // While the lifetime lasts, the game finds them. `amounts` is what the city has.
@@ -115,21 +117,21 @@ public:
     ISupplyReceiver* Find(SupplyId id) {
         return stores[static_cast<size_t>(id)] ? &*stores[static_cast<size_t>(id)] : nullptr;
     }
+    // For a place that has neither water nor oil.
+    bool Get(Currency id, ICurrencyData*& value) override;
 
 private:
-    struct Store : ISupplyReceiver {
-        Store(Currency currency, BigNumber cap) : currency(currency), cap(cap) {}
+    struct Tank : ISupplyReceiver {
+        Tank(Currency currency, BigNumber cap) : currency(currency), cap(cap) {}
+        ICurrencyData& Store() const override { return *amount; }
         Currency StoredCurrency() const override { return currency; }
         BigNumber Cap() const override { return cap; }
         Stream<Unit> CapChanged() const override { return {}; }
         const Currency currency;
         const BigNumber cap;
+        ICurrencyData* amount = nullptr;  // once they are open
     };
-    struct Amounts : ICurrencySubProvider {
-        bool Get(Currency id, ICurrencyData*& value) override;
-        ICurrencySubProvider* ofCity = nullptr;
-    } waterAndOil;
-    std::array<std::optional<Store>, 2> stores;
+    std::array<std::optional<Tank>, 2> stores;
 };
 
 // The survivors hear of these.

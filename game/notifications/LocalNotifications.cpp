@@ -12,7 +12,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/session/IGameCycle.h"
 #include "game/chests/Chests.h"
-#include "game/modules/Center.h"
+#include "game/modes/VirodaMode.h"
 
 namespace dawn {
 
@@ -26,7 +26,8 @@ INotificationCenter& DeviceCenter() { return Outside::Get().notifications; }
 struct AbsenceFromGameTrigger : NotificationTrigger {
     void Describe(Fields& fields) override { FIELD(numberOfHours, AtLeast(1)); }
     std::optional<Moment> TryGetMessage(DateTime now) const override {
-        const auto* city = dynamic_cast<const ICityStores*>(ICenter::Current());
+        const auto* cities = VirodaMode::Get();
+        const auto* city = cities ? dynamic_cast<const ICityStores*>(&cities->Home()) : nullptr;
         return Moment{now + TimeSpan::FromHours(numberOfHours), {Tokens::Center(city ? city->Name() : "Quillon")}};
     }
     int numberOfHours = 24;

@@ -3,4 +3,4 @@ library(game/notifications
   USES
     framework/session
     game/chests
-    game/modules)
+    game/modes)

@@ -100,7 +100,7 @@ struct HeroStatsCompareCondition : OfferTriggerCondition {
     CompareType compare = CompareType::MoreOrEqual;
     int value = 0;
     bool IsTrue() const override {
-        const auto* cards = ServicesRegistry::Get<ICardCollection>();
+        const auto* cards = ICardCollection::OfAccount();
         return cards && std::ranges::any_of(cards->All(), [this](const auto& card) {
                    return (cardID == CardID::None || card->ID() == cardID) && Compare(StatOf(*card), compare, value);
                });
@@ -138,13 +138,14 @@ struct ScenarioPassedCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { FIELDS(scenario); }
 };
 
-// In that city, or also in all later ones.
+// Of those who live in that city, or also in all later ones.
 struct TargetCityCondition : OfferTriggerCondition {
     int centerNumber = 1;
     bool passAfter = false;
     bool IsTrue() const override {
-        const ICenter* city = ICenter::Current();
-        return city && (passAfter ? city->Number() >= centerNumber : city->Number() == centerNumber);
+        if (!ICenter::Current()) return false;
+        const int home = ICenter::Current()->Farthest().Number();
+        return passAfter ? home >= centerNumber : home == centerNumber;
     }
     void Describe(Fields& fields) override { FIELDS(centerNumber, passAfter); }
 };

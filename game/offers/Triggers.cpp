@@ -132,7 +132,7 @@ struct HeroStatsTrigger : OfferTrigger {
             [this](const auto& message) { return message.card.ID() == cardID; });
         return Merge(Message::Receive<RelocationMessage>().AsUnit(), levels.AsUnit(), stars.AsUnit())
             .Where([this](Unit) {
-                const CharacterCard* card = ServicesRegistry::Get<ICardCollection>()->GetCard(cardID);
+                const CharacterCard* card = ICardCollection::OfAccount()->GetCard(cardID);
                 return card && card->Level() >= minLevel && card->Shards() <= maxShards &&
                        card->StarLevel() == starLevel;
             });

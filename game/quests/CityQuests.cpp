@@ -121,7 +121,7 @@ void UpgradeAnyModuleQuestInfo::Follow(Quest& quest) const {
 }
 
 Callback<void()> UpgradeAnyModuleQuestInfo::HelperAction() const {
-    return [] {
+    return WayInOwnCity([] {
         if (!ICenter::Current()) return;
         // One that can grow at once, or else one whose equipment must grow first.
         for (const bool isReady : {true, false}) {
@@ -132,11 +132,11 @@ Callback<void()> UpgradeAnyModuleQuestInfo::HelperAction() const {
                 return OpenModule(*module);
             }
         }
-    };
+    });
 }
 
 void FinishCityCenter::Follow(Quest& quest) const {
-    const int begunIn = VirodaMode::Get()->LastUnlockedCenter().Index();
+    const int begunIn = VirodaMode::Get()->Home().Index();
     quest.SetSavedValue(begunIn);
     quest.Measure(Message::Receive<RelocationMessage>()
                       .Select([](const RelocationMessage& message) { return message.centerIndex; })

@@ -4,6 +4,7 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/session/RunningGame.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleTap.h"
 
@@ -28,6 +29,11 @@ Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> poin
         if (pointAt) PointAt(*pointAt);
         OpenModule(*found);
     };
+}
+
+Callback<void()> WayInOwnCity(Callback<void()> way) {
+    if (!ICenter::Current() || !ICenter::Current()->IsCompleted()) return way;
+    return [] { ShowWarning(LocalizableText{"{quests.notHere}"}.Localize()); };
 }
 
 Callback<void()> WayByScenario(const std::vector<std::shared_ptr<ScenarioStep>>& steps) {

@@ -30,6 +30,8 @@ public:
 void PointAt(QuestContext context);
 // An action that opens the module's screen. None when the city has no such module.
 Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> pointAt = {});
+// For what does not count in a city that the player only visits: this way, or the reason why there is none.
+Callback<void()> WayInOwnCity(Callback<void()> way);
 // An action that plays these steps. None where there are none.
 Callback<void()> WayByScenario(const std::vector<std::shared_ptr<class ScenarioStep>>& steps);
 

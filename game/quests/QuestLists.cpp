@@ -20,11 +20,20 @@ void FiniteQuestProvider::Load() {
             continue;
         }
         const int index = TakeIndex(*info);
-        if (status.IsCompleted({info->Id(), index})) continue;
-        Add(*info, index);
-        const auto added = quests.back();
-        if ((ActivationConditionMet(*info) && BeginsAtLoad(*info)) || status.IsAwaitingClaim(added->ID))
-            added->Activate();
+        if (!status.IsCompleted({info->Id(), index})) Add(*info, index);
+    }
+    for (const auto& quest : Quests(quests)) {
+        if (status.IsAwaitingClaim(quest->ID)) quest->Activate();
+    }
+}
+
+// Some are done at once, and tell how many there are by now.
+void FiniteQuestProvider::Begin() {
+    const Quests all = quests;
+    for (size_t place = 0; place < all.size(); ++place) {
+        const QuestInfo& info = all[place]->Info();
+        const bool begins = ActivationConditionMet(info) && BeginsAtLoad(info, place);
+        if (begins && all[place]->State() == QuestState::None) all[place]->Activate();
     }
 }
 
@@ -37,8 +46,9 @@ void FiniteQuestProvider::AddAfterLesson(const Handle<const QuestInfo>& entry, i
         const auto later = std::ranges::find_if(quests, [&](const auto& quest) {
             return std::none_of(infos.data(), &entry, [&](const auto& info) { return info.Get() == &quest->Info(); });
         });
-        const auto added = *quests.insert(later, Make(*entry, index));
-        if (ActivationConditionMet(*entry) && BeginsAtLoad(*entry)) added->Activate();
+        const auto added = quests.insert(later, Make(*entry, index));
+        const auto place = static_cast<size_t>(added - quests.begin());
+        if (ActivationConditionMet(*entry) && BeginsAtLoad(*entry, place)) std::shared_ptr(*added)->Activate();
     });
 }
 
@@ -69,8 +79,8 @@ void FiniteQuestProvider::CompleteAll() {
 
 // ---- one list for the whole screen ----
 
-void LegacyQuestProvider::Load() {
-    FiniteQuestProvider::Load();
+void LegacyQuestProvider::Begin() {
+    FiniteQuestProvider::Begin();
     while (!repeatableQuests.empty() && quests.size() < QuestSystem::MaxActiveQuests) ActivateNext();
 }
 
@@ -130,7 +140,9 @@ void ListQuestProvider::Load() {
     FiniteQuestProvider::Load();
 }
 
-bool ListQuestProvider::BeginsAtLoad(const QuestInfo& info) { return info.IsAlwaysActive() || leftToStart-- > 0; }
+bool ListQuestProvider::BeginsAtLoad(const QuestInfo& info, size_t) {
+    return info.IsAlwaysActive() || leftToStart-- > 0;
+}
 
 std::shared_ptr<Quest> ListQuestProvider::GetActive(const Quests& except) {
     for (const auto& quest : Quests(quests)) {

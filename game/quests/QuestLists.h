@@ -16,6 +16,7 @@ public:
         : QuestProvider(status, claimer), infos(infos) {}
 
     void Load() override;
+    void Begin() override;
     void Unload() override;
     Quests Current() const override { return quests; }
     int Total() const override { return static_cast<int>(infos.size()) - skippedQuests; }
@@ -25,8 +26,8 @@ public:
     void OnQuestStateChanged(Quest& quest) override;
 
 protected:
-    // Whether the last one that was added begins with the city. Nothing else is in its way.
-    virtual bool BeginsAtLoad(const QuestInfo& info) = 0;
+    // Whether the one at that place begins with the city. Nothing else is in its way.
+    virtual bool BeginsAtLoad(const QuestInfo& info, size_t place) = 0;
     int TakeIndex(const QuestInfo& info) { return questIDsLoaded[info.Id()]++; }
     void Add(const QuestInfo& info, int index);
 
@@ -50,14 +51,14 @@ public:
         : FiniteQuestProvider(quests, status, claimer), repeatableQuests(repeatable) {}
 
     std::string ParentId() const override { return "Legacy"; }
-    void Load() override;
+    void Begin() override;
     void Unload() override;
     int Claimed() const override;
     void OnPaid() override { ActivateNext(); }
     void CompleteAll() override;
 
 private:
-    bool BeginsAtLoad(const QuestInfo& info) override { return ShouldActivate(info, quests.size() - 1); }
+    bool BeginsAtLoad(const QuestInfo& info, size_t place) override { return ShouldActivate(info, place); }
     bool ShouldActivate(const QuestInfo& info, size_t position) const;
     void ActivateNext();
     void GenerateRepeatableQuest();
@@ -95,7 +96,7 @@ public:
     void OnQuestStateChanged(Quest& quest) override;
 
 private:
-    bool BeginsAtLoad(const QuestInfo& info) override;
+    bool BeginsAtLoad(const QuestInfo& info, size_t) override;
     int& ExplicitQuestsCount() { return listStatus.explicitQuestsCount[questList.Id()]; }
 
     const QuestList& questList;
@@ -116,7 +117,7 @@ public:
     void OnClaimed() override;
 
 private:
-    bool BeginsAtLoad(const QuestInfo&) override { return true; }
+    bool BeginsAtLoad(const QuestInfo&, size_t) override { return true; }
     const QuestList& questList;
 };
 

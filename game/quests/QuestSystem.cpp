@@ -82,6 +82,7 @@ std::shared_ptr<IReward> GigaQuest::CreateReward() const {
 
 void QuestSystem::Load(bool isFirstLoad) {
     for (const auto& provider : providers) provider->Load();
+    for (const auto& provider : providers) provider->Begin();
     if (!isFirstLoad) return;
     // Those that the player will see first begin at once.
     for (int slot = 0; slot < MaxActiveQuests; ++slot) GetMostPriorityQuest(slot);

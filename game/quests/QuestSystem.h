@@ -20,6 +20,8 @@ public:
     QuestProvider(QuestsStatus& status, IQuestClaimer& claimer) : status(status), claimer(claimer) {}
 
     virtual void Load() = 0;
+    // All sources are loaded: what belongs to the city from its beginning runs from now on.
+    virtual void Begin() {}
     virtual void Unload() = 0;
 
     // The first of those that wait to be paid, but none of `except`.

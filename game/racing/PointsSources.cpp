@@ -9,6 +9,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/Quest.h"
+#include "game/quests/QuestHelper.h"
 #include "game/quests/QuestScreens.h"
 #include "game/truck/TravelTruck.h"
 #include "game/truck/TruckScreens.h"
@@ -40,13 +41,15 @@ Stream<Unit> HeroStarLevelPointsSource::OnTriggered() const {
 Callback<void()> HeroStarLevelPointsSource::HelperAction() const { return Open(Screens::CardCollection); }
 
 Stream<Unit> QuestCompletedPointsSource::OnTriggered() const { return DoneInCity<QuestClaimedMessage>(); }
-Callback<void()> QuestCompletedPointsSource::HelperAction() const { return Open(Screens::Quests); }
+Callback<void()> QuestCompletedPointsSource::HelperAction() const { return WayInOwnCity(Open(Screens::Quests)); }
 
 Stream<Unit> TruckUpgradePointsSource::OnTriggered() const {
     const auto* truck = CenterTravelTruckController::Current();
     return truck ? truck->Level().Changes().AsUnit() : Stream<Unit>();
 }
-Callback<void()> TruckUpgradePointsSource::HelperAction() const { return Open(Screens::TravelTruckScreen); }
+Callback<void()> TruckUpgradePointsSource::HelperAction() const {
+    return WayInOwnCity(Open(Screens::TravelTruckScreen));
+}
 
 // ---- modules: any that can be improved will do ----
 
@@ -57,25 +60,25 @@ static ModuleController* FindModuleToUpgrade(Fits fits) {
 
 Stream<Unit> FacilityUpgradePointsSource::OnTriggered() const { return DoneInCity<PropertyUpgradeMessage>(); }
 Callback<void()> FacilityUpgradePointsSource::HelperAction() const {
-    return [] {
+    return WayInOwnCity([] {
         auto canUpgrade = [](const ModuleController* module) {
             return std::ranges::any_of(module->Properties(),
                                        [](const auto& property) { return !property->IsCappedLevel(); });
         };
         if (ModuleController* module = FindModuleToUpgrade(canUpgrade)) OpenModule(*module);
-    };
+    });
 }
 
 Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const {
     return DoneInCity<ModuleCreateOrUpgradeAnalyticMessage>();
 }
 Callback<void()> ModuleUpgradePointsSource::HelperAction() const {
-    return [] {
+    return WayInOwnCity([] {
         ModuleController* module =
             FindModuleToUpgrade([](const ModuleController* one) { return one->CanStartConstruction(true); });
         if (!module) module = FindModuleToUpgrade([](const ModuleController* one) { return !one->IsMaxLevel(); });
         if (module) OpenModule(*module);
-    };
+    });
 }
 
 void RegisterPointsSources(Types& types) {

@@ -6,9 +6,11 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidSkill.h"
+#include "game/rewards/Reward.h"
 
 namespace dawn {
 
@@ -76,7 +78,8 @@ std::shared_ptr<IRewardInfo> RaidInstance::MainReward() {
 
 bool RaidInstance::WouldSpillOil(BigNumber coming) const {
     if (Status() != RaidStatus::Victory || oil <= 0) return false;
-    return RoomFor(coming + oil, dawn::Data(ToResource(SupplyId::Oil))).HowMuch() != Gain::Share::All;
+    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
+    return RoomFor(coming + oil, tank ? &tank->Store() : nullptr).HowMuch() != Gain::Share::All;
 }
 
 // ---- heroes ----
@@ -254,7 +257,12 @@ void RaidInstance::Claim() {
     PlayerArmy().ReturnTroops();
     if (isVictory) {
         RewardClaimedSkins skins;
-        for (const auto& reward : CreateRewards(rewardInfos)) {
+        Rewards rewards = CreateRewards(rewardInfos);
+        // The oil goes home, wherever the player is when he takes it.
+        if (const auto* home = As<ICityStores>(&VirodaMode::Get()->Home()); home && oil > 0)
+            rewards.front() = std::make_shared<CenterLocalResourceReward>(
+                *home, SingleCurrencyInstance(ToResource(SupplyId::Oil), oil));
+        for (const auto& reward : rewards) {
             reward->Claim();
             for (const auto& skin : reward->ClaimedSkin()) skins.push_back(skin);
         }

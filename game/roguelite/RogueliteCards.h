@@ -45,6 +45,9 @@ public:
 
     int MaxLevelMultiplier() const override { return run.maxLevelMultiplier; }
     SingleCurrencyInstance ResourcesToLevel() const override { return run.levelUpgradeCost.Resources(Level()); }
+    SingleCurrencyInstance AdditionalResourcesToLevel() const override {
+        return {CharacterCard::AdditionalResourcesToLevel().type, 0};
+    }
     bool HasVirodaSkill() const override { return false; }
 
 protected:

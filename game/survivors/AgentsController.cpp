@@ -75,6 +75,7 @@ Task<> AgentsController::Load(bool) {
     }
     FollowRooms();
     for (const AssetId blueprint : std::exchange(initialAgents->agents, {})) CreateNew(blueprint);
+    if (ICenter::Current()->IsCompleted()) SettleNewPeople();
 
     const CancellationToken whileLoaded(loaded);
     for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"))) {
@@ -85,6 +86,13 @@ Task<> AgentsController::Load(bool) {
     }
     happyController->Load(*this);
     for (ModuleController* module : ICenter::Current()->Modules()) ModuleManagerActivator::AddWhereMissing(*module);
+}
+
+// Others live there now, one for each bed.
+void AgentsController::SettleNewPeople() {
+    const auto people = GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"));
+    for (int missing = maxAgents - static_cast<int>(people.size()); missing > 0; --missing)
+        CreateNew(settings->blueprint);
 }
 
 void AgentsController::FollowRooms() {
@@ -221,7 +229,7 @@ void AgentsController::OnPhaseStarted(PhaseType type) {
     currentPhase = type;
     currentPhaseTaskSource = CreatePhaseTaskSource(type);
     auto* garden = As<FoodProductionModuleController>(ICenter::Current()->FindModule(Places::Module_Food));
-    if (garden) garden->OnPhaseStarted();
+    if (garden) garden->OnPhaseStarted(schedule->ActiveSince(ICenter::Current()->TimeController()));
     for (const auto& agent : agents) {
         if (agent) agent->Brain().AddTaskSource(currentPhaseTaskSource);
     }

@@ -6,6 +6,7 @@
 #include "engine/random/Random.h"
 #include "engine/system/Hash.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/presentation/AnimationCommands.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/time/WaitStates.h"
@@ -22,6 +23,11 @@ HeatstrokeReceivedMessage::HeatstrokeReceivedMessage(VirodaAgentController& agen
     : BaseContextMessage(agent.GameObject(), agent.GameObject()), Agent(&agent) {}
 
 // ---- his illness ----
+
+void HeatstrokeStatusComponent::Save(SaveStream& s) {
+    s(isHeatstroke, curePointsLeft);
+    if (s.IsLoading()) LimitSaved(curePointsLeft, 0);
+}
 
 void AgentHeatstrokeController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);

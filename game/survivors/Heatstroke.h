@@ -14,7 +14,7 @@ class VirodaAgentController;
 struct HeatstrokeStatusComponent : Component {
     bool isHeatstroke = false;
     float curePointsLeft = 0;
-    void Save(SaveStream& s) override { s(isHeatstroke, curePointsLeft); }
+    void Save(SaveStream& s) override;
 };
 
 // What becomes of a survivor who had too much heat: he collapses, lies down in the hospital or at home, and gets better

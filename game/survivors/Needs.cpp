@@ -6,6 +6,7 @@
 #include "engine/random/Random.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/MessageService.h"
+#include "framework/core/SavedNumbers.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/modules/Center.h"
 #include "game/modules/MainModule.h"
@@ -24,7 +25,13 @@ void AgentStatus::StatInfo::Update(float delta) {
     if (mechanic) isComplaining = mechanic->ShouldComplain(*this);
 }
 
-void AgentStatus::StatInfo::Save(SaveStream& s) { s(value, isComplaining); }
+void AgentStatus::StatInfo::Save(SaveStream& s) {
+    s(value, isComplaining);
+    if (!s.IsLoading()) return;
+    float saved = value;
+    LimitSaved(saved, 0, MaxValue);
+    value = saved;
+}
 
 AgentStatus::StatInfo& AgentStatus::GetStat(StatType type) {
     if (const auto* found = stats.Find(type)) return **found;

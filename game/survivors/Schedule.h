@@ -48,6 +48,8 @@ public:
     // None between two phases.
     const Property<const PhaseInfo*>& ActivePhase() const { return activePhase; }
     const PhaseInfo* FindPhaseForTime(const IntradayTimeController& clock) const;
+    // When the active one began, on the clock of the game.
+    DateTime ActiveSince(const IntradayTimeController& clock) const;
 
     // The phase that runs by then starts at once.
     void Activate(IntradayTimeController& clock);

@@ -120,7 +120,7 @@ struct TotemID {
 struct TotemData : Object, IBinarySerializable {
     TotemID ID;
     Property<int> TotalAmount{0};
-    int BookedAmount = 0;  // that stand in the loaded city
+    int BookedAmount = 0;  // that stand in modules
 
     bool IsAvailable() const { return BookedAmount < TotalAmount; }
     int AvailableAmount() const { return std::max(0, TotalAmount - BookedAmount); }
@@ -145,13 +145,16 @@ public:
     int Used() const { return data->BookedAmount; }
     bool IsAvailable() const { return data->IsAvailable(); }
     int AvailableAmount() const { return data->AvailableAmount(); }
-    // Where they stand, one entry for each.
+    // Where they stand, one entry for each. None for one that waits at home while the player is elsewhere.
     const std::vector<Handle<ModuleController>>& Modules() const { return modules; }
 
 private:
     friend class TotemsMechanic;
     friend class TotemsModuleController;
     bool Book();
+    // In its place in a module that is not loaded.
+    void LetWait();
+    void TakeWaiting();
 
     const TotemConfig& config;
     const std::shared_ptr<TotemData> data;

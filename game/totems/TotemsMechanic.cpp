@@ -83,7 +83,8 @@ bool TotemsMechanic::IsEvolvingAvailable() const { return IsKnown(Tutorials::C3_
 
 bool TotemsMechanic::HasTotemsToEvolve() const {
     return std::ranges::any_of(totems, [this](const auto& totem) {
-        return totem->Total() >= settings->TotemsToUpgrade && CanBeUpgraded(totem->Rarity());
+        const auto waiting = std::ranges::count_if(totem->Modules(), [](const auto& module) { return !module; });
+        return totem->Total() - waiting >= settings->TotemsToUpgrade && CanBeUpgraded(totem->Rarity());
     });
 }
 

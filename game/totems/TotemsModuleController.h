@@ -41,7 +41,7 @@ public:
     Stream<Unit> OnChanged() const override { return changed.Stream(); }
     int MaxSlots() const override { return Slots; }
 
-    // The city is left: the totems are free for the next one, and this one remembers its own.
+    // The city is left. The totems of the player's own one wait there for him, those of all others are free.
     void Disable() override;
 
 private:

@@ -93,7 +93,7 @@ TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     const auto with = FactorsOf(hall);
     VirodaMode::Get()->LoadCenter(0);
     Pass(15);
-    EXPECT_TRUE(Totems().GetExistingTotem("PatientStone")->IsAvailable());
+    EXPECT_FALSE(Totems().GetExistingTotem("PatientStone")->IsAvailable()) << "it waits at home";
     VirodaMode::Get()->LoadCenter(1);
     Pass(15);
     EXPECT_EQ(FactorsOf(Hall()), with);

@@ -401,12 +401,16 @@ TEST_F(LossTest, WhoLeftForACityThatIsNotThereStaysInTheLastOne) {
     VirodaMode::Get()->CheatLoadCenter(last);
     host->Pass(5);
     VirodaMode::Get()->CompleteCurrentCenter();  // does nothing
-    VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex =
-        last + 1;  // as an earlier version left it
     VirodaMode::Get()->CurrentCenter()->SetCompleted();
     Data(Currency::Gems)->Add(7);
     host->Pass(1);
+    Lifetime quitting;
+    Message::Receive<BeforeSaveMessage>().Subscribe(quitting, [last] {
+        VirodaMode::Get()->GetEntity().GetInstanceComponent<VirodaStatus>()->lastUnlockedCenterIndex =
+            last + 1;  // as an earlier version left it
+    });
     Application::Get().Quit();
+    quitting.End();
     Restart();
     EXPECT_EQ(Gems(), 57);
     EXPECT_EQ(VirodaMode::Get()->CurrentCenter()->Index(), last);

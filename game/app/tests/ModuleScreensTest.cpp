@@ -202,7 +202,7 @@ TEST_F(ModuleScreensTest, WhoHurriesHisBuildersPaysThemOnce) {
 }
 
 TEST_F(ModuleScreensTest, ATicketEndsAConstructionAndClosesItsScreens) {
-    VirodaMode::Get()->LoadCenter(1);
+    VirodaMode::Get()->CheatLoadCenter(1);
     Pass(10);
     Give(Currency::CenterResource1, 1000);
     Give(Currency::ConstructionTicketsSmall, 1);

@@ -244,13 +244,13 @@ private:
         const auto known = waysHome.find(place);
         if (known != waysHome.end() && tried.erase(known->second)) return;
         last = "going home";
-        for (int times = 0; times < 3 && !IsHome(); ++times) {  // a battle may just be over
+        for (int times = 0; times < 3 && Place() == place; ++times) {  // a battle may just be over
             Input::Get().KeyDown(Key::Escape);
             Pass(1);
             if (Find("confirmButton")) Tap("confirmButton");
             Pass(5);
         }
-        if (IsHome()) return;
+        if (Place() != place) return;  // a battle in an event leads back there
         Report("nothing leads home from " + place);
         Game::LoadGameMode(*VirodaMode::Get());
         Pass(10);

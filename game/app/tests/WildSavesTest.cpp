@@ -14,10 +14,12 @@
 #include "game/city/CenterOfflineController.h"
 #include "game/city/CenterSettings.h"
 #include "game/city/CityEvents.h"
+#include "game/city/Supplies.h"
 #include "game/clans/ClanEvents.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/Game.h"
+#include "game/modules/CanteenModule.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleProperty.h"
@@ -27,6 +29,7 @@
 #include "game/quests/QuestLists.h"
 #include "game/server/Leaderboards.h"
 #include "game/survivors/AgentsController.h"
+#include "game/survivors/Heatstroke.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/truck/TravelTruck.h"
 
@@ -144,6 +147,9 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
         const float seconds = wild < 0 ? NAN : 1e30f;
         for (auto* storm : All<SandStormMechanicStatus>()) storm->timePassed = seconds;
         for (auto* absence : All<OfflineStatus>()) absence->untold = seconds;
+        for (auto* person : All<HeatstrokeStatusComponent>()) person->curePointsLeft = seconds;
+        for (auto* canteen : All<CanteenStatus>()) canteen->dinnersReady = wild;
+        for (auto* supply : All<OilSuppliesStatus>()) supply->remained = -5;
         The<BattlerStatus>().battleIndex = wild;
         The<MergeTwoStatus>().energyTimeLeft = seconds;
         The<TotemsStatusComponent>().totems.at(0)->TotalAmount = wild;
@@ -161,6 +167,10 @@ TEST_F(WildSavesTest, LevelsCountsAndIndicesAreLimitedAndTheGameGoesOn) {
             EXPECT_EQ(hero->StarLevel(), wild > 0 ? CharacterCard::MaxStarLevel : 0);
             EXPECT_EQ(hero->Level(), hero->MaxLevel(hero->StarLevel()));
         }
+        EXPECT_GE(AgentsController::Current()->Canteen()->DinnersReady(), 0);
+        for (auto* supply : All<OilSuppliesStatus>()) EXPECT_GE(supply->remained, 0);
+        for (const auto& person : AgentsController::Current()->Agents())
+            EXPECT_GE(person->Heatstroke().CurePointsLeft(), 0);
         EXPECT_EQ(BattlerMode::Get()->Index(), wild > 0 ? BattlerMode::Get()->LastBattleIndex() + 1 : 0);
         const int totems = The<TotemsStatusComponent>().totems.at(0)->TotalAmount;
         EXPECT_TRUE(totems >= 0 && totems < 20'000) << totems;

@@ -84,7 +84,8 @@ public:
     virtual int CurrentCenterNumber() const = 0;
     // Of the last one that the player has reached.
     virtual int LastUnlockedCenterNumber() const { return CurrentCenterNumber(); }
-    virtual bool IsInEvent() const { return false; }
+    // One of the modules of the city where the player lives is his to manage.
+    virtual bool IsNeededAtHome(CardID id) const { return false; }
 };
 
 // The heroes of the running city, battle or event: ServicesRegistry::Get<IManagerCards>().

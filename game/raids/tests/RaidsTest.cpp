@@ -290,10 +290,13 @@ TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
     }
     VirodaMode::Get()->LoadCenter(1);  // which has a barrel for oil
     Pass(15);
-    const BigNumber beer = Data(Currency::RaidBeer)->Amount(), oil = Data(ToResource(SupplyId::Oil))->Amount();
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount(), oil = Oil().Amount();
+    ICurrencyData& home = ISupplyReceiver::GetAtHome(SupplyId::Oil)->Store();
+    home.Spend(home.Amount(), {});
     raid->Claim();
     EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
-    EXPECT_GT(Data(ToResource(SupplyId::Oil))->Amount(), oil);
+    EXPECT_EQ(Oil().Amount(), oil) << "he lives elsewhere";
+    EXPECT_GT(home.Amount(), 0);
     EXPECT_GT(Bikes(), 30);
 }
 

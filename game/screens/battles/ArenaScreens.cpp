@@ -9,12 +9,9 @@
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/BattleScreens.h"
-#include "game/modes/VirodaMode.h"
 #include "game/screens/city/StatusPanels.h"
 
 namespace dawn {
-
-static void LeaveArena() { Game::LoadGameMode(*VirodaMode::Get()); }
 
 // ---- the run ----
 
@@ -68,7 +65,7 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
 }
 
 // The run stays as it is.
-void AdventureViewScreen::OnBackButton() { LeaveArena(); }
+void AdventureViewScreen::OnBackButton() { Game::LeaveBattle(); }
 
 void AdventureViewScreen::OnHide() {
     stages->Hide();
@@ -129,7 +126,7 @@ void UnitRewardSelectorScreen::Select(int index) {
     confirmButton->SetInteractable(index >= 0);
 }
 
-void UnitRewardSelectorScreen::OnBackButton() { exitConfirmation.Show(LeaveArena); }
+void UnitRewardSelectorScreen::OnBackButton() { exitConfirmation.Show(Game::LeaveBattle); }
 
 void UnitRewardSelectorScreen::Describe(Fields& fields) { FIELDS(units, options, confirmButton, exitConfirmation); }
 
@@ -150,7 +147,7 @@ void AdventureRewardsPopup::OnShow() {
 
 void AdventureRewardsPopup::OnBackButton() {
     const AdventureState state = AdventureMode::Get()->CurrentState();
-    if (state == AdventureState::Completed || state == AdventureState::Died) LeaveArena();
+    if (state == AdventureState::Completed || state == AdventureState::Died) Game::LeaveBattle();
     else Hide();
 }
 

@@ -16,11 +16,8 @@
 #include "game/battles/scene/BattlerFigure.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreens.h"
-#include "game/modes/VirodaMode.h"
 
 namespace dawn {
-
-static void GoHome() { Game::LoadGameMode(*VirodaMode::Get()); }
 
 // ---- one of the player's units ----
 
@@ -172,13 +169,13 @@ void BattlerViewScreen::OnBattleStarted(BattlerController& shown) {
 // A battle that runs waits for the answer. When it is over, its result is about to come.
 void BattlerViewScreen::OnBackButton() {
     const BattleState state = controller ? controller->CurrentState() : BattleState::NotActive;
-    if (state == BattleState::NotActive) return GoHome();
+    if (state == BattleState::NotActive) return Game::LeaveBattle();
     if (state == BattleState::Finished) return;
     controller->ToggleRealPause(true);
     const auto goOn = [controller = controller] {
         if (controller) controller->ToggleRealPause(false);
     };
-    leave.Show([goOn] { goOn(), GoHome(); }, goOn);
+    leave.Show([goOn] { goOn(), Game::LeaveBattle(); }, goOn);
 }
 
 void BattlerViewScreen::OnHide() {
@@ -214,7 +211,7 @@ void BattlerVictoryScreen::OnShow(const RewardInfos& won) {
         bubble->Show(ResourceBubble(ProductionOrResourceSkin(Currency::CardLevelResource)));
     nextButton->Owner().SetActive(campaign.HasUnfinishedBattle());
     nextButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
-    homeButton->Clicks().Subscribe(showing, GoHome);
+    homeButton->Clicks().Subscribe(showing, Game::LeaveBattle);
     Celebrate();
 }
 
@@ -250,7 +247,7 @@ void BattlerVictoryScreen::Celebrate() {
 }
 
 // Nothing is left to do on the field behind it.
-void BattlerVictoryScreen::OnBackButton() { GoHome(); }
+void BattlerVictoryScreen::OnBackButton() { Game::LeaveBattle(); }
 
 void BattlerVictoryScreen::Describe(Fields& fields) {
     fighters.AddTo(fields);
@@ -278,10 +275,10 @@ void BattlerDefeatScreen::OnShow() {
     againButton->Clicks().Subscribe(showing, [] { Game::LoadGameMode(*BattlerMode::Get()); });
     heroesButton->Clicks().Subscribe(
         showing, [] { UiManager::Get().ShowUiElement(Screens::CardCollection, {}, {.force = true}); });
-    homeButton->Clicks().Subscribe(showing, GoHome);
+    homeButton->Clicks().Subscribe(showing, Game::LeaveBattle);
 }
 
-void BattlerDefeatScreen::OnBackButton() { GoHome(); }
+void BattlerDefeatScreen::OnBackButton() { Game::LeaveBattle(); }
 
 void BattlerDefeatScreen::Describe(Fields& fields) {
     fighters.AddTo(fields);

@@ -126,7 +126,7 @@ static BigNumber FlowNow(const ProductionResource& resource) {
 void SupplyGameViewPanel::OnShow() {
     ISupplyReceiver* store = ISupplyReceiver::GetSupplyReceiver(supply);
     const StorageModuleController* module = ModuleOf(store);
-    if (!store || (module && !module->IsBuilt())) {
+    if (!store || ICenter::Current()->EventId() || (module && !module->IsBuilt())) {
         Owner().SetActive(false);
         if (module) module->Level().Changes().First().Subscribe(showing, [this] { Show(Context()); });
         return;

@@ -88,9 +88,9 @@ void LockedCardPanel::Describe(Fields& fields) {
 // ---- all of them ----
 
 void CardCollectionScreen::OnShow() {
-    const auto* places = ServicesRegistry::Get<IHeroPlaces>();
-    levelCurrencyPanel->Show(ServicesRegistry::Get<ICardCollection>()->All().front()->ResourcesToLevel().type);
-    if (places && places->IsInEvent()) starLevelCurrencyPanel->Hide(TransitionMode::Force);
+    const auto* heroes = ServicesRegistry::Get<ICardCollection>();
+    levelCurrencyPanel->Show(heroes->All().front()->ResourcesToLevel().type);
+    if (heroes != ICardCollection::OfAccount()) starLevelCurrencyPanel->Hide(TransitionMode::Force);
     else starLevelCurrencyPanel->Show(Currency::CardStarLevelResource);
     ShowAll();
     Merge(Message::Receive<LevelUpMessage>().AsUnit(), Message::Receive<ModuleBuiltMessage>().AsUnit())

@@ -91,7 +91,7 @@ void JokerConsumableItemPopup::OnShow(const JokerExchange& exchange) {
     JokerConsumableItem* item = Jokers(exchange.jokerType);
     if (!item) return Hide();
     std::vector<CharacterCard*> heroes;
-    for (const auto& card : ServicesRegistry::Get<ICardCollection>()->All()) {
+    for (const auto& card : ICardCollection::OfAccount()->All()) {
         item->SetCard(card->ID());
         if (card->IsUnlocked() && card->Rarity() == item->Rarity() && !item->Brings(1).IsNothing())
             heroes.push_back(card.get());
@@ -114,7 +114,7 @@ void JokerConsumableItemPopup::SelectCard(CardID id) {
     selected = id;
     for (JokerHeroPanel* panel : options->Panels())
         panel->selectedMark->SetActive(panel->Context().Get<CharacterCard>()->ID() == id);
-    CharacterCard* hero = ServicesRegistry::Get<ICardCollection>()->GetCard(id);
+    CharacterCard* hero = ICardCollection::OfAccount()->GetCard(id);
     const LocalizableText question{isAnybody ? "{joker.choose}" : "{joker.nobody}"};
     heroName->SetText(hero ? hero->Config().name.Localize() : question.Localize());
     if (hero) {

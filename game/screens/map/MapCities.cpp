@@ -100,9 +100,9 @@ CenterController* MapCityData::Center() const {
 MapCityData MapCityData::FromCenter(const CenterController& center) {
     const CenterCommonSettings& settings = center.CommonSettings();
     const bool isLongAgo = center.Index() < VirodaMode::Get()->LastUnlockedCenterNumber() - 2;
-    const bool isHome = &center == &VirodaMode::Get()->Home();
+    const bool isHere = &center == &VirodaMode::Get()->Here();
     return {
-        .SkinId = isLongAgo ? CompletedLongTimeAgo : static_cast<int>(isHome ? CenterState::Active : center.State()),
+        .SkinId = isLongAgo ? CompletedLongTimeAgo : static_cast<int>(isHere ? CenterState::Active : center.State()),
         .Index = center.Index(),
         .State = center.State(),
         .Title = settings.name,

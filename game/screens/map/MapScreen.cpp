@@ -112,7 +112,7 @@ void MapScreen::OnShow() {
     if (mode == MapScreenMode::EverythingUnlocked && !ServicesRegistry::Get<Tutorial>()->IsAnyScenarioActive())
         TellCitiesAreActive();
 
-    const int here = VirodaMode::Get()->Home().Index();
+    const int here = VirodaMode::Get()->Here().Index();
     if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
@@ -172,7 +172,7 @@ void MapScreen::ShowCities() {
     }
     Screen::Get().UpdateLayout();
     // With the city before, whose supplies wait there, as far as the player's own stays whole.
-    const int here = VirodaMode::Get()->Home().Index();
+    const int here = VirodaMode::Get()->Here().Index();
     FocusOnRoad(here, Screen::Get().IsWide() ? 0.53f : 0.65f);
     const float aboveCity = top - land->OnMap(land->CityPlace(here)).y - CityRoom;
     float& scrolled = mapScroll->content->MakeRect().anchoredPosition.y;

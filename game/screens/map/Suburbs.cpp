@@ -33,7 +33,7 @@ MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
     return land;
 }
 
-static int CurrentCity() { return VirodaMode::Get()->Home().Index(); }
+static int CurrentCity() { return VirodaMode::Get()->Here().Index(); }
 
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
     constexpr float Across = 96, BelowHead = 5;

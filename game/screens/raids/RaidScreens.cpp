@@ -383,7 +383,8 @@ void RaidClaim::OnShow(RaidInstance& shown) {
     lossesTitle->SetText(LocalizableText{areAllBack ? "{raids.allBack}" : "{raids.lost}"}.Localize());
     if (isWon) rewards->ShowAll(raid->RewardInfos());
     else rewards->Hide(TransitionMode::Inner3);
-    const BigNumber room = Data(ToResource(SupplyId::Oil))->CanBeAdded(raid->OilReward());
+    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
+    const BigNumber room = tank ? tank->Store().CanBeAdded(raid->OilReward()) : BigNumber::Zero;
     roomText->SetText(isWon && room < raid->OilReward() ? roomLeft.Localize({Tokens::Amount(room.ToString())}) : "");
     claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());
     claimButton->Clicks().Subscribe(showing, [this] {

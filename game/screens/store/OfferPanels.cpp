@@ -34,7 +34,7 @@ static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
     std::vector<CharacterCard*> heroes;
     for (const auto& reward : rewards) {
         const auto* card = dynamic_cast<const CardRewardInfo*>(reward.get());
-        CharacterCard* hero = card ? ServicesRegistry::Get<ICardCollection>()->GetCard(card->id) : nullptr;
+        CharacterCard* hero = card ? ICardCollection::OfAccount()->GetCard(card->id) : nullptr;
         if (hero) heroes.push_back(hero);
     }
     return heroes;

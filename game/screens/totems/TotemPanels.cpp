@@ -153,14 +153,17 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     const auto is = [&](TotemStateMode mode) { return item && item->mode == mode; };
     placeButton->Owner().SetActive(is(TotemStateMode::Available));
     takeOutButton->Owner().SetActive(is(TotemStateMode::Set));
-    moduleButton->Owner().SetActive(is(TotemStateMode::Locked));
-    if (is(TotemStateMode::Locked))
-        moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(item->module->Name())}));
-    ShowModule(modulePicture, is(TotemStateMode::Locked) ? item->module.Get() : nullptr);
+    const ModuleController* module = is(TotemStateMode::Locked) ? item->module.Get() : nullptr;
+    moduleButton->Owner().SetActive(module);
+    if (module) moduleButton->SetText(LocalizableText{"{totems.standsIn}"}.Localize({Tokens::Module(module->Name())}));
+    ShowModule(modulePicture, module);
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
     totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
-    const std::string less =
-        item && !is(TotemStateMode::Locked) ? Context().Get<TotemSlot>().places->Brings(*item->totem).Why() : "";
+    const std::string less = !item ? ""
+                             : !is(TotemStateMode::Locked)
+                                 ? Context().Get<TotemSlot>().places->Brings(*item->totem).Why()
+                             : module ? ""
+                                      : LocalizableText{"{totems.atHome}"}.Localize();
     totemDes->SetText(item ? item->totem->Description() + (less.empty() ? "" : "\n" + less) : "");
 }
 
@@ -176,8 +179,9 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     titleText->SetText(totem.Name());
     rarityText->SetText(TotemUiConfig::Get().GetRarityName(totem.Rarity()));
     totemDes->SetText(totem.Description());
-    const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
+    const bool isLocked = item.mode == TotemStateMode::Locked, isInModule = isLocked && item.module;
     amount->SetText(isInModule ? ""
+                    : isLocked ? LocalizableText{"{totems.atHome}"}.Localize()
                                : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
     moduleName->SetText(isInModule ? item.module->Name() : "");
     ShowModule(modulePicture, isInModule ? item.module.Get() : nullptr);

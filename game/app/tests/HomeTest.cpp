@@ -1,0 +1,152 @@
+#include "game/app/tests/EventCityTest.h"
+#include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroesTest.h"
+#include "game/inventory/InventoryService.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/modes/AdventureMode.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modules/Places.h"
+#include "game/modules/StorageModules.h"
+#include "game/totems/TotemsMechanic.h"
+#include "game/totems/TotemsModuleController.h"
+
+namespace dawn {
+namespace {
+
+constexpr int HomeIndex = 3;
+
+// The player lives in the fourth city, and goes to all other places there are.
+class HomeTest : public EventCityTest {
+protected:
+    HomeTest() {
+        VirodaMode::Get()->CheatLoadCenter(HomeIndex);
+        Pass(15);
+        Module(Places::Module_Oil).SetLevel(1);
+        Module(Places::Module_Resource_1).SetLevel(1);
+    }
+    void Visit(int city) {
+        VirodaMode::Get()->LoadCenter(city);
+        Pass(10);
+        ASSERT_EQ(ICenter::Current()->Index(), city);
+    }
+    void GoToEvent(EventID id) {
+        EventsMode::Get()->CheatLoadEvent(static_cast<int>(id));
+        Pass(10);
+        ASSERT_TRUE(ICenter::Current() && ICenter::Current()->EventId() == id);
+    }
+    void Fight(IGameMode& mode) {
+        Game::LoadGameMode(mode);
+        Pass(10);
+        ASSERT_EQ(Game::Mode(), &mode);
+    }
+    static Totem* TotemAtHome() {
+        return TotemsModuleController::Of(Module(Places::Module_Resource_1))->InSlot(TotemType::TypeA);
+    }
+    static int Energy() { return Data(Currency::MergeTwoEnergy)->Amount()->AsInt(); }
+};
+
+TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
+    auto& totems = *TotemsMechanic::Get();
+    Totem& disc = *totems.GetExistingTotem("SunDisc");
+    totems.GrantTotem(disc.Config(), 3);
+    ASSERT_TRUE(TotemsModuleController::Of(Module(Places::Module_Resource_1))->BookAndApply(disc));
+
+    CharacterCard& toni = FindHero(Heroes::Wrenchgirl);
+    toni.UnlockAndSetLevel(1);
+    while (toni.AdditionalResourcesToLevel().amount == 0) toni.LevelUp();
+    toni.AddShards(1, {});
+    const BigNumber wheels = toni.LevelCost().Get(Currency::CardStarLevelResource);
+    ASSERT_GT(wheels, 0);
+    Give(Currency::JokerRare, 1);
+    auto& joker = *As<JokerConsumableItem>(InventoryService::Get()->GetItem(Currency::JokerRare));
+
+    Data(Currency::MergeTwoEnergy)->Spend(Energy() - 5, {});
+    Pass(1);
+    const DateTime counted = TimeSystem::Get().DateTimeNow() + MergeTwoService::Get()->Energy()->TimeLeft();
+    const int energy = Energy();
+    const BigNumber cap = OilModuleController::Current()->Cap();
+
+    const auto look = [&](const char* place, bool hasOwnHeroes = false) {
+        SCOPED_TRACE(place);
+        Pass(70);
+        EXPECT_EQ(VirodaMode::Get()->Home().Index(), HomeIndex);
+        EXPECT_EQ(disc.AvailableAmount(), 2);
+        EXPECT_EQ(InventoryService::Get()->GetDisplayableItems(ItemType::Shards).size(), 1);
+        joker.SetCard(toni.ID());
+        EXPECT_FALSE(joker.Brings(1).IsNothing());
+        const auto* cards = ServicesRegistry::Get<ICardCollection>();
+        if (!hasOwnHeroes)
+            EXPECT_EQ(cards->GetCard(toni.ID())->LevelCost().Get(Currency::CardStarLevelResource), wheels);
+        if (!ICenter::Current()) return;
+        // The suppliers of other cities and whoever comes back from a raid bring more than there is room for.
+        ISupplyReceiver& tank = *ISupplyReceiver::GetAtHome(SupplyId::Oil);
+        tank.Store().Spend(10, {});
+        tank.Store().Add(1000);
+        EXPECT_EQ(tank.Stored(), cap);
+    };
+    const auto isHome = [&](const char* from) {
+        SCOPED_TRACE(from);
+        ASSERT_TRUE(ICenter::Current());
+        EXPECT_EQ(ICenter::Current()->Index(), HomeIndex);
+        EXPECT_FALSE(ICenter::Current()->EventId());
+        EXPECT_TRUE(TotemAtHome() && TotemAtHome()->StringId() == "SunDisc");
+        EXPECT_NEAR(Data(Currency::Oil)->Amount()->AsFloat(), cap.AsFloat(), 10);
+        const double seconds = (TimeSystem::Get().DateTimeNow() - counted).TotalSeconds();
+        EXPECT_NEAR(Energy() - energy, std::floor(seconds / 120) + 1, seconds < 0 ? 1 : 0.5) << seconds;
+    };
+
+    look("at home");
+    for (const EventID event : {EventID::Ranch, EventID::Bullet, EventID::Roguelite}) {
+        GoToEvent(event);
+        look(NameOf(event).data(), event == EventID::Roguelite);
+        GoHome();
+        isHome(NameOf(event).data());
+    }
+    for (IGameMode* mode : std::initializer_list<IGameMode*>{BattlerMode::Get(), AdventureMode::Get()}) {
+        Fight(*mode);
+        look("a battle");
+        Game::LeaveBattle();
+        Pass(10);
+        isHome("a battle");
+    }
+    Visit(0);
+    look("a visit");
+    GoToEvent(EventID::Ranch);
+    look("an event after a visit");
+    GoHome();
+    isHome("an event after a visit");
+    Visit(0);
+    Pass(70);
+    Restart();
+    isHome("a visit that ended with the game");
+}
+
+TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
+    GoToEvent(EventID::Ranch);
+    Fight(*BattlerMode::Get());
+    Game::LeaveBattle();
+    Pass(10);
+    EXPECT_EQ(ICenter::Current()->EventId(), EventID::Ranch);
+    GoHome();
+    Visit(1);
+    Fight(*BattlerMode::Get());
+    Game::LeaveBattle();
+    Pass(10);
+    EXPECT_EQ(ICenter::Current()->Index(), 1);
+    EXPECT_FALSE(ICenter::Current()->EventId());
+
+    GoToEvent(EventID::Ranch);
+    Fight(*BattlerMode::Get());
+    EventsMode::Get()->GetEvent(static_cast<int>(EventID::Ranch))->ApplyStatus(EventStatus::WaitingForComplete);
+    Game::LeaveBattle();
+    Pass(10);
+    EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
+}
+
+TEST_F(HomeTest, OthersLiveInTheCitiesThatHeVisits) {
+    Visit(0);
+    EXPECT_GE(ICenter::Current()->Survivors()->Count(), 4);
+}
+
+}  // namespace
+}  // namespace dawn

@@ -98,7 +98,8 @@ public:
     void Enable() { isEnabled = true; }
 
     void ShowUiElement(UiElementType type, Value context = {}, UiCommand command = {});
-    // A new one each time, which goes for good when it is hidden.
+    // One that goes for good when it is hidden. Asked for again while it is open, it shows the new thing; of those that
+    // allow others, such as bubbles, there may be many.
     void ShowUiElement(UiElementInfo info, Value context = {}, UiCommand command = {});
 
     void HideUiElement(UiElementType type, TransitionMode mode = TransitionMode::OpenOrClose);

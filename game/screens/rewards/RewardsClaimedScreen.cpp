@@ -33,6 +33,7 @@ RewardInfos CombineRewards(const Rewards& rewards) {
 }
 
 void RewardsClaimedScreen::OnShow(const Rewards& rewards) {
+    OnHide();  // more may come while it is open
     shown = rewards;
     grid->ShowAll(CombineRewards(rewards));
     okButton->Clicks().Subscribe(showing, [this] { Hide(); });

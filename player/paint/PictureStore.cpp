@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <optional>
+#include <vector>
 
 #include "engine/system/Files.h"
 #include "engine/workers/Workers.h"
@@ -91,14 +92,16 @@ void PictureStore::Use(const std::string& where) {
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
     const auto built = fs::last_write_time(program, ignored).time_since_epoch().count();
     folder = where + "/" + std::to_string(PictureKey(built, fs::file_size(program, ignored)).value);
-    // Nobody waits until thousands of old pictures are gone.
+    // Nobody waits until thousands of old pictures are gone, and one worker is enough for them: a disk may take a minute.
+    std::vector<fs::path> old;
     for (const auto& other : fs::directory_iterator(where, ignored)) {
-        if (other.path() != folder)
-            Later([old = other.path()] {
-                std::error_code anyway;
-                fs::remove_all(old, anyway);
-            });
+        if (other.path() != folder) old.push_back(other.path());
     }
+    if (!old.empty())
+        Later([old] {
+            std::error_code anyway;
+            for (const fs::path& each : old) fs::remove_all(each, anyway);
+        });
     uintmax_t bytes = 0;
     there.clear();
     for (const auto& entry : fs::directory_iterator(folder, ignored)) {

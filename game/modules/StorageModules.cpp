@@ -73,9 +73,19 @@ void StoresAtHome::Remember() {
 void StoresAtHome::Open(Lifetime& life, ICurrencySubProvider& amounts) {
     for (auto& tank : stores) {
         if (!tank || !amounts.Get(tank->currency, tank->amount)) tank.reset();
-        else SetCap(life, *tank);
+        else tank->amount->SetCapGetter([cap = tank->cap] { return cap; });
     }
+    // When a game goes, this city may go before the other one.
+    life.Add(Subscription([stores = Handle<StoresAtHome>(this)] {
+        if (stores) stores->Close();
+    }));
     ServicesRegistry::Register<StoresAtHome>(life, *this);
+}
+
+void StoresAtHome::Close() {
+    for (auto& tank : stores) {
+        if (tank && tank->amount) tank->amount->SetCapGetter({});
+    }
 }
 
 bool StoresAtHome::Get(Currency id, ICurrencyData*& value) {

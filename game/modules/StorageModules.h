@@ -109,7 +109,7 @@ private:
 };
 
 // The stores of a city that the player has left, as they were then.
-class StoresAtHome : public ICurrencySubProvider {
+class StoresAtHome : public Mortal, public ICurrencySubProvider {
 public:
     void Remember();
     // While the lifetime lasts, the game finds them. `amounts` is what the city has.
@@ -121,6 +121,7 @@ public:
     bool Get(Currency id, ICurrencyData*& value) override;
 
 private:
+    void Close();
     struct Tank : ISupplyReceiver {
         Tank(Currency currency, BigNumber cap) : currency(currency), cap(cap) {}
         ICurrencyData& Store() const override { return *amount; }

@@ -6,7 +6,9 @@
 #include "game/modes/AdventureMode.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modules/Places.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/survivors/AgentsController.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
 
@@ -141,6 +143,27 @@ TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     Game::LeaveBattle();
     Pass(10);
     EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
+}
+
+TEST_F(HomeTest, ComingBackBringsNoOtherHarvestInTheSamePhaseOfTheDay) {
+    auto& garden = dynamic_cast<FoodProductionModuleController&>(Module(Places::Module_Food));
+    garden.SetLevel(1);
+    ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(garden));
+    const auto phase = [] { return ScheduleController::Current()->ActivePhase().Get(); };
+    const auto food = [] { return Data(Currency::CenterFood)->Amount()->AsFloat(); };
+    const auto starts = phase();
+    while (phase() == starts || !phase() || phase()->phaseType != PhaseType::Work) Pass(1);
+    const float before = food();
+    for (int seconds = 0; seconds < 60 && food() <= before; ++seconds) Pass(1);
+    const float gathered = food();
+    ASSERT_GT(gathered, before);
+    const IntradayTime began = phase()->startTime;
+    Restart();
+    GoToEvent(EventID::Ranch);
+    GoHome();
+    Pass(20);
+    ASSERT_EQ(phase()->startTime.ToTimeSpan(), began.ToTimeSpan());
+    EXPECT_LT(food(), gathered + (gathered - before) / 2);
 }
 
 TEST_F(HomeTest, OthersLiveInTheCitiesThatHeVisits) {

@@ -21,6 +21,7 @@ namespace dawn {
 
 void Tutorial::SetEntity(Entity& e) {
     MainController::SetEntity(e);
+    loadedAt = Frame::Get().GameTime();
     status = &e.GetOrAddComponent<TutorialStatusComponent>();
     lastTold = &e.GetOrAddComponent<DateTimeComponent>();
     LimitPast(lastTold->dateTime);
@@ -50,7 +51,9 @@ bool Tutorial::IsAnyScenarioActive() const {
                        [](auto& scenario) { return scenario && scenario->IsActive(); });
 }
 
-double Tutorial::Lull() const { return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - lastHeard; }
+double Tutorial::Lull() const {
+    return IsAnyScenarioActive() ? 0 : Frame::Get().GameTime() - std::max(lastHeard, loadedAt);
+}
 
 TimeSpan Tutorial::Silence() const { return ServerTimeController::Now() - lastTold->dateTime; }
 

@@ -24,9 +24,9 @@ public:
         return IsCompleted(type) || IsScenarioRunning(type);
     }
     bool IsAnyScenarioActive() const;
-    // How many seconds ago the last scenario was over, or the program began.
+    // How many seconds ago the last scenario was over, or the game was loaded.
     double Lull() const;
-    // Something was told since the program began.
+    // Something was told since then.
     bool HasTold() const { return lastHeard > 0; }
     // How long ago the last scenario was over, in whichever visit that was.
     TimeSpan Silence() const;
@@ -84,7 +84,7 @@ private:
     int restrictionsCounter = 0;
     Property<bool> activationRestriction;
     bool enabled = false;
-    double lastHeard = 0;
+    double loadedAt = 0, lastHeard = 0;
 };
 
 // Whether the entity's blueprint lists a scenario of that type.

@@ -20,6 +20,7 @@
 #include "framework/scenarios/TutorialObjects.h"
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
+#include "game/account/AccountScreens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
@@ -99,6 +100,37 @@ TEST_F(ScenarioStepsTest, AMorningHasRoomForOneStoryAndForABattleBeforeIt) {
     EXPECT_EQ(gems(), before) << "he has hardly looked around";
     Pass(60);
     EXPECT_EQ(gems(), before + 7) << "the city was loaded anew, but it is the same morning, and has one story";
+}
+
+TEST_F(ScenarioStepsTest, StoriesWaitForTheCityAndForWhoeverComesBackToIt) {
+    const auto gems = [] { return Data(Currency::Gems)->Amount().Get().AsInt(); };
+    const int before = gems();
+    Open(Screens::Settings);  // nothing is told meanwhile
+    Pass(60);
+    Begin(R"({ class: "LullTrigger", seconds: 50 })",
+          R"({ class: "SpawnCustomAgentsInContextStep", infos: [["CamelRoad", "CamelVisitor"]] },
+             { class: "GrantRewardStep", rewardInfo: ["Gems", 7], silent: true })");
+    ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+    host.Sleep(130);
+    Pass(30);
+    EXPECT_EQ(gems(), before) << "he has hardly looked around";
+    Pass(40);
+    EXPECT_EQ(gems(), before + 7);
+
+    // One that is due when he comes home may begin in the frame in which the city is built.
+    Game::LoadGameMode(*BattlerMode::Get());
+    Pass(5);
+    Lifetime watching;
+    int seen = 0, lacking = 0;
+    host.frame.On(FrameStep::End).Subscribe(watching, [&] {
+        if (!ui.IsShowing(Screens::GameView)) return;
+        ++seen;
+        lacking += !TutorialManager::Get().Find("CamelRoad");
+    });
+    Game::LoadGameMode(*VirodaMode::Get());
+    Pass(1);
+    EXPECT_GT(seen, 0);
+    EXPECT_EQ(lacking, 0);
 }
 
 TEST_F(ScenarioStepsTest, ADayWithoutANightHasAMorningToo) {

@@ -155,9 +155,7 @@ void LayoutReader::ApplyWhole() const {
 
 // ---- mistakes ----
 
-void LayoutReader::Report(const std::string& what) const {
-    Assets::Get().Report(Format("{0}: {1}: {2}", Assets::Get().FileOf(own->Name()), own->Name(), what));
-}
+void LayoutReader::Report(const std::string& what) const { Assets::Get().Report(*own, what); }
 
 void LayoutReader::Refuse(const WidgetField& item) const {
     if (!IsUnchecked()) return;

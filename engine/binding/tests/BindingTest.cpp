@@ -191,13 +191,15 @@ TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {
 TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
     Assets::Get().AddText("layouts",
                           "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: "
-                          "true }, box: { row: [\"note\"] } } } } }");
+                          "true }, box: { row: [\"note\"], look: \"Bocks\" } } } } }");
     Open();
     Open();
     EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-                                         "layouts: TraderScreen: there is no part musikToggle",
-                                         "layouts: TraderScreen: there is no part note",
-                                         "layouts: TraderScreen: there is no part titel",
+                                         "layouts: line 1: TraderScreen.parts.box: expected the name of a Look, not "
+                                         "Bocks",
+                                         "layouts: line 1: TraderScreen: there is no part musikToggle",
+                                         "layouts: line 1: TraderScreen: there is no part note",
+                                         "layouts: line 1: TraderScreen: there is no part titel",
                                      }));
 }
 
@@ -208,7 +210,7 @@ TEST_F(BindingTest, NothingIsPutIntoAPanelFromOutside) {
     TraderScreen& screen = Open();
     EXPECT_TRUE(screen.favourite && screen.favourite->amount && screen.title);
     EXPECT_EQ(Assets::Get().Check(),
-              (std::vector<std::string>{"layouts: TraderScreen: nothing can be put into favourite, for it is a "
+              (std::vector<std::string>{"layouts: line 1: TraderScreen: nothing can be put into favourite, for it is a "
                                         "RewardCard; what that is made of stands in its own layout"}));
 }
 

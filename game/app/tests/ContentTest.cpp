@@ -50,6 +50,17 @@ TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
         BindWidgets(*panel);
     }
     EXPECT_EQ(Assets::Get().Check(true), Mistakes());
+    // Some screens are shown by their class, without an id.
+    std::string headers;
+    ForEachFile("game/screens", ".h", [&headers](const std::string&, const std::string& text) { headers += text; });
+    Mistakes unknown;
+    for (const Layout* layout : Assets::Get().FindAll<Layout>()) {
+        const std::string& name = layout->Name();
+        const bool isScreen = name.ends_with("Screen") || name.ends_with("Popup");
+        const bool isUsed = layout->isChecked || name.starts_with("Any") || Assets::Get().IsNamed(*layout);
+        if (isScreen && !isUsed && headers.find("class " + name + " ") == headers.npos) unknown.push_back(name);
+    }
+    EXPECT_EQ(unknown, Mistakes()) << "there are no such screens";
 }
 
 TEST_F(CityTest, NothingGoesWrongInAQuietDay) {

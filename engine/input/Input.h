@@ -81,7 +81,7 @@ public:
     // What is pressed or dragged at that object or below it is let go without a click.
     void LetGo(const SceneObject& object);
     // That object and all below it stand for something else now. A tap counts for what was on the screen when it was
-    // made: those of this frame that are still to come mean nothing to it.
+    // made: those that follow in this frame or the next one mean nothing to it.
     void StandsForAnother(const SceneObject& object);
 
 private:

@@ -40,9 +40,8 @@ void MapClanRaid::OnShow() {
         raidAvailableSwitcher->ActivateSkin(count > 0 ? 1 : 0);
         countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount()));
     });
-    const std::shared_ptr<SimpleTimer> timer = raids->ResetTimer();
-    timerText->SetTimer(timer);
-    timeProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
+    timerText->Follow(showing, [raids] { return raids->ResetTimer(); });
+    timeProgress->Follow(showing, [raids] { return raids->ResetTimer() ? 1 - raids->ResetTimer()->Progress() : 0; });
 }
 void MapClanRaid::Describe(Fields& fields) {
     FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress, condition);

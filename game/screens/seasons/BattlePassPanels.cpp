@@ -58,7 +58,7 @@ void BattlePassProgressPanel::OnShow() {
     FlyRewardsTo(showing, TargetType::BattlePassExp, icon->Owner());
     DressForSeason(Owner(), showing);
     resourceBubbleInvoker->Show(ResourceBubble(Skin(Currency::BattlePassPoints)));
-    timerText->SetTimer(SkinableEventService::Get()->CurrentEventTimer());
+    timerText->Follow(showing, [] { return SkinableEventService::Get()->CurrentEventTimer(); });
     pass->IsPremium().Subscribe(showing, [this](bool isPremium) { skinSwitcher->ActivateSkin(isPremium ? 1 : 0); });
     Data(Currency::BattlePassPoints)->Amount().Subscribe(showing, [this] { Refresh(); });
     pass->CurrentLevel().Changes().Subscribe(showing, [this] { Refresh(); });

@@ -73,7 +73,10 @@ void AdsOfferPopup::Describe(Fields& fields) {
 void AdsOfferViewPanel::OnShow(AdsOffer& offer) {
     icon.LoadImmediate(offer.Icon());
     amountText->SetText("+" + offer.Amount().ToString());
-    if (const auto* offers = AdsOfferController::Current()) timerText->SetTimer(offers->Timer());
+    timerText->Follow(showing, [] {
+        const auto* offers = AdsOfferController::Current();
+        return offers ? offers->Timer() : nullptr;
+    });
     button->Clicks().Subscribe(
         showing, [this] { UiManager::Get().ShowUiElement(UiElementInfo::Of<AdsOfferPopup>(), Context()); });
 }

@@ -178,8 +178,9 @@ void BaseEventController::CalculateNextEventInterval(bool skipActiveEvent) {
     instance->finishTime = next.finish;
 }
 
+// By a clock that was ahead. Whoever has completed one waits for the next, and no longer.
 bool BaseEventController::IsPlannedTooLate() const {
-    return instance->startTime > timeSettings->NextWindow(Now(), false).finish + timeSettings->EventInterval();
+    return instance->finishTime > timeSettings->NextWindow(Now(), true).finish;
 }
 
 void BaseEventController::PurgeTimer() {

@@ -122,6 +122,26 @@ TEST_F(LossTest, WhoLeavesGoesOnElsewhereWithAllThatHeHad) {
     }
 }
 
+// On another machine, whose game has begun without it.
+TEST_F(LossTest, AnAccountThatComesLateBringsItsGame) {
+    Restart();
+    host->Pass(60);
+    Data(Currency::Gems)->Add(7);
+    Leave();
+    for (const double seconds : {10.05, 10.2, 10.5, 15.0}) {
+        const double now = RealTime::Now();
+        host.reset();
+        std::filesystem::remove_all(Saves());
+        Prepare();
+        host->Sleep(now);
+        host->outside.gameServices.signingIn.Always(true, seconds);
+        App::Initialize({.skipTutorials = true});
+        host->Pass(40);
+        EXPECT_EQ(Gems(), 57) << seconds;
+        Leave();
+    }
+}
+
 // The game has stayed open here, behind another window.
 TEST_F(LossTest, WhatWasPlayedElsewhereWaitsForTheNextStartAndWhatWasPlayedHereIsKept) {
     const auto copy = [](const std::string& from, const std::string& to) {

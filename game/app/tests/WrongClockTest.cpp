@@ -4,6 +4,8 @@
 #include "game/city/Supplies.h"
 #include "game/clans/ClanController.h"
 #include "game/dailyquests/PeriodicQuests.h"
+#include "game/events/BaseEventController.h"
+#include "game/modes/AdventureMode.h"
 #include "game/offers/CumulativeAds.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/server/Leaderboards.h"
@@ -51,6 +53,22 @@ TEST_F(WrongClockTest, NothingWaitsForTheYearThatItWasAhead) {
     StartAt(today + TimeSpan::FromDays(1));
     EXPECT_EQ(Event7DService::Get()->GetEventDayIndex(), 1);
     EXPECT_FALSE(Event7DService::Get()->IsShowToday());
+}
+
+TEST_F(WrongClockTest, WhatComesByTheCalendarComesWhenItWasDue) {
+    Visit(3);
+    const auto calendar = [] {
+        return std::vector{AdventureMode::Get()->ResetTimer()->FinishTime(),
+                           Now() + BaseEventController::Find(EventID::Ranch)->TimeLeft(),
+                           Now() + BaseEventController::Find(EventID::Bullet)->TimeLeft()};
+    };
+    const auto due = calendar();
+    for (const int days : {15, 30, 364}) {
+        StartAt(today + TimeSpan::FromDays(days));
+        StartAt(today);
+        for (size_t i = 0; i < due.size(); ++i)
+            EXPECT_NEAR((calendar()[i] - due[i]).TotalSeconds(), 0, 60) << i << " after " << days;
+    }
 }
 
 TEST_F(WrongClockTest, WhatComesByTheHourComesFromTheStartAtWhichItIsRightAgain) {

@@ -12,10 +12,10 @@ namespace dawn {
 //
 // What answers the player, or brings him what is his, opens with `ShowUiElement`.
 void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});
-// One without an id. Whoever asks remembers himself whether it was seen.
+// Asks for a screen that has no id. Whoever asks remembers himself whether it was seen.
 void ShowUnasked(UiElementInfo screen, Value context = {}, UiCommand command = {});
 
-// Of what he has seen before. It comes when there is nothing else.
+// Priorities of what the player has seen before. It comes when there is nothing else.
 struct ReminderPriorities {
     static constexpr int Event = -30, Offer = -31;
 };
@@ -23,7 +23,7 @@ struct ReminderPriorities {
 // None comes where somebody taps by a list: in games without tutorials, unless a test wants them.
 void AllowUnasked(bool isAllowed);
 
-// None has come in this visit.
+// Whether none has come in this visit.
 bool CanShowUnasked();
 // It was to be shown, now or in an earlier visit, and the player hasn't seen it since.
 bool WasHeldBack(UiElementType screen);

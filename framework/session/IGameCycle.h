@@ -53,7 +53,7 @@ public:
     // The player leaves the program, or closes it; and comes back so soon that the game goes on.
     virtual Stream<Unit> OnApplicationDisable() const = 0;
     virtual Stream<Unit> OnApplicationReturn() const = 0;
-    // Also tells of a new game that failed to start.
+    // Also after one that failed to start.
     virtual Stream<Unit> OnNewGameStarted() const = 0;
 };
 

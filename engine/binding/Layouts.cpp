@@ -9,18 +9,22 @@ namespace dawn {
 void LayoutPart::Describe(Fields& fields) {
     FIELDS(text, sprite, look, letters, color, size, at, by, grow, column, row, grid, align, spacing, padding, count,
            columns, cell, with, set, hidden, head, footer, wide);
-    const auto expect = [&fields](const std::string& name, const char* type) {
-        if (name.empty() || Assets::Get().TypeOf(name) == type) return;
-        fields.Expect(false, Format("the name of a {0}, not {1}", type, name));
-    };
-    expect(look, "Look");
-    expect(letters, "LetterLook");
 }
 
 void Layout::Describe(Fields& fields) {
     FIELDS(like, shape);
     whole.Describe(fields);
     FIELDS(parts);
+    const auto expect = [&fields](const std::string& part, const std::string& name, const char* type) {
+        if (name.empty() || Assets::Get().TypeOf(name) == type) return;
+        fields.Expect(false, Format("the name of a {0} for {1}, not {2}", type, part, name));
+    };
+    const auto expectLooks = [&expect](const std::string& name, const LayoutPart& part) {
+        expect(name, part.look, "Look");
+        expect(name, part.letters, "LetterLook");
+    };
+    expectLooks("the whole", whole);
+    for (const auto& [name, part] : parts) expectLooks(name, part);
 }
 
 void Pictograms::Describe(Fields& fields) { FIELDS(words); }

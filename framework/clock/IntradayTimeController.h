@@ -33,18 +33,18 @@ struct IntradayTimeStatus : Component {
 //     clock.ScheduleEveryHour(life, [this] { GetHungry(); });
 class IntradayTimeController : public EntityController {
 public:
-    // Of the loaded city. None without one.
+    // The clock of the loaded city. None without a city.
     static IntradayTimeController* Current() { return ServicesRegistry::Get<IntradayTimeController>(); }
 
     DateTime CenterDateTime() const { return status->centerTime; }
-    // Nothing that lies between happens.
+    // Sets the clock. Nothing happens that was scheduled between the two times.
     void SetCenterDateTime(DateTime time) { status->centerTime = time; }
     TimeSpan CenterTimeOfDay() const { return status->centerTime.TimeOfDay(); }
-    // Forward to that time of day. All that lies between happens.
+    // Turns the clock forward to that time of day. All that was scheduled until then happens.
     void SetTime(TimeSpan timeOfDay);
 
     float TotalTimeScale() const;
-    // That pass in the city.
+    // The hours that pass in the city meanwhile.
     float GameHours(float realHours) const { return TotalTimeScale() * realHours; }
     TimeSpan ToRealTime(TimeSpan centerTime) const;
 
@@ -55,7 +55,7 @@ public:
     Subscription ScheduleOnce(Lifetime& life, IntradayTime time, Callback<void()> callback) {
         return Schedule(life, time.ToTimeSpan(), std::move(callback), false);
     }
-    // To the minute.
+    // Is exact to the minute.
     Subscription ScheduleOnceAfterTime(Lifetime& life, TimeSpan delay, Callback<void()> callback);
     void ScheduleEveryHour(Lifetime& life, Callback<void()> callback, int minutes = 0);
 
@@ -75,7 +75,7 @@ private:
     Subscription Schedule(Lifetime& life, TimeSpan time, Callback<void()> callback, bool repeat);
     void OnUpdate();
     void Advance(TimeSpan from, TimeSpan to);
-    // All from the first up to the second, which is left out.
+    // Calls all that was scheduled from the first time up to the second, which is left out.
     void Fire(TimeSpan from, TimeSpan to);
 
     const IntradayTimeSettings* settings = nullptr;

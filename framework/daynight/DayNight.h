@@ -105,7 +105,7 @@ private:
     std::vector<Handle<BaseOutdoorsHandler>> outdoorsHandlers;
 };
 
-// For what is always outdoors.
+// Stands on what is always outdoors.
 class OutdoorsAutoSet : public Behaviour {
 protected:
     void OnStart() override;

@@ -26,7 +26,7 @@ public:
 
     virtual ~IComponentStructure() = default;
 
-    // None where there is none.
+    // Gives none where there is no such component.
     Component* Get(TypeAlias alias) const { return Find(alias); }
     template <class T>
     T* Get(TypeAlias alias) const {
@@ -69,7 +69,7 @@ private:
     size_t length = 0;
 };
 
-// The same for any number.
+// Looks through any number of components, each of which knows its alias.
 class ListStructure : public IComponentStructure {
 public:
     void PerformOnAllComponents(const Action& action) const override;
@@ -98,7 +98,7 @@ protected:
     std::vector<Item> components;
 };
 
-// The same as a list, in which a component is known by its alias. A place that it doesn't have raises IndexError.
+// Is a list, too, in which a component is known by its alias. A place that it doesn't have raises IndexError.
 class DoubleArrayList : public DoubleArrayStructure {
 public:
     int Count() const { return static_cast<int>(components.size()); }
@@ -119,7 +119,7 @@ private:
     static size_t Checked(int index, int places);
 };
 
-// By halving, as the one in use does.
+// Finds components by halving, as the one in use does.
 class SortedCustomStructure : public IComponentStructure {
 public:
     void PerformOnAllComponents(const Action& action) const override;
@@ -132,7 +132,7 @@ private:
     ComponentsStructure sorted;
 };
 
-// By alias in a tree or a hash table.
+// Finds components by alias in a tree or a hash table.
 template <class Map>
 class MapStructure : public IComponentStructure {
 public:
@@ -155,7 +155,7 @@ using SortedListStructure = MapStructure<std::map<TypeAlias, std::shared_ptr<Com
 using AliasDictionaryStructure = MapStructure<std::unordered_map<TypeAlias, std::shared_ptr<Component>>>;
 using UshortDictionaryStructure = MapStructure<std::unordered_map<uint16_t, std::shared_ptr<Component>>>;
 
-// By class.
+// Finds components by their class.
 class TypeDictionaryStructure : public IComponentStructure {
 public:
     void PerformOnAllComponents(const Action& action) const override;

@@ -15,7 +15,7 @@ namespace dawn {
 class EntityManager {
 public:
     int EntitiesCount() const { return static_cast<int>(entitiesByInts.Count()); }
-    // As they are now. One destroyed during the walk stays readable to the end of the frame.
+    // The entities that there are now. One destroyed during the walk stays readable to the end of the frame.
     std::vector<Entity*> GetAllEntities() const;
     std::vector<Entity*> GetEntitiesByType(TypeAlias type) const;
     Entity* GetEntityById(int guid) const;
@@ -29,7 +29,7 @@ public:
 private:
     int entityIdCounter = 10000;
     OrderedMap<int, std::shared_ptr<Entity>> entitiesByInts;
-    // By the type they had when they came.
+    // The entities by the type that they had when they came.
     std::unordered_map<TypeAlias, std::vector<Entity*>> entitiesByType;
 };
 
@@ -53,11 +53,11 @@ public:
     // Where entities go when nobody says more. None at first.
     static Dimension* Current();
     static void SetCurrent(Dimension* dimension);
-    // For a while. Only one is remembered to go back to.
+    // Sets it for a while. Only one dimension is remembered to go back to.
     static void SetTempDimension(Dimension* dimension);
     static void RestorePrevious();
 
-    // None for no creator.
+    // Gives none where there is no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
     Entity* CreateEntity(int entityBuilderId);
     // Gives it a new id. One that lives in a dimension already stays where it is.
@@ -77,7 +77,7 @@ public:
     // Drops everything. Its controllers are not told.
     void Purge();
 
-    // In the order in which they were linked.
+    // The main controllers in the order in which they were linked.
     std::vector<MainController*> GetAllMainControllers() const;
 
     std::string ToString() const;

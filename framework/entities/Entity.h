@@ -95,7 +95,7 @@ public:
     Component& AddOrReplace(std::shared_ptr<Component> component);
     // Nothing happens when the source is none or has no such component.
     void AddOrReplaceCopy(TypeAlias alias, const Entity* source);
-    // Its own, or else a copy of the source's, which must have one then.
+    // The entity's own component, or else a copy of the source's, which must have one then.
     template <class T>
     T& GetOrCopyFrom(const Entity& source) {
         return *Cast<T>(&GetOrCopyFrom(TypeAliasOf<T>(), source));
@@ -151,7 +151,7 @@ public:
     template <class T>
     T& GetOrCreateBehaviourController();
     void RegisterBehaviourController(EntityBehaviour& behaviour);
-    // In their order, as later ones may need those before them.
+    // Makes them in their order, as later ones may need those before them.
     void CreateFeatures(std::span<const EntityFeature> features);
     // One that came up while the game ran: initialised here, and made again after each load.
     template <class T>
@@ -159,7 +159,7 @@ public:
         return static_cast<T&>(GetOrInitController(TypeAliasOf<T>()));
     }
     IEntityController& GetOrInitController(TypeAlias alias);
-    // Those besides the main one, in the order in which they were linked.
+    // The controllers besides the main one, in the order in which they were linked.
     const std::vector<std::shared_ptr<IEntityController>>& OtherControllers() const;
     template <class T>
     std::vector<T*> GetControllersExceptMain() const;
@@ -179,7 +179,7 @@ public:
 
     // ---- life ----
 
-    // With the same id, until a dimension gives it another.
+    // A copy has the same id, until a dimension gives it another.
     std::shared_ptr<Entity> Clone() const { return SaveStream::Clone(*this); }
     std::shared_ptr<Entity> CreateEntity() const override { return Clone(); }
     // Ends its controllers. Without a main controller, it also leaves its dimension.

@@ -39,7 +39,7 @@ public:
     virtual void SetEntity(Entity& e) { entity = e.shared_from_this(); }
     // Called for all controllers of the entity before any of them is waited for.
     virtual Task<bool> Initialize(CancellationToken cancel = {}) { return Task<bool>::From(true); }
-    // Once in the life of the entity, and after every load.
+    // The first is called once in the life of the entity, the second after every load.
     virtual void OnAfterCreated() {}
     virtual void OnAfterLoaded() {}
 
@@ -88,7 +88,7 @@ public:
     void Disable() override;
     void DestroyEntity();
 
-    // For those who make the scene object themselves, before it is initialised.
+    // Whoever makes the scene object himself gives it here, before the entity is initialised.
     void InjectGameObject(SceneObject& object);
 
 protected:
@@ -99,11 +99,11 @@ protected:
 
     // Where its scene object is made.
     virtual dawn::InstantiationInfo InstantiationInfo() const { return {}; }
-    // For the mode `Custom`.
+    // Makes the scene object in the mode `Custom`.
     virtual Task<Handle<SceneObject>> CustomGameObjectInit(CancellationToken cancel) {
         return Task<Handle<SceneObject>>::From();
     }
-    // True when it took care of the object.
+    // Gives true when it took care of the object.
     virtual bool CustomGameObjectDisabling(SceneObject& object) { return false; }
 
     virtual void DisableSendMessages();
@@ -123,7 +123,7 @@ private:
 };
 
 // Makes controllers by alias or class, each with `SetEntity` called and linked to its entity. None is initialised yet.
-// Without a dimension, new entities go to the current one.
+// Makes entities. Where no dimension is given, they go to the current one.
 class ECF {
 public:
     // None, with an error in the log, for an alias whose class is not there.

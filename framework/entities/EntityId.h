@@ -39,7 +39,7 @@ struct EntityId {
     bool IsNone() const { return *this == EntityId(); }
     // The entity, while it exists.
     Entity* Find() const;
-    // As the entity calls itself.
+    // The name by which the entity calls itself.
     std::string ToString() const;
     void Save(SaveStream& s);
 };

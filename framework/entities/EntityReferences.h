@@ -57,7 +57,7 @@ T* GetRefMain(const Entity& entity, RefContext context) {
 void AddObjectRef(Entity& entity, Value reference, RefContext context);
 void ReplaceObjectRef(Entity& entity, Value reference, RefContext context);
 void RemoveObjectRef(Entity& entity, RefContext context);
-// None where there is none.
+// Gives none where there is no such reference.
 Value GetObjectRef(const Entity& entity, RefContext context);
 
 // Any number for each context, the same one twice if you like.

@@ -11,7 +11,7 @@ namespace dawn {
 
 constexpr int CalculateSceneObjectId(TypeAlias alias, int number) { return number + 23 * static_cast<int>(alias); }
 
-// In the entity's blueprint.
+// Stands in the entity's blueprint.
 struct SceneObjectLinkComponent : SettingsComponent {
     explicit SceneObjectLinkComponent(TypeAlias typeAlias = {}, int number = 0)
         : typeAlias(typeAlias), number(number) {}
@@ -27,7 +27,7 @@ struct SceneObjectLink : Component {
     std::string sceneObjectId;
 };
 
-// On the scene object. It can be found while it is enabled.
+// Stands on the scene object. It can be found while it is enabled.
 class SceneObjectLinkBehaviour : public Behaviour {
 public:
     int SceneObjectId() const { return CalculateSceneObjectId(typeAlias, number); }
@@ -55,7 +55,7 @@ public:
 class SceneObjectEntityCreator : public Behaviour, public IEntityCreator {
 public:
     AssetId config;  // its blueprint
-    // For whoever goes through a scene's creators.
+    // Says which kind of entity it makes, to whoever goes through a scene's creators.
     TypeAlias entityType{};
     int creationPriority = 0;
 

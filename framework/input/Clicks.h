@@ -13,7 +13,7 @@ struct IChildClickHandler {
     virtual void OnChildClick(T& child) = 0;
 };
 
-// From a behaviour to the nearest handler above its object.
+// Tells the nearest handler above a behaviour's object.
 template <class T>
 void ChildClick(T& child) {
     for (SceneObject* above = dynamic_cast<Behaviour&>(child).Owner().Parent(); above; above = above->Parent()) {
@@ -97,7 +97,7 @@ private:
     bool stick = false;
 };
 
-// The same for any object, which gets what it needs. A threshold of 0 leaves it as it is. Empty without an object.
+// Follows clicks on any object, which gets what it needs. A threshold of 0 leaves it as it is. Empty without an object.
 Stream<PointerEvent> OnClickWithinThresholdAsObservable(SceneObject* object, float threshold = 0);
 Stream<Unit> OnStickClickAsObservable(SceneObject* object);
 

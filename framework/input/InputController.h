@@ -58,7 +58,7 @@ private:
     std::vector<Handle<SceneObject>> allowed;
 };
 
-// As steps of a sequence.
+// Steps of a sequence.
 StackState DisableInput();
 StackState EnableInput();
 

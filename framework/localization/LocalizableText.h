@@ -55,7 +55,7 @@ public:
 
     const std::string& Key() const { return key; }
     std::string Localize(const TokenList& tokens = {}) const { return value.Read(tokens); }
-    // The same with marks around its value.
+    // This token with marks around its value.
     Token Formatted(const TextFormatter& formatter) const;
 
 private:
@@ -71,7 +71,7 @@ struct LocalizableText {
     std::string Localize(const TokenList& tokens = {}) const;
     std::string ToString() const { return Localize(); }
     bool IsEmpty() const { return key.empty(); }
-    // As content has it, for labels that follow the language.
+    // The text as content has it, for labels that follow the language.
     std::string Written() const;
     bool operator==(const LocalizableText&) const = default;
 };

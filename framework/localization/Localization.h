@@ -65,7 +65,7 @@ private:
     void ReportUnknownKeys() const;
     std::string DetectLanguage() const;
     void Speak(const std::string& spoken);
-    // In that language, or else in the first one.
+    // The text in that language, or else in the first one.
     const std::string* Find(const std::string& key, const std::string& spoken) const;
     std::string Localize(const std::string& key, const TokenList& tokens, std::string_view defaultText,
                          int depth) const;

@@ -26,7 +26,7 @@ Token Rarity(TokenValue value);        // [rarity]
 // [name]: of a player, who chose it. It shows letter for letter, whatever marks are in it.
 Token Name(TokenValue value);
 
-// One more than the caller gave.
+// Adds one token to a list.
 TokenList Append(TokenList tokens, Token token);
 
 }  // namespace dawn::Tokens

@@ -21,9 +21,9 @@ struct UnitWords {
     std::string number = "1,234.5";  // how that one is written
 
     static const UnitWords& Current();
-    // The same for all numbers.
+    // How all numbers are written in that language.
     static const Culture& Numbers();
-    // For whoever loads a language.
+    // Is called by whoever loads a language.
     static void SetCurrent(UnitWords words);
 
     void Describe(Fields& fields);

@@ -20,7 +20,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // From closed to open.
+    // Adds the movement from closed to open.
     virtual void AddMotion(Sequence& motion) = 0;
 
     void OnEnable() override;
@@ -66,14 +66,14 @@ protected:
     void AddMotion(Sequence& motion) override;
 };
 
-// On a figure whose look depends on whether it is outdoors.
+// Stands on a figure whose look depends on whether it is outdoors.
 class BaseOutdoorsHandler : public Behaviour {
 public:
     virtual bool Outdoors() const = 0;
     virtual void SetOutdoors(bool value) = 0;
 };
 
-// With a collider: whoever enters is now outdoors, or indoors.
+// Stands beside a collider: whoever enters that is now outdoors, or indoors.
 class OutdoorsTrigger : public Behaviour {
 public:
     bool outdoors = false;

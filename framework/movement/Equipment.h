@@ -12,7 +12,7 @@ enum class FigureTool : int32_t;
 #define SLOT_TYPES(X) X(None, 0) X(RightHand, 1) X(LeftHand, 2) X(LowerChest, 10) X(Pivot, 20)
 NAMED_ENUM(SlotType, int32_t, SLOT_TYPES)
 
-// On the prop's object.
+// Stands on the prop's object.
 class Item : public Behaviour {
 public:
     Vector3 offset;    // seen from the bone
@@ -38,7 +38,7 @@ struct IHierarchyChangedHandler {
     virtual void OnBeforeGameObjectRemoved(SceneObject& object) = 0;
 };
 
-// On the figure. Its slots are bones below it: "hand.R", "hand.L" and "lower_chest"; the pivot is the figure itself.
+// Is on the figure. Its slots are bones below it: "hand.R", "hand.L" and "lower_chest"; the pivot is the figure itself.
 class EquipmentController : public Behaviour {
 public:
     // None where the prop cannot be had or the figure has no slot for it.
@@ -64,7 +64,7 @@ private:
     std::vector<Handle<Item>> equippedItems;
 };
 
-// As steps of a sequence.
+// Steps of a sequence.
 StackState EquipState(IAgent* agent, std::vector<ComponentSource<Item>> items);
 StackState DisarmAllState(IAgent* agent);
 

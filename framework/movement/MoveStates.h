@@ -17,7 +17,7 @@ NAMED_ENUM(MoveMode, int32_t, MOVE_MODES)
 
 struct MoveOptions {
     MoveMode mode = MoveMode::Walk;
-    // For the mode `Custom`. Without an animation it walks or runs, by the speed.
+    // These are for the mode `Custom`. Without an animation it walks or runs, by the speed.
     float customSpeed = 3.5f;
     int32_t animation = 0;
     float fadeTime = -1;  // between animations; below 0: at once

@@ -17,7 +17,7 @@ public:
     Vector2 PreferredSize() const override { return {128, 128}; }
 };
 
-// On the template of something that needs more room around it.
+// Stands on the template of something that needs more room around it.
 struct DecorPreview : Behaviour {
     float additionalOrthographicSize = 0;
     void Describe(Fields& fields) override;
@@ -48,7 +48,7 @@ public:
     Handle<Camera> camera;           // below it
     std::vector<MaterialSwitchInfo> materialInfo;
 
-    // None when it was stopped before the thing was there.
+    // Gives none when it was stopped before the thing was there.
     Task<Handle<SceneObject>> StartRender(GameObjectSource source, std::string texture,
                                           std::optional<DecorPreviewSpawnSettings> settings = {});
     void StopRender();

@@ -120,7 +120,7 @@ private:
     std::vector<Handle<VisualEffectHandler>> handlers;
 };
 
-// In the world.
+// An effect that stands in the world.
 class WorldEffect : public VisualEffect {
 public:
     Vector3 offset;
@@ -131,7 +131,7 @@ protected:
     void Place(bool atStart) override;
 };
 
-// On the screen, below all controls, over a place in the world.
+// An effect on the screen, below all controls, over a place in the world.
 class CanvasEffect : public VisualEffect {
 public:
     Vector3 offset;  // in the world
@@ -140,7 +140,7 @@ public:
     float scaleFactor = 1;                          // how much the zoom matters, for the old way
     Handle<const AnimationCurveSource> scaleCurve;  // its size at each zoom
 
-    // For as long as it plays: there is something else where it would be.
+    // Moves it aside for as long as it plays, because there is something else where it would be.
     void StepAside(Vector2 way);
     void Describe(Fields& fields) override;
 
@@ -151,7 +151,7 @@ private:
     Vector2 aside;
 };
 
-// On the screen, over everything.
+// An effect on the screen, over everything.
 class OverlayEffect : public VisualEffect {};
 
 // What content says of an effect.

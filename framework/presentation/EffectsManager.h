@@ -17,7 +17,7 @@ public:
     // Ends those of the game mode.
     void ReleaseEffects();
 
-    // The same as states: for start-up, and for leaving a game mode.
+    // Steps of a sequence: one for start-up, one for leaving a game mode.
     static StackState InitializeState();
     static StackState ReleaseEffectsState();
 

@@ -26,7 +26,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// On a screen: what is heard when it comes and goes.
+// Stands on a screen, and says what is heard when that comes and goes.
 class AudioClipShowHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
     AudioClipPlayback showClip, hideClip;
@@ -78,7 +78,7 @@ private:
 
 // ---- how loud a source is ----
 
-// As its curve says for the camera's zoom.
+// Makes the source as loud as its curve says for the camera's zoom.
 class AudioSourceVolumeZoomReactor : public Behaviour {
 public:
     Handle<AudioSource> audioSource;  // on its own object, unless another is set
@@ -90,7 +90,7 @@ protected:
     void OnStart() override;
 };
 
-// Only while a screen is open, or only while it isn't.
+// Lets the source be heard only while a screen is open, or only while it isn't.
 class AudioSourceVolumeUIReactor : public Behaviour {
 public:
     Handle<AudioSource> audioSource;  // on its own object, unless another is set

@@ -118,7 +118,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// To where an object of the context is at that time.
+// Moves something to where an object of the context is at that time.
 class MovePositionTweenComponent : public TweenComponent {
 public:
     Handle<SceneObject> target;

@@ -45,9 +45,9 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // With the ease and the delay.
+    // Adds the tween with this step's ease and delay.
     void Add(Tween tween, Sequence& sequence, const SequenceStep& step, float startTime) const;
-    // With the delay only, for a sequence whose tweens have the ease.
+    // Adds a sequence, whose tweens have the ease already, with the delay only.
     void Place(Tween tween, Sequence& sequence, const SequenceStep& step, float startTime) const;
 };
 
@@ -111,7 +111,7 @@ public:
     Tween GetBrandNewTween(const IContext* context = nullptr) const {
         return tweenConstructor.GetBrandNewTween(context);
     }
-    // From its start.
+    // Plays it from its start.
     void Play();
 
     void Describe(Fields& fields) override;

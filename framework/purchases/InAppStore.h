@@ -58,7 +58,7 @@ public:
     virtual ~IInAppCycleGameImplementation() = default;
     // Goods can be given now.
     virtual bool IsPurchaseProcessingAvailable() const = 0;
-    // Of the running game. Another game may be loaded, so it is asked for at each use.
+    // The status in the running game. Another game may be loaded, so it is asked for at each use.
     virtual InAppsStatusComponent& GetStatus() const = 0;
     // True when all that the player has is on the disk.
     virtual bool SaveGame() = 0;

@@ -20,13 +20,13 @@ class AllSavesController {
 public:
     AllSavesController();
 
-    // Also those that have failed get another chance.
+    // Looks for saves anew. Those that have failed get another chance, too.
     void RefreshSaves();
     // The player begins anew: they are kept under other names, and the new game is not replaced by them.
     void PutAside();
 
     using Save = std::shared_ptr<SaveMeta>;
-    // Those in files that can be read, the newest first.
+    // The saves in files that can be read, the newest first.
     const std::vector<Save>& Saves() const { return saves; }
     Save GetSave(const std::string& path) const;
     Save AutoSave() const { return Named(AutoSaveName); }
@@ -54,10 +54,10 @@ public:
     // It could not be loaded, and is not tried again. Before another one takes its place, it is put aside.
     void MarkUnreadable(const Save& save);
 
-    // Asks the cloud, as a step of a sequence.
+    // A step of a sequence that asks the cloud.
     static StackState ResolveCloudSave();
 
-    // As a step of a sequence: loads it in place of the running game.
+    // A step of a sequence that loads it in place of the running game.
     static StackState LoadingGameState(Save save);
 
 private:

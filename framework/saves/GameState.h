@@ -34,7 +34,7 @@ private:
 class ApplicationState final : public Object, public IBinarySerializable {
 public:
     static ApplicationState* Get();
-    // From its file, or a new one where there is none that can be read.
+    // Reads it from its file, or makes a new one where there is none that can be read.
     static void Load();
     static void SaveToFile();
 

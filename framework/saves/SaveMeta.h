@@ -18,10 +18,10 @@ struct ChoiceComponent : Component {
 // version and after how much play it was written, and the game.
 class SaveMeta {
 public:
-    // Nothing where what stands in front cannot be read.
+    // Gives nothing where the beginning of the file can't be read.
     static std::shared_ptr<SaveMeta> FromFile(std::string path);
     static std::shared_ptr<SaveMeta> FromCloud(std::string data);
-    // One about to be written, as of now.
+    // Describes a save that is about to be written.
     SaveMeta(DateTime time, TimeSpan totalTimePlayed, DateTime chosen = {});
 
     int Version() const;
@@ -32,7 +32,7 @@ public:
     void Choose(DateTime now);
     // What the player chose last goes on, and of that what was played longest.
     bool IsAheadOf(const SaveMeta& other) const;
-    // Of a version that this program can read.
+    // Whether this program can read its version.
     bool IsCompatible() const;
 
     const std::string& Path() const { return path; }
@@ -49,7 +49,7 @@ public:
         std::optional<ProjectError> error;
     };
     Data ReadSaveData() const;
-    // To the byte.
+    // Whether each byte of the file is as it was written.
     bool IsAsWritten() const;
 
     // The whole save of a game. A checksum stands behind its records, where readers that know none do not look.

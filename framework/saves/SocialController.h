@@ -12,7 +12,7 @@ namespace dawn {
 // The player's account at the store, which keeps one copy of the game for the player's next device.
 class SocialController {
 public:
-    // At most one copy in that time.
+    // Copies are sent to the cloud at most once in that time.
     explicit SocialController(TimeSpan cloudSavesInterval) : cloudSavesInterval(cloudSavesInterval) {}
 
     // Signing in goes on while the game starts. `TriedToAuth` tells that it has ended, well or not.
@@ -23,7 +23,7 @@ public:
     // A copy that is ahead or of a newer version stays, unless it is damaged. While one is written, the latest of those
     // that must not be lost waits.
     void CreateAutosave(std::string data, TimeSpan totalPlaytime, bool ignoreInterval);
-    // Nothing where there is no copy, or none to be had.
+    // Gives nothing where there is no copy, or the cloud doesn't answer.
     Task<std::shared_ptr<SaveMeta>> LoadAutosaveData();
 
 private:

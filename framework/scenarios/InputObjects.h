@@ -77,12 +77,12 @@ protected:
     virtual void ShowPointer();
 };
 
-// Those that are in the scene, or on a screen that was opened.
+// Finds the input objects that are in the scene, or on a screen that was opened.
 class InputObjectsRegistry {
 public:
     static InputObjectsRegistry& Get();
     void AddInputObject(InputObject& object) { objects.emplace_back(&object); }
-    // Of several, the first one that came.
+    // Where several have that tag, it gives the one that came first.
     InputObject* GetInputObject(std::string_view tag);
 
 private:
@@ -135,7 +135,7 @@ protected:
     GuidedTap tap;
 };
 
-// Until a screen or popup of that class is open.
+// Waits until a screen or popup of that class is open.
 template <class Screen>
 class WaitForGenericUIElementOpenStep : public ScenarioStep {
 protected:

@@ -23,13 +23,13 @@ class Entity;
 // context tells: machine.GetContext<Entity>().
 class ScenarioStep : public Object, public InterruptibleState {
 protected:
-    // One that comes after an interrupted step does its work all the same.
+    // A step that comes after an interrupted one does its work all the same.
     void CompleteOnStart(IStackStateMachine& machine) override { PerformState(machine); }
     // For what stays as it is after the step: puts it right should the scenario never come to its end.
     static void WhenCutShort(IStackStateMachine& machine, Callback<void()> undo);
 };
 
-// One whose work is done at once.
+// A step whose work is done at once.
 class InstantStep : public ScenarioStep {
     void PerformState(IStackStateMachine& machine) final {
         Do(machine);
@@ -69,7 +69,7 @@ protected:
     // More than once does no harm: only the first counts.
     void InvokeOnTrigger();
 
-    // Until it has fired or is cancelled.
+    // Lasts until it has fired or is cancelled.
     Lifetime enabled;
 
     void PerformState(IStackStateMachine& machine) final;

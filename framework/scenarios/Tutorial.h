@@ -30,10 +30,10 @@ public:
     bool HasTold() const { return lastHeard > 0; }
     // How long ago the last scenario was over, in whichever visit that was.
     TimeSpan Silence() const;
-    // One value: now, or when it is completed.
+    // Gives one value: now, or when it is completed.
     Stream<Unit> OnScenarioCompleted(AuxiliaryTutorialType type) const;
 
-    // As if the player had seen them. The dimension is the one that holds the tutorial's entity.
+    // Does as if the player had seen them. The dimension is the one that holds the tutorial's entity.
     static void MarkOneShotTutorialAsCompleted(Dimension& dimension, std::span<const AuxiliaryTutorialType> types);
 
     // ---- where scenarios come from ----
@@ -62,7 +62,7 @@ public:
     const Property<bool>& OnActivationRestriction() const { return activationRestriction; }
     void IncreaseRestrictions();
     void DecreaseRestrictions();
-    // For a scenario that begins to restrict while it runs: nobody is told.
+    // A scenario calls it that begins to restrict others while it runs. Nobody is told.
     void RestrictScenariosActivation() { ++restrictionsCounter; }
 
 private:

@@ -13,10 +13,10 @@ namespace dawn {
 // While it waits, the player may open it himself: the screen, or the object that it shows on any other one. Then it
 // doesn't come any more. What answers the player, or brings him what is his, opens with `ShowUiElement`.
 void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {});
-// One without an id. Whoever asks remembers himself whether it was seen.
+// Asks for a screen that has no id. Whoever asks remembers himself whether it was seen.
 void ShowUnasked(UiElementInfo screen, Value context = {}, UiCommand command = {});
 
-// Of what he has seen before. It comes when there is nothing else.
+// Priorities of what the player has seen before. It comes when there is nothing else.
 struct ReminderPriorities {
     static constexpr int Event = -30, Offer = -31;
 };
@@ -25,7 +25,7 @@ struct ReminderPriorities {
 void AllowUnasked(bool isAllowed);
 bool IsUnaskedAllowed();
 
-// None has come in this visit.
+// Whether none has come in this visit.
 bool CanShowUnasked();
 // It was to be shown, now or in an earlier visit, and the player hasn't seen it since.
 bool WasHeldBack(UiElementType screen);

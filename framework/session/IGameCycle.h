@@ -29,10 +29,10 @@ public:
     // payments and rewards, and nothing happens while no session runs or saving is forbidden. The cloud gets a copy
     // every 40 seconds at most, unless it is to have it at once: when the player leaves, or has paid for something.
     virtual bool TryCreateAutoSave(bool toCloudAtOnce = false) = 0;
-    // The same for who has to know that it is on the disk.
+    // Saves for somebody who has to know that it is on the disk.
     virtual bool TrySaveNow() = 0;
 
-    // One more, which stays until the player deletes it.
+    // Writes one more save, which stays until the player deletes it.
     virtual void CreateManualSave() = 0;
 
     // The player is about to be sent out of the program, to a shop or an advertisement: the next return goes on with
@@ -59,7 +59,7 @@ public:
     virtual Stream<Unit> OnNewGameStarted() const = 0;
 };
 
-// As steps of a sequence.
+// Steps of a sequence.
 StackState ForbidSave();
 StackState AllowSave();
 

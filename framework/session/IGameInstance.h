@@ -10,7 +10,7 @@ namespace dawn {
 #define SESSION_STATES(X) X(None, 0) X(WelcomeBack, 1) X(InGame, 2) X(Loading, 4)
 NAMED_ENUM(SessionState, int32_t, SESSION_STATES)
 void HasUnnamedValues(SessionState);
-// For those who ask for one of several.
+// Joins states for those who ask whether it is one of several.
 constexpr SessionState operator|(SessionState a, SessionState b) {
     return static_cast<SessionState>(static_cast<int>(a) | static_cast<int>(b));
 }
@@ -32,7 +32,7 @@ public:
     virtual TimeSpan TotalTimePlayed() const = 0;
 };
 
-// As a step of a sequence.
+// A step of a sequence.
 StackState SetSessionState(SessionState state);
 
 }  // namespace dawn

@@ -36,7 +36,7 @@ public:
     bool IsExpired() const { return state == SimpleTimerState::Expired || state == SimpleTimerState::ExpiredOnRestart; }
     DateTime FinishTime() const { return finishTime; }
     virtual TimeSpan TimeLeft() const = 0;
-    // From 0 to 1.
+    // How much of it is over, from 0 to 1.
     virtual float Progress() const = 0;
 
     // Lets it end later, or sooner. One moved into the past fires in the next frame.
@@ -52,7 +52,7 @@ protected:
     void Wait(Lifetime& life, TimerCallback called);
     bool IsWaiting() const { return !waiting.HasEnded(); }
     virtual void OnWait(bool begins) {}
-    // One that is over stays so. One that is due ends inside the call.
+    // A timer that is over stays so, and one that is due ends inside the call.
     void WaitAgain(Lifetime& life, TimerCallback called);
     void MoveFinish(DateTime finish);
 

@@ -43,9 +43,9 @@ Vector2 GetPivot(AlignMode side);
 // ...and where it does so: on the control's edge, in line with `middle`.
 Vector3 GetPosition(AlignMode side, const Rect& anchor, Vector2 middle);
 
-// On the preferred side where it fits there, or else where most room is. Gives the side.
+// Puts it on the preferred side if it fits there, or else where most room is. Gives the side.
 AlignMode AlignElement(SceneObject& element, const AlignSettings& settings);
-// The same in the world's rectangles.
+// The rectangles are those of the world.
 AlignMode AlignElement(SceneObject& element, Rect master, Rect anchor, float margin, float padding,
                        AlignMode preferred);
 

@@ -14,7 +14,7 @@ public:
     virtual void LetThrough(Callback<void()> then) { then(); }
 };
 
-// All that lies over the ground. What opens next does so by force, for the ground may allow no others.
+// Closes all that lies over the ground. What opens next does so by force, for the ground may allow no others.
 void CloseWindows(TransitionMode mode = TransitionMode::Force);
 
 // To something in the city, from wherever the player is:

@@ -13,7 +13,7 @@ void RegisterPopups(Types& types);
 void RegisterSkins(Types& types);
 void RegisterValues(Types& types);
 
-// For what shows screens without a game.
+// Registers all of them, for programs that show screens without a game.
 inline void RegisterWholeUi(Types& types) {
     for (auto* folder :
          {RegisterUi, RegisterButtons, RegisterLists, RegisterMotions, RegisterPopups, RegisterSkins, RegisterValues}) {

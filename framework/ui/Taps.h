@@ -11,15 +11,15 @@ class SceneObject;
 class IFold {
 public:
     virtual ~IFold() = default;
-    // None if that is not among them.
+    // Shows the thing of that name, and gives it; none if that is not among them.
     virtual SceneObject* Unfold(std::string_view name) = 0;
     // Behind which they are.
     virtual SceneObject* Opener() const = 0;
 };
 
-// Of all that is open, the screen opened last first. None where it can't be seen.
+// Looks through all that is open, beginning with the screen that was opened last. None where it can't be seen.
 SceneObject* FindOnScreen(std::string_view name);
-// With the pointer, in the middle of it. What is not on a screen is looked for in the world. False when there is none.
+// Taps the middle of it. What is not on a screen is looked for in the world. False when there is none.
 bool TapOn(std::string_view name);
 
 }  // namespace dawn

@@ -23,7 +23,7 @@ public:
     bool IsShowing() const { return isShowing; }
     // What it was shown with. It is kept alive until the next time.
     const Value& Context() const { return context; }
-    // True at each show, false at each hide.
+    // Gives true at each show and false at each hide.
     Stream<bool> Purges() const { return purges.Stream(); }
     // Ends with the next of them.
     Lifetime& Showing() { return showing; }
@@ -86,7 +86,7 @@ private:
     }
 };
 
-// One that needs nothing, or takes what it can from its Context().
+// A screen that needs nothing, or takes what it can from its Context().
 template <>
 class UIElement<void> : public UIElementBase {
 protected:

@@ -48,7 +48,7 @@ struct UiElementInfo {
     static UiElementInfo Of() {
         return Of<T>(UiElementInfo());
     }
-    // For content, which names the class. Raises an error for one that isn't there.
+    // Finds a screen by its class's name, as content has it. Raises an error for one that isn't there.
     static UiElementInfo Named(const std::string& element);
 
     bool ClosesOnBack() const { return closesOnBack.value_or(!allowOther); }
@@ -76,7 +76,7 @@ struct UiCommand {
     bool persistent = false;       // waits until it can open, instead of being refused
     int priority = UiPriorities::Default;
     Callback<bool()> condition{};  // asked when its turn comes
-    // With the element that was shown, or with none when it was refused.
+    // Is called with the element that was shown, or with none when it was refused.
     Callback<void(UIElementBase*)> callback{};
     std::optional<AlignSettings> align{};
     std::optional<CancellationToken> cancel{};  // drops it silently while it waits
@@ -91,9 +91,9 @@ class UiManager {
 public:
     static UiManager& Get();  // of the running game
 
-    // Until then all requests are refused.
+    // Until it is called, all requests are refused.
     void Initialize();
-    // So they are in between, and those that wait, too. What is open stays.
+    // From here to Enable, requests are refused, those that wait, too. What is open stays.
     void Disable();
     void Enable() { isEnabled = true; }
 
@@ -131,7 +131,7 @@ public:
     bool IsLocked() const;
     // Something was being loaded in the last pass, or is since.
     bool IsPreparingElement() const { return isPreparing; }
-    // At this very moment.
+    // The number of screens that are being made at this moment.
     int PreparingElements() const { return preparing; }
     bool IsPreparingInner() const { return preparing > 0; }
     bool LockedOrPreparing() const { return IsLocked() || IsPreparingElement(); }

@@ -10,12 +10,12 @@ struct UiElementInfo;
 
 // Opens it as soon as that is possible, and goes on when nothing is being loaded any more.
 StackState ShowUiElements(UiElementType type, Value context = {}, bool force = false);
-// The same for one without an id.
+// Shows a screen that has no id.
 StackState ShowUiElementInfo(UiElementInfo info, Value context = {});
 StackState WaitForUiManagerReady();
 // `All` refuses the requests that wait, too.
 StackState HideUiState(UiElementType type = UiElementType::All);
-// All of them, and none is left to fade away: what they show is about to go.
+// Removes all screens without letting them fade, for what they show is about to go.
 StackState RemoveUiState();
 
 }  // namespace dawn

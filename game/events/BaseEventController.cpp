@@ -110,7 +110,6 @@ void BaseEventController::SetEntity(Entity& e) {
     settings = &e.Settings<EventSettingsComponent>();
     objectives = &e.Settings<EventObjectivesSettings>();
     timeSettings = &e.Settings<EventTimeSettings>();
-    if (!settings) throw InvalidOperation(e.ToString() + " is not described as an event");
     instance = &e.GetOrAddComponent<EventInstanceComponent>();
     statistics = &e.GetOrAddComponent<EventStatisticsComponent>();
     isActive.Follow(

@@ -194,13 +194,13 @@ TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
                           "true }, box: { row: [\"note\"], look: \"Bocks\" } } } } }");
     Open();
     Open();
-    EXPECT_EQ(Assets::Get().Check(), (std::vector<std::string>{
-                                         "layouts: line 1: TraderScreen.parts.box: expected the name of a Look, not "
-                                         "Bocks",
-                                         "layouts: line 1: TraderScreen: there is no part musikToggle",
-                                         "layouts: line 1: TraderScreen: there is no part note",
-                                         "layouts: line 1: TraderScreen: there is no part titel",
-                                     }));
+    EXPECT_EQ(Assets::Get().Check(),
+              (std::vector<std::string>{
+                  "layouts: line 1: TraderScreen: expected the name of a Look for box, not Bocks",
+                  "layouts: line 1: TraderScreen: there is no part musikToggle",
+                  "layouts: line 1: TraderScreen: there is no part note",
+                  "layouts: line 1: TraderScreen: there is no part titel",
+              }));
 }
 
 TEST_F(BindingTest, NothingIsPutIntoAPanelFromOutside) {

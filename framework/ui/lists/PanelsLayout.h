@@ -72,7 +72,7 @@ private:
 template <class T>
 class PanelsLayout : public PanelsLayoutBase {
 public:
-    // Those that are there, in order.
+    // The panels that are there, in order.
     std::vector<T*> Panels() const {
         std::vector<T*> shown;
         for (const auto& panel : panels) {
@@ -85,7 +85,7 @@ protected:
     std::shared_ptr<UIElementBase> Make() const override { return std::make_shared<T>(); }
 };
 
-// The same in rows, each panel in a cell of one size.
+// A list in rows, each panel in a cell of one size.
 template <class T>
 class PanelsGrid : public PanelsLayout<T> {};
 

@@ -44,7 +44,7 @@ public:
     // The one chosen last, and the one that is to be seen.
     const Property<int>& CurrentIndex() const { return current; }
     const Property<int>& VisibleIndex() const { return visible; }
-    // At once, or as a movement.
+    // Goes to the section at once, or as a movement.
     void SetTab(int index);
     void FocusTab(int index);
 

@@ -41,7 +41,7 @@ protected:
                      const TokenList& titleTokens) const;
 };
 
-// One that can also look and close in other ways.
+// A question that can also look and close in other ways.
 struct StylizableConfirmationContext : ConfirmationScreenInfo {
     EButtonStyle cancelButtonStyle = EButtonStyle::Red, confirmButtonStyle = EButtonStyle::Green;
     EHideButtonActionType hideButtonAction = EHideButtonActionType::Cancel;
@@ -71,7 +71,7 @@ private:
 };
 class StylizableConfirmationScreen : public ConfirmationScreen {};
 
-// Only tells something.
+// A window that only tells something.
 struct MessageBoxInfo {
     std::string title, description;
     std::string ok;  // on the button, instead of the usual word

@@ -47,7 +47,7 @@ struct Appearance {
     // What of an object can change little by little: its colour, alpha, scale, position and size, as far as the other
     // one names them.
     static Appearance Of(const SceneObject& object, const Appearance& other);
-    // On the way from there to this one.
+    // An appearance on the way from `before` to this one.
     Appearance After(const Appearance& before, float share) const;
     void Describe(Fields& fields);
 };

@@ -14,7 +14,7 @@ public:
     float changeTime = 0;  // where it is set, every change is shown as a movement, and takes that long
     Ease ease = Ease::Linear;
 
-    // From where it stands, unless another start is given.
+    // Moves from where it stands, unless another start is given.
     void SetValue(float value, bool animated = false, float animateFromValue = -1);
     float Value() const { return value; }
     // What it shows at this moment of a movement.

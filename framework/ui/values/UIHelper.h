@@ -21,7 +21,7 @@ std::string Colorize(std::string_view text, std::string_view hex);
 // Green for good news, red for bad.
 std::string FormatColor(std::string_view text, bool positive);
 
-// From 0% to 100%, whatever the value.
+// Writes "0%" to "100%", whatever the value.
 std::string AsIntPercent(int chance0100);
 std::string AsIntPercent(float chance01);
 std::string AsFloatPercent(float chance01, std::string_view pattern);
@@ -32,12 +32,12 @@ std::string FormatTime(TimeSpan time, bool fractionSeconds = false);
 inline std::string FormatTime(float seconds, bool fractionSeconds = false) {
     return FormatTime(TimeSpan::FromSeconds(seconds), fractionSeconds);
 }
-// In one unit: "2 d", "4 h", but "239 m".
+// Writes it in one unit: "2 d", "4 h", but "239 m".
 std::string FormatWeightedTime(TimeSpan time);
 inline std::string FormatWeightedTime(float seconds) { return FormatWeightedTime(TimeSpan::FromSeconds(seconds)); }
 std::string PerMinute(float value, bool showPlusSign, std::string_view pattern);
 
-// From degrees Celsius to the unit that the player reads, and its sign.
+// Gives degrees Celsius in the unit that the player reads, and that unit's sign.
 float ToDegrees(float celsius);
 std::string DegreesSymbol();
 

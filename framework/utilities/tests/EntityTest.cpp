@@ -54,7 +54,7 @@ struct OldEntityTest : testing::Test {
 
     OldEntityTest() {
         calls.clear();
-        ServicesRegistry::Register(life, versions);
+        dawn::ServicesRegistry::Register(life, versions);
         Types& types = Types::Get();
         types.Clear();
         RegisterUtilities(types);

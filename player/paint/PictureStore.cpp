@@ -92,7 +92,8 @@ void PictureStore::Use(const std::string& where) {
     const fs::path program = fs::read_symlink("/proc/self/exe", ignored);
     const auto built = fs::last_write_time(program, ignored).time_since_epoch().count();
     folder = where + "/" + std::to_string(PictureKey(built, fs::file_size(program, ignored)).value);
-    // Nobody waits until thousands of old pictures are gone, and one worker is enough for them: a disk may take a minute.
+    // Nobody waits until thousands of old pictures are gone, and one worker is enough for them: a disk may take a
+    // minute.
     std::vector<fs::path> old;
     for (const auto& other : fs::directory_iterator(where, ignored)) {
         if (other.path() != folder) old.push_back(other.path());

@@ -260,6 +260,7 @@ TEST_F(AppTest, ALongerGameInTheCloudGoesOnHere) {
     host->Pass(100);
     Cycle().TryCreateAutoSave(true);
     host->Pass(1);
+    host.reset();  // all is written
     std::filesystem::remove_all(Saves());
     Start();
     EXPECT_EQ(Instance().SessionsCount(), 2);

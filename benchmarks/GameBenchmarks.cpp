@@ -23,7 +23,7 @@
 #include "game/loading/LoadingScreen.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleBehaviour.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/WorkModule.h"
 #include "game/survivors/AgentsController.h"
 #include "player/paint/PictureStore.h"

@@ -7,7 +7,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 
 // Games to measure, each in a folder of its own.
 namespace dawn {

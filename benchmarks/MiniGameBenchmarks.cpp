@@ -9,7 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/app/App.h"
 #include "game/city/WallDefenceContext.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
 
 namespace dawn {

@@ -14,7 +14,7 @@
 #include "framework/ui/RegisterUi.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/lists/PanelsLayout.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
 namespace {

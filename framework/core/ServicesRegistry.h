@@ -38,7 +38,7 @@ private:
     static inline T* service = nullptr;
 };
 
-// An older generation of the framework has a registry of its own: see framework/utilities/Services.h.
+// An older generation of the framework has a registry of its own: see framework/legacy/Services.h.
 using ServicesRegistry = ServicesOf<struct CurrentGeneration>;
 
 }  // namespace dawn

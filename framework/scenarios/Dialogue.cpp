@@ -4,7 +4,7 @@
 #include "framework/entities/Entity.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/scenarios/Scenarios.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 

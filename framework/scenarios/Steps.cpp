@@ -3,7 +3,7 @@
 #include "framework/entities/Dimension.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/scenarios/Scenarios.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/time/TimeSystem.h"

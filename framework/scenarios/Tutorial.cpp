@@ -9,7 +9,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenarios.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/session/IGameInstance.h"

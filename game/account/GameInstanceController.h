@@ -4,9 +4,9 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
+#include "framework/legacy/Entity.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/time/TimeInterval.h"
-#include "framework/utilities/Entity.h"
 
 namespace dawn {
 

@@ -2,5 +2,5 @@ library(game/account
   REGISTERS Account
   USES
     framework/saves
-    framework/utilities
+    framework/legacy
     game/resources)

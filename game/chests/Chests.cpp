@@ -18,7 +18,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/chests/ChestScreens.h"
+#include "game/chests/ChestScreenIds.h"
 #include "game/rewards/HeroGift.h"
 
 namespace dawn {

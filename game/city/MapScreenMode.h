@@ -3,7 +3,7 @@
 #include "engine/base/Enums.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 
 namespace dawn {
 

@@ -2,7 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/city/Supplies.h"
 #include "game/quests/QuestHelper.h"
 

@@ -9,7 +9,7 @@
 #include "framework/time/TimeSystem.h"
 #include "framework/ui/UiManager.h"
 #include "game/clans/ClanController.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 
 namespace dawn {
 

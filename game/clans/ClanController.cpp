@@ -10,7 +10,7 @@
 #include "framework/time/SavedMoments.h"
 #include "framework/ui/UiManager.h"
 #include "game/clans/ClanRaid.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/quests/StoryTutorials.h"

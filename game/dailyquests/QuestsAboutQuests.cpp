@@ -4,7 +4,7 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 
 // Quests about the quests of the day, and the player who is a program. Only content names them.
 namespace dawn {

@@ -6,7 +6,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/UiManager.h"
-#include "game/drifters/DrifterScreens.h"
+#include "game/drifters/DrifterScreenIds.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/quests/StoryTutorials.h"

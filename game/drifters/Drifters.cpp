@@ -14,7 +14,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterExchanges.h"
-#include "game/drifters/DrifterScreens.h"
+#include "game/drifters/DrifterScreenIds.h"
 
 namespace dawn {
 

@@ -8,7 +8,7 @@
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterExchanges.h"
 #include "game/drifters/DrifterQuests.h"
-#include "game/drifters/DrifterScreens.h"
+#include "game/drifters/DrifterScreenIds.h"
 #include "game/quests/QuestAutopilot.h"
 
 namespace dawn {

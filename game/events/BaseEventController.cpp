@@ -9,7 +9,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/session/IGameCycle.h"
 #include "game/city/CenterOfflineController.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/events/EventMessages.h"
 #include "game/events/EventSkills.h"
 #include "game/events/EventStore.h"

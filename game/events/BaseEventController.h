@@ -3,7 +3,7 @@
 #include "framework/time/TimeSystem.h"
 #include "game/city/CenterController.h"
 #include "game/events/EventScreenArgs.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/events/EventSettings.h"
 
 namespace dawn {

@@ -3,7 +3,7 @@
 #include "framework/assets/SpriteLoader.h"
 #include "framework/entities/EntityController.h"
 #include "framework/ui/UiElementType.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/modes/EventsMode.h"
 #include "game/rewards/RewardDisplay.h"
 

@@ -3,7 +3,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventMessages.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestAutopilot.h"

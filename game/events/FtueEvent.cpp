@@ -5,7 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {

@@ -9,7 +9,7 @@
 #include "game/city/CenterOfflineController.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventScreenArgs.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 
 namespace dawn {
 

@@ -5,7 +5,7 @@
 #include "framework/presentation/Effects.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/events/EventCurves.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/OtherModules.h"
 

@@ -10,7 +10,7 @@
 #include "game/inventory/InventoryAutopilot.h"
 #include "game/modules/StorageModules.h"
 #include "game/quests/QuestHelper.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {

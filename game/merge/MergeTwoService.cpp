@@ -15,7 +15,7 @@
 #include "game/inventory/InventoryService.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
-#include "game/merge/MergeScreens.h"
+#include "game/merge/MergeScreenIds.h"
 
 namespace dawn {
 

@@ -13,7 +13,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/inventory/InventoryService.h"
-#include "game/ministore/MiniStoreScreens.h"
+#include "game/ministore/MiniStoreScreenIds.h"
 #include "game/modules/StorageModules.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/resources/WhatIsMissing.h"

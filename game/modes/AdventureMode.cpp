@@ -5,7 +5,7 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityRx.h"
 #include "game/account/GameInstanceController.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {

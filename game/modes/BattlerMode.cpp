@@ -10,7 +10,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/UiStates.h"
 #include "game/loading/LoadingScreen.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 
 namespace dawn {
 

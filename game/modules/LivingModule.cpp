@@ -5,7 +5,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 
 namespace dawn {
 

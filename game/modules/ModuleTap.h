@@ -2,7 +2,7 @@
 
 #include "framework/ui/GiveWay.h"
 #include "game/modules/MainModule.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 
 namespace dawn {
 

@@ -18,7 +18,7 @@
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModulePlaces.h"
 #include "game/modules/ModuleProperty.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeBadge.h"
 

@@ -4,7 +4,7 @@
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/modes/EventsMode.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/offers/Offers.h"
 #include "game/purchases/PurchaseConfigs.h"
 

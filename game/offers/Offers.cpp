@@ -15,10 +15,10 @@
 #include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/city/CityScreens.h"
-#include "game/offers/OfferScreens.h"
+#include "game/city/CityScreenIds.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/purchases/GamePurchases.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
 

@@ -7,7 +7,7 @@
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ModuleMessages.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/offers/OfferTriggers.h"

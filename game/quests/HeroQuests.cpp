@@ -9,12 +9,12 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/chests/Chests.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
 

@@ -4,15 +4,15 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCard.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleTap.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/truck/TravelTruck.h"
-#include "game/truck/TruckScreens.h"
+#include "game/truck/TruckScreenIds.h"
 
 namespace dawn {
 

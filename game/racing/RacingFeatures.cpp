@@ -6,7 +6,7 @@
 #include "game/quests/HeroQuests.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/racing/RacingEvent.h"
-#include "game/racing/RacingScreens.h"
+#include "game/racing/RacingScreenIds.h"
 
 // What quests, scenarios and the automated player have to do with races.
 namespace dawn {

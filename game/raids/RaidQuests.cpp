@@ -8,7 +8,7 @@
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"
 #include "game/raids/RaidMechanic.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 
 namespace dawn {
 

@@ -9,7 +9,7 @@
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modes/VirodaMode.h"
-#include "game/rating/RatingScreens.h"
+#include "game/rating/RatingScreenIds.h"
 
 namespace dawn {
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "engine/tasks/Task.h"
+#include "framework/legacy/Entity.h"
 #include "framework/time/TimeInterval.h"
-#include "framework/utilities/Entity.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/quests/Quest.h"
 #include "game/ui/RateAppController.h"

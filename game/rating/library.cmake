@@ -3,6 +3,6 @@ library(game/rating
   USES
     engine/services
     framework/scenarios
-    framework/utilities
+    framework/legacy
     game/quests
     game/ui)

@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/resources/Payments.h"
 #include "game/rewards/HeroGift.h"
 #include "game/rewards/RewardSummary.h"

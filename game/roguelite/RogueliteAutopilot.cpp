@@ -4,7 +4,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/WorkModule.h"
 #include "game/roguelite/RogueliteEvent.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {

@@ -11,7 +11,7 @@
 #include "game/modules/CanteenModule.h"
 #include "game/modules/Places.h"
 #include "game/roguelite/RogueliteMessages.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 
 namespace dawn {
 

@@ -5,7 +5,7 @@
 #include "game/roguelite/Mutators.h"
 #include "game/roguelite/RogueliteCards.h"
 #include "game/roguelite/RogueliteGambling.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/roguelite/RogueliteStores.h"
 #include "game/roguelite/Technologies.h"
 

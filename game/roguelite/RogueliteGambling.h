@@ -5,7 +5,7 @@
 #include "framework/entities/EntityReferences.h"
 #include "game/events/ChipGames.h"
 #include "game/rewards/RewardInfo.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 
 // Cards out of a chest, one of which the player may take. What they offer follows from what he has built.
 namespace dawn {

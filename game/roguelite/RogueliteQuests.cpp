@@ -1,7 +1,7 @@
 #include "game/roguelite/RogueliteQuests.h"
 
 #include "framework/ui/UiManager.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/quests/QuestHelper.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteMessages.h"

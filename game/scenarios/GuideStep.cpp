@@ -8,7 +8,7 @@
 #include "framework/scenarios/HintReadStatus.h"
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/TakenPlaces.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"

@@ -17,7 +17,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/modules/ModuleProperty.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/quests/QuestsController.h"

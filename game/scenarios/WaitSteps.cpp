@@ -7,7 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/Storehouse.h"
 #include "game/modules/CanteenModule.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"

@@ -15,7 +15,7 @@
 #include "game/purchases/DayTimer.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
-#include "game/subscriptions/SubscriptionScreens.h"
+#include "game/subscriptions/SubscriptionScreenIds.h"
 #include "game/subscriptions/Subscriptions.h"
 
 namespace dawn {

@@ -3,7 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/quests/QuestHelper.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {

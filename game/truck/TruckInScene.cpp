@@ -17,7 +17,7 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/truck/CompletedShow.h"
-#include "game/truck/TruckScreens.h"
+#include "game/truck/TruckScreenIds.h"
 
 namespace dawn {
 

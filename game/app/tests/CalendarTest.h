@@ -3,7 +3,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"

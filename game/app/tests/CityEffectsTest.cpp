@@ -12,8 +12,8 @@
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/Places.h"
 #include "game/modules/TemporaryEffects.h"
-#include "game/quests/QuestScreens.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/quests/QuestScreenIds.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {

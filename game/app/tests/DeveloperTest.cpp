@@ -6,7 +6,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/developer/GameReport.h"
 #include "game/developer/LaunchPresets.h"
 #include "game/drifters/Drifters.h"

@@ -5,7 +5,7 @@
 #include "game/drifters/Bargains.h"
 #include "game/drifters/DrifterCenter.h"
 #include "game/drifters/DrifterQuests.h"
-#include "game/drifters/DrifterScreens.h"
+#include "game/drifters/DrifterScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/screens/drifters/DrifterScreens.h"

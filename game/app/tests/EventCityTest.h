@@ -2,7 +2,7 @@
 
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/events/BaseEventController.h"
 #include "game/modes/VirodaMode.h"
 

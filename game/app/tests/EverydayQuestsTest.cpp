@@ -3,7 +3,7 @@
 #include "game/app/tests/CalendarTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modes/EventsMode.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/quests/QuestsController.h"
 #include "game/seasons/BattlePass.h"
 

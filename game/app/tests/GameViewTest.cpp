@@ -1,4 +1,4 @@
-#include "game/account/AccountScreens.h"
+#include "game/account/AccountScreenIds.h"
 #include "game/app/tests/CityTest.h"
 #include "game/modules/MainModule.h"
 #include "game/screens/city/GameView.h"

@@ -5,7 +5,7 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/CharacterCardSkill.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/CanteenModule.h"

@@ -1,5 +1,5 @@
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clans/ClanController.h"
@@ -8,7 +8,7 @@
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/raids/RaidMechanic.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 // The game's own lessons, met by players who don't do as they are expected to.
 namespace dawn {

@@ -18,7 +18,7 @@
 #include "game/cards/interface/HeroesTest.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterOfflineController.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/events/BaseEventController.h"
 #include "game/events/EventStore.h"
 #include "game/modes/BattlerMode.h"
@@ -29,7 +29,7 @@
 #include "game/modules/WorkModule.h"
 #include "game/resources/CurrencyInstance.h"
 #include "game/resources/CurrencyStatuses.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"
 

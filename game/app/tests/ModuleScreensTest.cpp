@@ -6,7 +6,7 @@
 #include "game/modules/ConstructionController.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/ModuleProperty.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/survivors/AgentsController.h"

@@ -3,7 +3,7 @@
 
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCard.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/LivingModule.h"
 #include "game/modules/MainModule.h"

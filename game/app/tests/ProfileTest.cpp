@@ -1,9 +1,9 @@
 #include "engine/text/Markup.h"
 #include "framework/ui/testing/ScreenTest.h"
-#include "game/account/AccountScreens.h"
+#include "game/account/AccountScreenIds.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/app/App.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/screens/city/StatInfoPopup.h"
 #include "game/screens/shell/PersonalAccountPopup.h"
 

@@ -6,7 +6,7 @@
 #include "game/modules/ConstructionController.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/Offers.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/screens/store/ChestPanels.h"
 #include "game/screens/store/StorePanels.h"

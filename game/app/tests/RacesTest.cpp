@@ -5,10 +5,10 @@
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/quests/QuestsController.h"
 #include "game/racing/RacingEvent.h"
-#include "game/racing/RacingScreens.h"
+#include "game/racing/RacingScreenIds.h"
 
 namespace dawn {
 

@@ -5,7 +5,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/modes/VirodaMode.h"
 #include "game/rating/RateUs.h"
-#include "game/rating/RatingScreens.h"
+#include "game/rating/RatingScreenIds.h"
 #include "game/ui/RateAppController.h"
 
 namespace dawn {

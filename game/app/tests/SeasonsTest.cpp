@@ -1,12 +1,12 @@
 #include "game/app/tests/CalendarTest.h"
-#include "game/chests/ChestScreens.h"
+#include "game/chests/ChestScreenIds.h"
 #include "game/chests/Chests.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
-#include "game/seasons/SeasonScreens.h"
+#include "game/seasons/SeasonScreenIds.h"
 #include "game/seasons/SkinableEvent.h"
 
 namespace dawn {

@@ -4,7 +4,7 @@
 #include "game/modules/Places.h"
 #include "game/screens/sevendays/Event7DScreen.h"
 #include "game/sevendays/Event7D.h"
-#include "game/sevendays/SevenDaysScreens.h"
+#include "game/sevendays/SevenDaysScreenIds.h"
 
 namespace dawn {
 

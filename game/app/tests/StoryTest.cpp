@@ -5,7 +5,7 @@
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/Scenarios.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"

@@ -1,6 +1,6 @@
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/city/Supplies.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestsController.h"

@@ -2,7 +2,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/screens/surveys/SurveyScreens.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
-#include "game/surveys/SurveyScreens.h"
+#include "game/surveys/SurveyScreenIds.h"
 
 namespace dawn {
 

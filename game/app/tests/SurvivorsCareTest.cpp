@@ -3,7 +3,7 @@
 #include "game/app/tests/SurvivorsTest.h"
 #include "game/cards/CharacterCard.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/survivors/Activators.h"
 #include "game/survivors/Arrivals.h"

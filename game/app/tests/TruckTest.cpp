@@ -9,8 +9,8 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
-#include "game/chests/ChestScreens.h"
-#include "game/city/CityScreens.h"
+#include "game/chests/ChestScreenIds.h"
+#include "game/city/CityScreenIds.h"
 #include "game/effects/ResourceEffects.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"
 #include "game/quests/QuestsController.h"
@@ -18,7 +18,7 @@
 #include "game/survivors/AgentsController.h"
 #include "game/truck/CompletedShow.h"
 #include "game/truck/TruckInScene.h"
-#include "game/truck/TruckScreens.h"
+#include "game/truck/TruckScreenIds.h"
 
 namespace dawn {
 

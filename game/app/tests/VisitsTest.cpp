@@ -1,19 +1,19 @@
 #include <set>
 
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
-#include "game/chests/ChestScreens.h"
-#include "game/city/CityScreens.h"
+#include "game/chests/ChestScreenIds.h"
+#include "game/city/CityScreenIds.h"
 #include "game/merge/MergeMessages.h"
 #include "game/offers/ChainOfOffers.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/quests/QuestsController.h"
-#include "game/racing/RacingScreens.h"
-#include "game/rating/RatingScreens.h"
+#include "game/racing/RacingScreenIds.h"
+#include "game/rating/RatingScreenIds.h"
 #include "game/server/Leaderboards.h"
-#include "game/sevendays/SevenDaysScreens.h"
-#include "game/subscriptions/SubscriptionScreens.h"
+#include "game/sevendays/SevenDaysScreenIds.h"
+#include "game/subscriptions/SubscriptionScreenIds.h"
 
 namespace dawn {
 

@@ -5,7 +5,7 @@
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/autopilot/AutopilotActions.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"

@@ -4,7 +4,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/ArenaStoreController.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/quests/QuestHelper.h"
 
 namespace dawn {

@@ -6,7 +6,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 
 namespace dawn {
 

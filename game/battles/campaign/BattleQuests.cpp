@@ -2,7 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/quests/QuestHelper.h"
 

@@ -10,7 +10,7 @@
 #include "game/quests/QuestsController.h"
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteEvent.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 #include "game/survivors/AgentsController.h"
 

@@ -3,7 +3,7 @@
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
 // How scenarios lead through the kitchen's book. All of them go on at once where it isn't open.

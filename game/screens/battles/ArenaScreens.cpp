@@ -8,7 +8,7 @@
 #include "framework/ui/popups/Bubble.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/screens/city/StatusPanels.h"
 
 namespace dawn {

@@ -17,7 +17,7 @@
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
 #include "game/loading/LoadingScreen.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/survivors/AgentsController.h"

@@ -15,7 +15,7 @@
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/battles/scene/BattlerFigure.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 
 namespace dawn {
 

@@ -3,7 +3,7 @@
 #include "framework/ui/buttons/ButtonActions.h"
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/modes/AdventureMode.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/Game.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/battles/ArenaScreens.h"

@@ -7,7 +7,7 @@
 #include "framework/ui/UIElement.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "game/modules/Center.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/screens/city/CenterNotifications.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"

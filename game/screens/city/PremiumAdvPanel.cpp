@@ -4,7 +4,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/modules/Module.h"
 #include "game/purchases/GamePurchases.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {

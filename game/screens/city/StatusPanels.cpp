@@ -9,7 +9,7 @@
 #include "framework/ui/values/TemperatureSettings.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/city/CenterController.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleMessages.h"

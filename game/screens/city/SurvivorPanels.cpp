@@ -3,7 +3,7 @@
 #include "engine/frame/Timing.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/LivingModule.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/ModuleTap.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Happiness.h"

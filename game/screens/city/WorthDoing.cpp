@@ -5,11 +5,11 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
 #include "game/modules/ModuleTap.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
 

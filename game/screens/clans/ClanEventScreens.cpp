@@ -10,7 +10,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/account/Avatars.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/clans/RaidsForClans.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/NoInternetPopup.h"

@@ -3,7 +3,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Confirmation.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {

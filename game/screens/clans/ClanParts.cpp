@@ -5,7 +5,7 @@
 #include "engine/text/Text.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {

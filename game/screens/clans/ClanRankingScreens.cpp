@@ -9,7 +9,7 @@
 #include "framework/ui/lists/Scrolling.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/account/Avatars.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/ui/NoInternetPopup.h"
 #include "game/ui/Pointer.h"
 

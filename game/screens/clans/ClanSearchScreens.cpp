@@ -2,7 +2,7 @@
 
 #include "engine/text/Markup.h"
 #include "framework/ui/UiManager.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/ui/NoInternetPopup.h"
 

@@ -3,7 +3,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/modules/Center.h"
 #include "game/screens/clans/ClanInfoScreens.h"
 

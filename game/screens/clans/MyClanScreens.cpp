@@ -7,7 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/ui/NoInternetPopup.h"

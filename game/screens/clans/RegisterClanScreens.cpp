@@ -1,5 +1,5 @@
 #include "framework/ui/UiManager.h"
-#include "game/clans/ClanScreens.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/screens/clans/ClanInfoScreens.h"
 #include "game/screens/clans/ClanSearchScreens.h"
 #include "game/screens/clans/ClansGameViewPanel.h"

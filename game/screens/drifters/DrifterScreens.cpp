@@ -4,7 +4,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/drifters/DrifterCenter.h"
-#include "game/drifters/DrifterScreens.h"
+#include "game/drifters/DrifterScreenIds.h"
 #include "game/screens/drifters/DriftersCarousel.h"
 #include "game/ui/ResourcePanels.h"
 

@@ -7,9 +7,9 @@
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/events/ChipGames.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/events/Leaderboard.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/store/StoreTabs.h"
 #include "game/ui/Pointer.h"
 

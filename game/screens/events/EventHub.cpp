@@ -6,7 +6,7 @@
 #include "framework/session/IGameInstance.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/ui/Pointer.h"
 

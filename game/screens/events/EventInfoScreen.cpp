@@ -8,7 +8,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/city/CenterOfflineController.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/ui/Pointer.h"
 

@@ -1,7 +1,7 @@
 #include "game/screens/events/EventOffersPanels.h"
 
 #include "framework/ui/UiManager.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 
 namespace dawn {
 

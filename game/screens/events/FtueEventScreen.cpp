@@ -3,8 +3,8 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/city/WallDefenceContext.h"
-#include "game/events/EventScreens.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/events/EventScreenIds.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
 

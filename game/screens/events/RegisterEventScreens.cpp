@@ -1,5 +1,5 @@
 #include "framework/ui/UiManager.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"

@@ -9,7 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/lists/Scrolling.h"
 #include "game/cards/BattleRowsUIConfig.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/modes/EventsMode.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"

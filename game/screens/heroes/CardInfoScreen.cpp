@@ -18,12 +18,12 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/JokerCards.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/modules/Center.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleManagers.h"
 #include "game/offers/Offers.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {

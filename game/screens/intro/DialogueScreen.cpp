@@ -12,7 +12,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/InputController.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/motions/Motions.h"

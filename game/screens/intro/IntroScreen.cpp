@@ -1,7 +1,7 @@
 #include "game/screens/intro/IntroScreen.h"
 
 #include "engine/scene/RectTransform.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/motions/Motions.h"

@@ -7,7 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 
 namespace dawn {
 

@@ -3,8 +3,8 @@
 #include "framework/scenarios/InputObjects.h"
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
-#include "game/quests/QuestScreens.h"
-#include "game/raids/RaidScreens.h"
+#include "game/quests/QuestScreenIds.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/screens/map/MapScreen.h"
 
 // What scenarios about raids are made of. The raid that one is about is kept with it.

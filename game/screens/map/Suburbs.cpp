@@ -8,7 +8,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/raids/RaidScreens.h"
 #include "game/screens/raids/RaidTiers.h"

@@ -9,7 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/lists/Scrolling.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/merge/MergeScreens.h"
+#include "game/merge/MergeScreenIds.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/ui/NoInternetPopup.h"
 #include "game/ui/Pointer.h"

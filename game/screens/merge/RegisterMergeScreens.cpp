@@ -1,5 +1,5 @@
 #include "framework/ui/UiManager.h"
-#include "game/merge/MergeScreens.h"
+#include "game/merge/MergeScreenIds.h"
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 #include "game/screens/merge/MergeTwoTrailer.h"

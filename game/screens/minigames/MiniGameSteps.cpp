@@ -2,10 +2,10 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiStates.h"
 #include "game/city/CenterController.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/city/WallDefenceContext.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/modes/VirodaMode.h"
 
 namespace dawn {

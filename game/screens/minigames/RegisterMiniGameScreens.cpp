@@ -1,7 +1,7 @@
 #include "engine/base/Types.h"
 #include "framework/ui/UiManager.h"
-#include "game/city/CityScreens.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/city/CityScreenIds.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/screens/minigames/RoadChaseScreen.h"
 #include "game/screens/minigames/WallDefenceScreen.h"
 

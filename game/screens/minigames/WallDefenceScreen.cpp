@@ -7,7 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/CenterController.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/minigames/wall/MineField.h"
 
 namespace dawn {

@@ -10,11 +10,11 @@
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleMessages.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Production.h"
 #include "game/modules/WhatIsLeft.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/rewards/TimeSkips.h"
 
 namespace dawn {

@@ -1,7 +1,7 @@
 #include "game/screens/modules/KitchenPanel.h"
 
 #include "framework/ui/UiManager.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modules/CanteenModule.h"
 

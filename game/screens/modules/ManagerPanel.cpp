@@ -9,7 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CardInfo.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/modules/WhatIsLeft.h"

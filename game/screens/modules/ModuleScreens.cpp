@@ -8,7 +8,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/buttons/ButtonActions.h"
 #include "game/modules/Center.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
 #include "game/screens/modules/CenterManagementScreen.h"

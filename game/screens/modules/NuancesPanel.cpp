@@ -5,7 +5,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
-#include "game/modules/ModuleScreens.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/OtherModules.h"
 #include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/ResidentsPanels.h"

@@ -3,7 +3,7 @@
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/sevendays/Event7D.h"

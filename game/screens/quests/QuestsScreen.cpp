@@ -7,15 +7,15 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
-#include "game/events/EventScreens.h"
+#include "game/events/EventScreenIds.h"
 #include "game/quests/QuestLists.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/quests/QuestsController.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
-#include "game/truck/TruckScreens.h"
+#include "game/truck/TruckScreenIds.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {

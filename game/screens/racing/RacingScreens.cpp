@@ -11,7 +11,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/session/GameStatusBuilder.h"
 #include "framework/ui/ScreenParts.h"
-#include "game/racing/RacingScreens.h"
+#include "game/racing/RacingScreenIds.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

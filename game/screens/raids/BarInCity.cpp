@@ -9,7 +9,7 @@
 #include "game/effects/EffectsDatabase.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleBehaviour.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/raids/RaidTutorials.h"
 #include "game/screens/raids/BarScreens.h"
 

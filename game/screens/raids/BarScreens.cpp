@@ -9,7 +9,7 @@
 #include "game/modes/Game.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/raids/RaidTutorials.h"
 
 namespace dawn {

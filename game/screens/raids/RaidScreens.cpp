@@ -7,7 +7,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "game/modules/StorageModules.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/screens/raids/BarScreens.h"
 #include "game/screens/raids/RaidTiers.h"
 #include "game/screens/raids/TroopsScreens.h"

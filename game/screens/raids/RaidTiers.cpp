@@ -6,7 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "game/chests/ChestScreens.h"
+#include "game/chests/ChestScreenIds.h"
 
 namespace dawn {
 

@@ -7,7 +7,7 @@
 #include "framework/localization/UnitWords.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/raids/RaidScreens.h"
+#include "game/raids/RaidScreenIds.h"
 
 namespace dawn {
 

@@ -7,7 +7,7 @@
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CardInfo.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/screens/rewards/ChestContents.h"
 #include "game/screens/totems/TotemPanels.h"
 #include "game/totems/TotemRewards.h"

@@ -1,5 +1,5 @@
 #include "framework/ui/UiManager.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 #include "game/screens/roguelite/RogueliteOffers.h"

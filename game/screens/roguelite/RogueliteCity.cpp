@@ -14,7 +14,7 @@
 #include "game/effects/RewardFlight.h"
 #include "game/modules/ProductionModule.h"
 #include "game/roguelite/RogueliteMessages.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 
 namespace dawn {

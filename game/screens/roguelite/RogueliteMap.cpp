@@ -8,7 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/roguelite/RogueliteMessages.h"
-#include "game/roguelite/RogueliteScreens.h"
+#include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 
 namespace dawn {

@@ -6,7 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/seasons/SeasonSkins.h"
 
 namespace dawn {

@@ -3,7 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
-#include "game/seasons/SeasonScreens.h"
+#include "game/seasons/SeasonScreenIds.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"
 

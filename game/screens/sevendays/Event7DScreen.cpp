@@ -6,7 +6,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
-#include "game/sevendays/SevenDaysScreens.h"
+#include "game/sevendays/SevenDaysScreenIds.h"
 
 namespace dawn {
 

@@ -8,7 +8,7 @@
 #include "framework/localization/Localization.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/TemperatureSettings.h"
-#include "game/account/AccountScreens.h"
+#include "game/account/AccountScreenIds.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/notifications/LocalNotifications.h"
 

@@ -3,7 +3,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/purchases/GamePurchases.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/screens/store/StoreTabs.h"
 
 namespace dawn {

@@ -7,7 +7,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/modes/EventsMode.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

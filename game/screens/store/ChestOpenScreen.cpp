@@ -8,7 +8,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreens.h"
+#include "game/cards/interface/HeroScreenIds.h"
 
 namespace dawn {
 

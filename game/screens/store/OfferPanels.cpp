@@ -10,7 +10,7 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/EventsMode.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 

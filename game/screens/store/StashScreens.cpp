@@ -6,7 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/city/CenterController.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

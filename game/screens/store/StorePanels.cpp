@@ -10,10 +10,10 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/account/GameInstanceController.h"
-#include "game/offers/OfferScreens.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/purchases/PurchaseStatistics.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 

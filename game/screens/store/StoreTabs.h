@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
 

@@ -7,7 +7,7 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/modes/VirodaMode.h"
 #include "game/screens/store/OfferPanels.h"
-#include "game/subscriptions/SubscriptionScreens.h"
+#include "game/subscriptions/SubscriptionScreenIds.h"
 #include "game/ui/GameViewPanels.h"
 #include "game/ui/ResourcePanels.h"
 

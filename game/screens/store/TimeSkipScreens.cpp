@@ -9,8 +9,8 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Center.h"
-#include "game/offers/OfferScreens.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/offers/OfferScreenIds.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
 
 namespace dawn {

@@ -1,7 +1,7 @@
 #include "game/screens/surveys/SurveyScreens.h"
 
 #include "framework/ui/UiManager.h"
-#include "game/surveys/SurveyScreens.h"
+#include "game/surveys/SurveyScreenIds.h"
 
 namespace dawn {
 

@@ -9,8 +9,8 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Module.h"
-#include "game/resources/ResourceScreens.h"
-#include "game/totems/TotemScreens.h"
+#include "game/resources/ResourceScreenIds.h"
+#include "game/totems/TotemScreenIds.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {

@@ -12,8 +12,8 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleTap.h"
-#include "game/resources/ResourceScreens.h"
-#include "game/totems/TotemScreens.h"
+#include "game/resources/ResourceScreenIds.h"
+#include "game/totems/TotemScreenIds.h"
 #include "game/totems/TotemsMechanic.h"
 
 namespace dawn {

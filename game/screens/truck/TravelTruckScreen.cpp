@@ -7,12 +7,12 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modes/VirodaMode.h"
-#include "game/quests/QuestScreens.h"
+#include "game/quests/QuestScreenIds.h"
 #include "game/resources/CurrencyProviders.h"
-#include "game/truck/TruckScreens.h"
+#include "game/truck/TruckScreenIds.h"
 #include "game/ui/GameViewPanels.h"
 
 namespace dawn {

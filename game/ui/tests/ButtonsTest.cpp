@@ -1,7 +1,7 @@
 #include "framework/audio/AudioService.h"
 #include "framework/ui/testing/ScreenTest.h"
 #include "game/resources/CurrencyStatuses.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 #include "game/ui/UiSounds.h"

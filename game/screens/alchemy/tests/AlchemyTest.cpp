@@ -2,7 +2,7 @@
 #include "engine/scene/RectTransform.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "game/app/tests/CityTest.h"
-#include "game/minigames/MiniGameScreens.h"
+#include "game/minigames/MiniGameScreenIds.h"
 #include "game/minigames/alchemy/Alchemy.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"

@@ -4,7 +4,7 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/camera/CameraController.h"
 #include "framework/scenarios/Scenario.h"
-#include "framework/scenarios/StoryScreens.h"
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/values/TimerText.h"
@@ -22,10 +22,10 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/chests/Chests.h"
-#include "game/modes/BattleScreens.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
-#include "game/resources/ResourceScreens.h"
+#include "game/resources/ResourceScreenIds.h"
 #include "game/screens/heroes/HeroSkills.h"
 
 namespace dawn {

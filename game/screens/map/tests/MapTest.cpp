@@ -2,7 +2,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/screens/map/MapScreen.h"

@@ -2,7 +2,7 @@
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
 #include "game/city/CenterController.h"
-#include "game/city/CityScreens.h"
+#include "game/city/CityScreenIds.h"
 #include "game/city/RoadChaseContext.h"
 #include "game/minigames/road/Collisions.h"
 #include "game/minigames/road/RoadChaseBehaviour.h"

@@ -1,5 +1,5 @@
 #include "framework/core/TypeAlias.h"
-#include "framework/utilities/Entity.h"
+#include "framework/legacy/Entity.h"
 
 #include <gtest/gtest.h>
 
@@ -57,7 +57,7 @@ struct OldEntityTest : testing::Test {
         dawn::ServicesRegistry::Register(life, versions);
         Types& types = Types::Get();
         types.Clear();
-        RegisterUtilities(types);
+        RegisterLegacy(types);
         types.Add<Holder>(45028, "GameInstanceStatus");
         AddClass<ReviewController>(types, ClassID::InAppReviewController);
         AddClass<ReviewStatus>(types, ClassID::InAppReviewStatus);

@@ -1,4 +1,4 @@
-#include "framework/utilities/AddressablesManager.h"
+#include "framework/legacy/AddressablesManager.h"
 
 #include "engine/frame/Frame.h"
 #include "engine/text/Format.h"

@@ -1,4 +1,4 @@
-#include "framework/utilities/ClassID.h"
+#include "framework/legacy/ClassID.h"
 
 #include "engine/base/Types.h"
 #include "engine/system/Files.h"

@@ -4,8 +4,8 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/host/Host.h"
-#include "framework/utilities/BattlePass.h"
-#include "framework/utilities/DateTimer.h"
+#include "framework/legacy/BattlePass.h"
+#include "framework/legacy/DateTimer.h"
 
 namespace dawn::utilities {
 
@@ -21,7 +21,7 @@ class OldFeatures : public testing::Test {
 protected:
     OldFeatures() {
         Types::Get().Clear();
-        RegisterUtilities(Types::Get());
+        RegisterLegacy(Types::Get());
         AddClass<Coins>(Types::Get(), ClassID::IntQuestController);
         Coins::total = 0;
         ServicesRegistry::Register<ITimeService>(life, clock);

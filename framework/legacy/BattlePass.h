@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/utilities/Items.h"
+#include "framework/legacy/Items.h"
 
 // Rewards in a row, each from so many points on. An entity has one where its blueprint names the controller.
 namespace dawn::utilities {

@@ -1,4 +1,4 @@
-#include "framework/utilities/BattlePass.h"
+#include "framework/legacy/BattlePass.h"
 
 #include <algorithm>
 

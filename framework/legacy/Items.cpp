@@ -1,4 +1,4 @@
-#include "framework/utilities/Items.h"
+#include "framework/legacy/Items.h"
 
 #include "engine/random/Random.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/content/Asset.h"
 #include "framework/core/SaveStream.h"
-#include "framework/utilities/ClassID.h"
+#include "framework/legacy/ClassID.h"
 
 // The older generation's entities: a list of components with one controller, made from a blueprint. They are in no
 // dimension. Whoever uses one keeps it, and saves it with SaveObject:
@@ -105,5 +105,5 @@ private:
 }  // namespace dawn::utilities
 
 namespace dawn {
-void RegisterUtilities(Types& types);
+void RegisterLegacy(Types& types);
 }

@@ -1,4 +1,4 @@
-#include "framework/utilities/Bubbles.h"
+#include "framework/legacy/Bubbles.h"
 
 #include "engine/base/Log.h"
 #include "framework/core/RectExtensions.h"

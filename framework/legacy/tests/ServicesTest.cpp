@@ -1,4 +1,4 @@
-#include "framework/utilities/Services.h"
+#include "framework/legacy/Services.h"
 
 #include <gtest/gtest.h>
 
@@ -9,9 +9,9 @@
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
 #include "framework/core/VersionsController.h"
-#include "framework/utilities/AddressablesManager.h"
-#include "framework/utilities/Bubbles.h"
-#include "framework/utilities/Entity.h"
+#include "framework/legacy/AddressablesManager.h"
+#include "framework/legacy/Bubbles.h"
+#include "framework/legacy/Entity.h"
 
 namespace dawn::utilities {
 
@@ -30,7 +30,7 @@ class OldAssets : public testing::Test {
 protected:
     OldAssets() {
         Types::Get().Clear();
-        RegisterUtilities(Types::Get());
+        RegisterLegacy(Types::Get());
         AddService<Remote>(Types::Get(), {ServiceLoadingMode::Addressables, "Far"});
         Assets::Get().AddText("utilities.json5", ReadFile("content/account/utilities.json5").value());
         Assets::Get().AddText("far.json5", R"({ "utilities.Remote": { Far: {} } })");

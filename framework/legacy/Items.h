@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Fields.h"
-#include "framework/utilities/Entity.h"
-#include "framework/utilities/Services.h"
+#include "framework/legacy/Entity.h"
+#include "framework/legacy/Services.h"
 
 // What the older generation's features give: an entity that knows how to grant itself, and how much of it.
 namespace dawn::utilities {

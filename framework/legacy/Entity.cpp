@@ -1,11 +1,11 @@
-#include "framework/utilities/Entity.h"
+#include "framework/legacy/Entity.h"
 
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
-#include "framework/utilities/AddressablesManager.h"
-#include "framework/utilities/BattlePass.h"
-#include "framework/utilities/Bubbles.h"
+#include "framework/legacy/AddressablesManager.h"
+#include "framework/legacy/BattlePass.h"
+#include "framework/legacy/Bubbles.h"
 
 namespace dawn::utilities {
 
@@ -47,7 +47,7 @@ void Entity::Save(SaveStream& s) {
 
 namespace dawn {
 
-void RegisterUtilities(Types& types) {
+void RegisterLegacy(Types& types) {
     utilities::AddClass<utilities::Entity>(types, utilities::ClassID::Entity);
     types.Add<utilities::EntityBlueprint>();
     utilities::AddClass<utilities::BattlePassController>(types, utilities::ClassID::BattlePassController);

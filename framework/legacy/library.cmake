@@ -1,5 +1,5 @@
-library(framework/utilities
-  REGISTERS Utilities
+library(framework/legacy
+  REGISTERS Legacy
   USES
     engine/random
     framework/core

@@ -1,4 +1,4 @@
-#include "framework/utilities/DateTimer.h"
+#include "framework/legacy/DateTimer.h"
 
 #include <algorithm>
 

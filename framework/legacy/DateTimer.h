@@ -2,7 +2,7 @@
 
 #include "engine/system/DateTime.h"
 #include "framework/core/SaveStream.h"
-#include "framework/utilities/Services.h"
+#include "framework/legacy/Services.h"
 
 namespace dawn::utilities {
 

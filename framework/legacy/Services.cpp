@@ -1,10 +1,10 @@
-#include "framework/utilities/Services.h"
+#include "framework/legacy/Services.h"
 
 #include "engine/content/Assets.h"
 #include "engine/text/Format.h"
+#include "framework/legacy/AddressablesManager.h"
+#include "framework/legacy/DateTimer.h"
 #include "framework/time/ServerTimeController.h"
-#include "framework/utilities/AddressablesManager.h"
-#include "framework/utilities/DateTimer.h"
 
 namespace dawn::utilities {
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/Value.h"
 #include "engine/input/Handlers.h"
+#include "framework/legacy/Services.h"
 #include "framework/ui/Aligners.h"
-#include "framework/utilities/Services.h"
 
 // Bubbles of the older generation, which place themselves beside what they explain. Newer screens have
 // framework/ui/popups/Bubble.h. Where one of these names a scene object and that is left out, it means its own.

@@ -40,8 +40,9 @@ void MapClanRaid::OnShow() {
         raidAvailableSwitcher->ActivateSkin(count > 0 ? 1 : 0);
         countText->SetText(Format("{0}/{1}", count, raids->MaxSendCount()));
     });
-    timerText->Follow(showing, [raids] { return raids->ResetTimer(); });
-    timeProgress->Follow(showing, [raids] { return raids->ResetTimer() ? 1 - raids->ResetTimer()->Progress() : 0; });
+    const auto timer = [raids]() -> std::shared_ptr<const SimpleTimer> { return raids->ResetTimer().Get(); };
+    timerText->Follow(showing, timer);
+    timeProgress->Follow(showing, [timer] { return timer() ? 1 - timer()->Progress() : 0; });
 }
 void MapClanRaid::Describe(Fields& fields) {
     FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress, condition);

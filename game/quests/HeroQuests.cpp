@@ -89,7 +89,7 @@ void CardLevelQuestInfo::Recall(Quest& quest) const {
         .Changes()
         .Where([](QuestState state) { return state == QuestState::None; })
         .First()
-        .Subscribe(Lifetime::Forever(), [this] { resolvedCard = CardID::None; });
+        .Subscribe(quest.WhileItExists(), [this] { resolvedCard = CardID::None; });
 }
 
 TokenList CardLevelQuestInfo::DescriptionTokens(const Quest& quest) const {

@@ -155,6 +155,7 @@ public:
     void Remember(BigNumber value) { owner.status.SetValue(ID, value); }
     // Until it is done or ends.
     Lifetime& WhileActive() { return active; }
+    Lifetime& WhileItExists() { return life; }
 
 private:
     void SetState(QuestState next);
@@ -168,7 +169,7 @@ private:
     Property<QuestState> state{QuestState::None};
     Property<BigNumber> currentValue;
     std::optional<BigNumber> required;
-    Lifetime active;
+    Lifetime active, life;
 };
 
 // ---- what quests tell ----

@@ -131,7 +131,7 @@ public:
     bool IsNamed(const Asset& asset) const;
     void NoteNamed(std::string_view name);
     void Report(const std::string& problem);
-    // With the place where that asset stands.
+    // The same, with the file and line where that asset stands.
     void Report(const Asset& about, const std::string& problem);
 
 private:

@@ -69,7 +69,7 @@ public:
     const Json* Find(std::string_view name) const;
     // Null where there is none.
     const Json& operator[](std::string_view name) const;
-    // For a name that is surely new.
+    // Adds a value without looking whether the name is there already.
     Json& Add(std::string_view name, Json value);
     // Replaces a value in its place, and adds a new one at the end.
     Json& Set(std::string_view name, Json value);

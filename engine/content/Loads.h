@@ -27,7 +27,7 @@ public:
     LoadHandle() = default;
     explicit LoadHandle(std::shared_ptr<detail::Load> load) : load(std::move(load)) {}
 
-    // Until it is given back.
+    // True until it is given back.
     bool IsValid() const;
     bool IsDone() const;
     bool HasSucceeded() const;

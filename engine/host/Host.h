@@ -29,7 +29,7 @@ public:
         // The machine's own clock, language and network. Otherwise time passes only by the calls below, nothing leaves
         // the program, and every run is the same.
         bool isReal = false;
-        // From it follows all that is left to chance.
+        // All that is left to chance follows from this number, where there is one.
         std::optional<uint64_t> seed;
     };
     explicit Host(const Options& options);

@@ -60,7 +60,7 @@ private:
     bool isPlaced = false, isOnMesh = false, isStopped = false, updatesPosition = true;
     int meshVersion = 0;
 
-    // By these it notices that it gets nowhere.
+    // How near it has come, and for how long it has come no nearer: so it notices that it is stuck.
     float bestRemaining = 0, sinceProgress = 0;
     float pushesThroughFor = 0;
 };

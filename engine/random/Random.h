@@ -42,7 +42,7 @@ public:
 
     // The source from which the game draws where nothing else is said.
     static Random& Engine();
-    // For shuffles, drop lists and picks of several.
+    // Shuffles, drop lists and picks of several draw from this one.
     static Random& Picks();
     // Restarts both, and decides the seeds of all that are made later.
     static void SetSeed(uint64_t seed);

@@ -34,7 +34,7 @@ public:
     void Set(MusicType type);
     // What goes fades out first, then what comes fades in.
     void SetWithFade(MusicType type);
-    // Of all music, from 0 to 1.
+    // How loud all music is, from 0 to 1.
     void SetVolume(float volume);
     void StartPlayback();
 
@@ -72,7 +72,7 @@ private:
     std::vector<std::shared_ptr<Tune>> tunes;
 };
 
-// As a step of a sequence.
+// A step of a sequence that begins the music, or leaves it silent.
 StackState StartBackgroundMusic(bool shouldPlay);
 
 }  // namespace dawn

@@ -31,7 +31,7 @@ protected:
 private:
     void Look(Camera& camera, bool isWide);
 
-    // As a high window has them.
+    // How the camera looks in a high window.
     Quaternion usualRotation;
     Vector3 usualEye;
     bool isUsuallyOrthographic = true;

@@ -33,7 +33,7 @@ public:
     float EarlierTargetZoom() const;
 
     void SetZoom(float value);
-    // To any zoom, also outside the ranges.
+    // These go to any zoom, also to one outside the ranges.
     Tween SetZoomDurationBased(float value, float duration, float delay = 0, Ease ease = Ease::OutQuad);
     Tween SetZoomSpeedBased(float value, float zoomSpeed, float delay = 0, Ease ease = Ease::OutQuad);
     // Ignored when the default minimum lies above the maximum.

@@ -17,10 +17,10 @@ constexpr float GetSqrDistance2D(Vector3 a, Vector3 b) {
 }
 inline float GetDistance2D(Vector3 a, Vector3 b) { return std::sqrt(GetSqrDistance2D(a, b)); }
 
-// By so many degrees.
+// Turns the vector by that angle, in degrees.
 Vector3 RotatedVectorAroundYAxis(Vector3 vector, float eulerAngle);
 
-// Of the circle with that area.
+// The radius of the circle with that area.
 inline float CircleRadius(float square) { return std::sqrt(square / Pi); }
 
 // Whether circles overlap; those that only touch do not.
@@ -66,7 +66,7 @@ constexpr float Remap(float value, float from1, float to1, float from2, float to
 
 // ---- by chance ----
 
-// From 0 to 360 degrees.
+// Any angle from 0 to 360 degrees.
 float RandomEulerAngle();
 // These angles, but facing anywhere.
 Vector3 RandomizedRotation(Vector3 localAngles);

@@ -83,7 +83,7 @@ public:
 private:
     Lifetime listening;
 };
-// As a step of start-up.
+// The step of start-up that makes the ether.
 StackState InitEtherState();
 
 // Values that are added to a message on its way, for all who read it later.

@@ -76,12 +76,12 @@ constexpr Rect AlignCenterY(Rect r, float height) { return AlignCenter(r, r.widt
 
 // ---- cells: the one at `index` ----
 
-// Of `count` columns of the same width.
+// One of `count` columns of the same width, into which the rectangle is cut.
 constexpr Rect Split(Rect r, int index, int count) {
     const float width = r.width / static_cast<float>(count);
     return {r.x + static_cast<float>(index) * width, r.y, width, r.height};
 }
-// Of `count` rows of the same height.
+// One of `count` rows of the same height, into which the rectangle is cut.
 constexpr Rect SplitVertical(Rect r, int index, int count) {
     const float height = r.height / static_cast<float>(count);
     return {r.x, r.y + static_cast<float>(index) * height, r.width, height};

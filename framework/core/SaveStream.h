@@ -85,7 +85,7 @@ public:
     void List(std::vector<Item>& items) {
         List<Count>(items, [this](Item& item) { Value(item); });
     }
-    // Of objects, each with its number in front.
+    // Reads or writes a list of objects, each with the number of its class in front.
     template <class Count = int32_t, class Item>
     void ObjectList(std::vector<Item>& items) {
         List<Count>(items, [this](Item& item) { OneObject(item); });

@@ -95,7 +95,7 @@ public:
     // On top of the current state, the first of them first.
     void PushState(StackState state) { PushStates({std::move(state)}); }
     void PushStates(StackStates states);
-    // In place of the current state, whoever calls.
+    // Puts them in place of the current state, whoever calls.
     void ReplaceState(StackState state) { ReplaceStates({std::move(state)}); }
     void ReplaceStates(StackStates states);
     // Right after the current state.

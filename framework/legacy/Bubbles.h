@@ -51,7 +51,7 @@ public:
     virtual bool IsValid() const = 0;
     virtual Value Generate() const = 0;
 };
-// For one that needs nothing.
+// For a bubble that needs nothing to show.
 class NoContextGenerator : public IContextGenerator {
 public:
     bool IsValid() const override { return true; }

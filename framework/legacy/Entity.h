@@ -43,7 +43,7 @@ public:
     ClassID controller{};
 
     std::shared_ptr<Entity> Generate() const;
-    // Of exactly that class; the first one counts.
+    // The first component of exactly that class.
     template <class T>
     T* GetComponent() const {
         return FindExactly<T>(components);

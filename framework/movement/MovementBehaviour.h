@@ -29,7 +29,7 @@ public:
     // At once. The callback comes inside the call.
     void WarpTo(Vector3 position, const Callback<void()>& callback = {});
     void InterruptMovement();
-    // From a request until it is there or interrupted.
+    // True from the request to walk until it has arrived or was interrupted.
     bool PerformingMovement() const { return performingMovement; }
     // It sets out on a path. A walk that another one replaces does not finish; one that is interrupted does.
     Stream<NavMeshAgent*> OnMovementStarted() const { return onMovementStarted.Stream(); }

@@ -55,7 +55,7 @@ public:
     virtual Stream<Unit> OnApplicationReturn() const = 0;
     // The program ends. What the player still has to get is given now, for then the game is saved for the last time.
     virtual Stream<Unit> OnApplicationQuit() const = 0;
-    // Also after one that failed to start.
+    // A new game has begun, also in place of one that failed to start.
     virtual Stream<Unit> OnNewGameStarted() const = 0;
 };
 

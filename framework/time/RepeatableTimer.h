@@ -27,7 +27,7 @@ public:
     // all that were missed.
     void Load(Lifetime& life);
 
-    // Of the present period.
+    // The timer of the present period: each period has its own.
     const std::shared_ptr<SimpleTimer>& Timer() const { return status.timer; }
     int TimeLeft() const { return status.timer ? ToInt(status.timer->TimeLeft().TotalSeconds()) : 0; }
     Stream<Unit> OnTimerFinished() const { return onTimerFinished.Stream(); }

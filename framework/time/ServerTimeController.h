@@ -42,7 +42,7 @@ struct PublicTime {
 // set the clocks of their devices, so the game goes by those only until a public source has answered.
 class ServerTimeController {
 public:
-    // By the registered controller.
+    // The time that the registered controller tells.
     static DateTime Now();
 
     DateTime ApproximateServerTime() const {

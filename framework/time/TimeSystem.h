@@ -33,7 +33,7 @@ public:
     std::shared_ptr<SimpleTimer> AddTimer(Lifetime& life, DateTime finish, TimerCallback callback);
     std::shared_ptr<SimpleTimer> AddTimer(Lifetime& life, DateTime start, DateTime finish, TimerCallback callback);
 
-    // From here on no timer fires.
+    // No timer fires after this.
     void Disable();
 
 private:

@@ -81,7 +81,7 @@ public:
     TimeSpan TimeElapsed() const;
     float Progress() const override;
 
-    // As if it had been started that much earlier.
+    // Goes on as if it had been started that much earlier.
     void SkipTime(TimeSpan span);
 
     // What fell due meanwhile ends inside this call, so store the timer first. One that is over stays as it is, and

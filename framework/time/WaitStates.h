@@ -47,7 +47,7 @@ private:
     DateTime dateTime;
 };
 
-// Until somebody interrupts it.
+// Waits until somebody interrupts it.
 class WaitForCancellationState : public InterruptibleState {
     void PerformState(IStackStateMachine&) override {}
 };

@@ -91,7 +91,7 @@ class UiManager {
 public:
     static UiManager& Get();  // of the running game
 
-    // Until it is called, all requests are refused.
+    // Requests for screens are refused until this is called.
     void Initialize();
     // From here to Enable, requests are refused, those that wait, too. What is open stays.
     void Disable();

@@ -19,7 +19,7 @@ public:
     std::vector<Handle<RadioButton>> radioButtons;
     std::optional<Appearance> on, off;  // how the chosen one looks, and the others; left out: as tabs
 
-    // As many buttons as there are captions.
+    // Makes one button for each caption.
     void SetCaptions(const std::vector<std::string>& captions);
     // Behind which of them something waits for the player.
     void SetBadges(const std::vector<bool>& waits);

@@ -16,7 +16,7 @@ struct GameInstanceComponent : Component {
     void Save(SaveStream& s) override;
 
     TimeSpan TimePlayed() const;
-    // Only who looks at the game plays it.
+    // Time counts as played only while the player looks at the game.
     void SetAside(bool isAside);
 
     std::string userId;

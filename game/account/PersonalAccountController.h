@@ -68,7 +68,7 @@ public:
     const PersonalAccountSettings& Settings() const { return *settings; }
     const SpriteSource& GetPortraitAtIndex(int index) const;
     int GetRandomPortraitIndex(Random& random = Random::Engine()) const;
-    // To stand behind the name of a rival.
+    // Draws the number that stands behind the name of a rival.
     int GenerateDefaultNumber(Random& random = Random::Engine()) const { return random.Int(100, 9999); }
 
     void SetEntity(Entity& e) override;

@@ -12,7 +12,7 @@
 // Rewards for watching a video. A feature that gives one makes a handler and shows an AdsButton with it.
 namespace dawn {
 
-// Where the player was asked; analytics hear it.
+// The places where the player may be asked to watch a video; analytics hear which it was.
 #define AD_SOURCES(X)                                                                                               \
     X(None, 0) X(Debug, 1) X(FreeChest, 2) X(FreeChips, 3) X(Galley, 100) X(Patron, 101)                            \
     X(IncreaseOfflineIncome, 200) X(DrifterExchange, 201) X(ComplaintRestoringAdsOffer, 250)                        \

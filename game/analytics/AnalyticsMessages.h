@@ -42,7 +42,7 @@ public:
     virtual void FillInParameters(EventParameters& parameters) const {}
 };
 
-// For all services.
+// A message that goes to all analytics services.
 class IEverywhereAnalyticsMessage : public IProjectAnalyticsMessage {};
 
 // One whose values are known when it is made.

@@ -19,7 +19,7 @@ class AnalyticsService {
 public:
     static AnalyticsService& Get();  // of the running game
 
-    // From now on it hears what is published.
+    // Begins to listen to the messages that are published.
     void Initialize(const MessageService& messages);
     // Brings up the services that can be used; they follow the player's id from then on. One that never answers holds
     // up nobody for long.

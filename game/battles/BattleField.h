@@ -14,13 +14,13 @@ public:
     float mostWidth = 9;                     // of a row; a full one stands closer
     float drawnBack = 4;                     // how much farther from the middle they stand before the battle
     float shiftOffset = 3;                   // how far a side advances for each front row that the other one lost
-    // Of the player's slots.
+    // The row that each of the player's slots belongs to.
     std::vector<BattleRowType> slots{BattleRowType::Front,  BattleRowType::Front, BattleRowType::Middle,
                                      BattleRowType::Middle, BattleRowType::Back,  BattleRowType::Back};
 
     // The how many-th of the units in that row.
     Vector3 Place(BattleSide side, int row, int index, int count, float advanced) const;
-    // Of one of the player's slots, before a battle.
+    // Where one of the player's slots is before a battle.
     Vector3 SlotPlace(int slot) const;
     static Vector3 Ahead(BattleSide side) { return {0, 0, side == BattleSide::Player ? 1.0f : -1.0f}; }
     void Describe(Fields& fields) override;
@@ -30,7 +30,7 @@ public:
 class BattleRows {
 public:
     static constexpr int Rows = 3;
-    // From 0 at the front.
+    // The row where the unit stands, counted from 0 at the front.
     static int RowOf(const BattlerUnitInfo& unit);
 
     // Before a battle: at once, each in the middle of its row.

@@ -33,7 +33,7 @@ public:
     // Whether the player's units use their skills by themselves.
     virtual const Property<bool>& PlayerSkills() const = 0;
     virtual const BattleFieldLayout& Layout() const;
-    // Of the battle that is to be seen.
+    // The state of the battle that is to be seen.
     const Property<BattleState>& CurrentState() const { return currentState; }
 
     // All on the field, in the order in which they came.
@@ -75,18 +75,18 @@ public:
     // In seconds. Whoever can't win, or hasn't hurt anybody for so long, has lost.
     static constexpr float Longest = 300, LongestPeace = 30;
 
-    // With all who are on its field now.
+    // Begins with all units that are on the controller's field now.
     explicit BattleInstance(IBattleController& controller);
     ~BattleInstance() override { Dispose(); }
 
-    // Nothing happens once it has been disposed of.
+    // Does nothing once the battle has been disposed of.
     void Start() override;
     void Dispose() override;
     Stream<bool> OnFinished() const override { return onFinished.Stream(); }
     bool IsRunning() const { return !isDisposed; }
 
     void Tick();
-    // Of battle time.
+    // How long the battle has lasted, in its own time.
     float Seconds() const { return static_cast<float>(ticks) * TICK_TIME; }
 
     const BattlerAgents& Units() const { return units; }
@@ -94,7 +94,7 @@ public:
     const Property<int>& EnemyUnits() const { return enemy.count; }
 
 private:
-    // Those who are alive, and whose turn it is.
+    // The units of one side that are alive, and whose turn it is.
     struct Team {
         std::vector<BattlerAgent*> agents;
         Property<int> count;

@@ -87,7 +87,7 @@ public:
     void MoveTo(Vector3 place) { destination = place; }
     void StopMoving() { destination.reset(); }
     bool IsMoving() const { return destination && pushes.empty(); }
-    // Where it stands in its row.
+    // Sets the place in its row where the unit stands.
     void SetMoveTarget(Vector3 place) { standingPoint = place; }
     // From there a few steps towards its target, as far as it cannot reach it.
     Vector3 MoveTarget() const;
@@ -95,7 +95,7 @@ public:
 
     // ---- what it does ----
 
-    // None once that is dead.
+    // The unit that this one attacks; none once that is dead.
     BattlerAgent* Target() const { return target && target->Alive() ? target.Get() : nullptr; }
     void SetTarget(BattlerAgent* unit);
     void StartAttack();

@@ -66,7 +66,7 @@ public:
     const std::vector<Unit>& Units() const { return units; }
     const Property<int>& Amount() const { return amount; }
     const Property<float>& Power() const { return power; }
-    // Of the health that they could have.
+    // How much health they have left, as a share of the most they could have.
     float HealthShare() const;
 
     // Others altogether.

@@ -14,7 +14,7 @@ class Types;
 class BattleSkillEffect : public Object {
 public:
     int delay = 0;  // in milliseconds; a battle counts in steps of 50
-    // In place of those of the skill.
+    // Where these are set, they replace the skill's own target and area.
     std::optional<TargetSelector> target;
     std::optional<AreaSelector> area;
     SideType targetType = SideType::Any;  // allies include the caster

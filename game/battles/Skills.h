@@ -54,7 +54,7 @@ struct AreaSelector {
     // Around a place: only circles reach anybody there.
     bool Includes(Vector3 place, const BattlerAgent& unit) const;
     bool IsCircleOrSector() const { return areaType != AreaType::SingleTarget; }
-    // Of what is drawn on the ground.
+    // The angle of the area that is drawn on the ground.
     float ShownAngle() const { return areaType == AreaType::Sector ? angle : 360; }
     void Describe(Fields& fields);
 };
@@ -105,7 +105,7 @@ public:
     const LocalizableText& Growth() const override { return growth; }
 
     void ApplyEffects(BattlerAgent& agent, const BattlerAgents& units) const;
-    // Where a projectile landed.
+    // Acts on the units around the place where a projectile landed.
     void ApplyEffects(BattlerAgent& agent, Vector3 place, const BattlerAgents& units) const;
     void Describe(Fields& fields) override;
 

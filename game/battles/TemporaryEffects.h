@@ -64,14 +64,14 @@ public:
     void OnRemoved(BattlerAgent& agent) override { Change(agent, -value); }
 
 private:
-    // With its greatest health, a unit's health changes in proportion.
+    // When the greatest health changes, the unit's health changes in proportion.
     void Change(BattlerAgent& agent, float by) const;
     const BattleStat stat;
     const StatModifierType mode;
     const float value;
 };
 
-// Once a second, the first time after one.
+// An effect that acts once a second, for the first time after one second.
 class PeriodicTemporaryEffect : public BattlerAgentTemporaryEffect {
 public:
     static constexpr float EFFECT_TICK_INTERVAL = 1;

@@ -9,7 +9,7 @@ class BattleRowsUIConfig : public Asset {
 public:
     SpriteSource frontIcon, middleIcon, backIcon;
 
-    // Of the game's content. Empty for a unit without a row.
+    // Finds the row's icon in the game's content. It is empty for a unit without a row.
     static SpriteSource GetBattleRowIcon(BattleRowType row);
     void Describe(Fields& fields) override;
 };

@@ -11,7 +11,7 @@ namespace dawn {
 
 class FactionConfig;
 
-// Where a unit may stand.
+// The row of a battle in which a unit may stand.
 #define BATTLE_ROW_TYPES(X) X(None, 0) X(Front, 1) X(Middle, 2) X(Back, 3)
 NAMED_ENUM(BattleRowType, int32_t, BATTLE_ROW_TYPES)
 
@@ -63,7 +63,7 @@ class IBattleSkill {
 public:
     virtual ~IBattleSkill() = default;
     virtual int MaxLevel() const = 0;
-    // Of a unit of that level.
+    // The level that the skill has when its unit has that level.
     virtual int CurrentLevel(int level) const = 0;
     virtual BigNumber GetPower(int level) const = 0;
     // The unit's level that it takes.
@@ -83,7 +83,7 @@ struct SkillInfoSkin {
 class BaseCardConfig : public Asset {
 public:
     CardID cardID = CardID::None;
-    // Of attack, defence and health, by star level.
+    // Multiplies attack, defence and health, by star level.
     Handle<ProgressiveValueAsset> statStarLevelMultiplier;
     SpriteSource picture, portrait;
     CardRarity rarity = CardRarity::Rare;
@@ -104,7 +104,7 @@ public:
 
     // What it has once it is unlocked.
     virtual int InitialStarLevel() const { return 1; }
-    // From that star level to the next.
+    // How many shards lead from that star level to the next.
     virtual int ShardsToStarLevel(int level) const = 0;
     virtual int ShardsForUnlock() const = 0;
 

@@ -12,7 +12,7 @@ struct LevelUpgradeCost {
     Currency resourceType = Currency::CardLevelResource;
     Handle<ProgressiveValueAsset> resources;  // by card level
 
-    // As the loaded city wants it.
+    // The price of that level, in the currency that the loaded city uses.
     SingleCurrencyInstance Resources(int level) const;
     void Describe(Fields& fields);
 };
@@ -70,7 +70,7 @@ struct CharacterCardData {
     void Save(SaveStream& s);
 };
 
-// Where a locked hero can be met.
+// Tells where a locked hero can be met.
 struct LockedMode {
     enum Kind { None, Center, Module };
     Kind mode = None;
@@ -96,7 +96,7 @@ public:
     const Property<int>& StarLevel() const override { return data->starLevel; }
     const Property<int>& Shards() const override { return data->shards; }
     bool IsUnlocked() const override { return data->starLevel > 0; }
-    // Or to unlock him.
+    // How many shards the next star costs, or unlocking him.
     int ShardsToStarLevel() const;
     float Progress() const;
     bool IsMaxLevel() const { return data->starLevel >= MaxStarLevel; }
@@ -123,7 +123,7 @@ public:
     CurrencyInstance LevelCost() const;
     bool TryLevelUp();
     void LevelUp();
-    // With the stars that it takes; for presets. Never lowers anything.
+    // Gives him the stars that the level takes, too; for presets. Never lowers anything.
     void UnlockAndSetLevel(int level);
 
     // ---- in battles. A locked hero shows what he will be ----
@@ -153,7 +153,7 @@ public:
         return VirodaSkill().LevelUpData(data->skillLevel).rewardForUp;
     }
     SingleCurrencyInstance VirodaSkillUsePrice() const { return VirodaSkill().UsePrice(data->skillLevel); }
-    // None when the skill is ready.
+    // Runs until the skill can be used again; none when it is ready.
     const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }
     std::string VirodaSkillDescription() const;
     // What it would do now.

@@ -56,10 +56,10 @@ public:
     void RegisterAsCurrent(Lifetime& life);
 
     const std::vector<std::shared_ptr<CharacterCard>>& All() const { return all; }
-    // None for one that isn't in the game.
+    // Gives none for a hero who isn't in the game.
     CharacterCard* GetCard(CardID id) const override;
     ICharacterCard* GetManager(CardID id) const override { return GetCard(id); }
-    // Also of units that nobody collects.
+    // Finds the settings of any unit, also of those that nobody collects.
     const BaseCardConfig* FindConfig(CardID id) const;
 
     const std::vector<CardID>& AvailableToRoll() const override { return status->availableToRoll; }
@@ -70,7 +70,7 @@ public:
     // ---- as screens list them ----
 
     using Cards = std::vector<CharacterCard*>;
-    // Those below, one after the other.
+    // All cards: the three lists below, one after the other.
     Cards GetSortedAllCards() const;
     // The strongest first.
     virtual Cards GetSortedUnlockedCards() const;

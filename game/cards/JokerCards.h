@@ -23,7 +23,7 @@ struct JokerCardSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// Of the account.
+// The joker cards that belong to the account, whatever the city.
 class JokerCardController : public EntityController {
 public:
     void SetEntity(Entity& e) override;

@@ -15,7 +15,7 @@ constexpr bool IsTotem(ChestType type) { return type == ChestType::TotemRare || 
 #define CHEST_SOURCES(X) X(store, 0) X(quest, 1) X(relocation, 2) X(offer, 3) X(ftue_event, 4) X(skin_event, 5)
 NAMED_ENUM(ChestSource, int32_t, CHEST_SOURCES)
 
-// Where a chest comes from that was given with this context.
+// Tells from the context with which a chest was given where it comes from.
 ChestSource GetChestSource(const CurrencyAddContext& context);
 
 // What was in a chest, or in several.
@@ -45,7 +45,7 @@ struct ChestStatistic {
     ChestType type = ChestType::Common;
     int chestsOpened = 0;
     uint8_t badLuckStreak = 0;  // free ones since the last lucky one
-    // Of so many chests in a row, called a sack, one is lucky.
+    // One chest in each row of so many, called a sack, is lucky.
     int leftInSack = 0, luckyIndex = 0;
     void Save(SaveStream& s);
 };
@@ -85,10 +85,10 @@ public:
     std::vector<CardInfo> cards;
     std::vector<RewardInfo> rewards;
     int gemsCost = -1;  // where a popup sells it
-    // Once in each sack there is something more.
+    // One chest in each sack holds this as well.
     std::optional<RewardInfo> possibleReward;
     int sackAmount = 10;
-    // Where it has any, they are all there is in it.
+    // When this has any drops, the chest holds nothing else.
     DropsCollection dropsCollection;
 
     ChestType Type() const { return rarity->type; }
@@ -97,9 +97,9 @@ public:
     std::string AnalyticsType() const;
     bool UsesDropCollection() const { return !dropsCollection.empty(); }
 
-    // As it would be drawn now.
+    // The chances of what the chest would give if it were opened now.
     std::vector<ChestDropRate> DropRates() const;
-    // Nothing is granted by it.
+    // Draws what is in the chest, but grants nothing.
     std::shared_ptr<ChestOpeningResult> RollResult(ChestStatistic& statistic) const;
 
     dawn::RewardType RewardType() const override { return dawn::RewardType::Chest; }
@@ -189,7 +189,7 @@ public:
     bool TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const;
     std::optional<SingleCurrencyInstance> GetGemPrice(const ChestConfig& chest) const;
 
-    // For the totem chest or the store's free one.
+    // These tell of the totem chest if the type is that one, and else of the store's free chest.
     bool IsFreeAvailable(ChestType type) const;
     bool IsAdsAvailable(ChestType type) const;
     const Property<std::shared_ptr<SimpleTimer>>& ChestTimer(ChestType type) const;
@@ -213,7 +213,7 @@ public:
     static ChestResults& Get();  // of the running game
 
     void Show(std::shared_ptr<const ChestOpeningResult> result);
-    // For the screen. None when all were shown.
+    // Hands the screen the next result to show; none when all were shown.
     std::shared_ptr<const ChestOpeningResult> TakeNext();
 
 private:

@@ -34,7 +34,7 @@ public:
     // With a tag, nothing is drawn again until everything was drawn once.
     std::string exclusionPoolTag;
     std::vector<WeightReward> rewards;
-    // Nothing comes out of it most times.
+    // A list is rare when nothing comes out of it most times.
     bool IsRare() const;
     // It has heroes, and each of them would come as shards.
     bool HasEverybodyJoined() const;

@@ -25,10 +25,10 @@ public:
     virtual float OfflineLimit() const = 0;
     // What counts of the last absence alone, for what is paid at once and never owed.
     float LastOfflineTime() const { return OfflineTime() - owedBefore; }
-    // The same as it is at this moment, for a place that is not loaded.
+    // How long the player has been away at this moment, for a place that is not loaded.
     float AwayTimeNow() const { return static_cast<float>(CalculateAwayInterval().TotalSeconds()); }
 
-    // Nothing for whoever never was here.
+    // The time since the last visit; zero for whoever never was here.
     TimeSpan SinceLastSeen() const;
     void UpdateLastSeen();
 
@@ -85,7 +85,7 @@ public:
     const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }
     void Collect();
 
-    // For the tale only.
+    // These two numbers are only told to the player; nobody has really gone.
     int FakeEscapedAgents() const { return fakeEscapedAgents; }
     int FakeDiedAgents() const { return fakeDiedAgents; }
 

@@ -30,7 +30,7 @@ private:
 struct SandStormMechanicSettings : SettingsComponent {
     LocalizableText title;
     float initialDelay = 0, checkPeriod = 60;  // seconds
-    // For each failed attempt since the last storm, and once more.
+    // The chance grows by this with each failed attempt since the last storm.
     float chanceToStart = 0;
     float duration = 60;
     float oilMultiplierAtStart = 1, oilMultiplierAtEnd = 1.5f;

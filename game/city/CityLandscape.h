@@ -55,7 +55,7 @@ class CityLandscape : public Behaviour {
 public:
     Handle<Landscape> land;
     int seed = 1;
-    // Where the city ends, to both sides and up and down.
+    // How far the city extends to both sides, and up and down.
     Vector2 reach{36, 100};
     std::vector<GroundPlan::Patch> below;    // of the country: it lies lower than raised ground
     std::vector<GroundPlan::Patch> grounds;  // where people are
@@ -76,7 +76,7 @@ protected:
     void AddSolid(PropShape shape, Vector3 place, Vector3 size, Color color, int variant = 0, float turn = 0);
     void AddPlant(Vector3 place, Random& random, float size = 1);
     void AddPatch(Vector3 middle, Vector2 size, GroundKind kind, bool isRound);
-    // In few sizes, so that few pictures serve all of them.
+    // Callers use few sizes, so that few pictures serve all of these things.
     void AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random);
 
     GroundPlan plan;  // in the world

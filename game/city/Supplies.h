@@ -43,7 +43,7 @@ public:
     bool IsFull() const { return Current() >= limit; }
     float Progress() const { return (Current() / limit).AsFloat(); }
 
-    // Only in cities before the one that the player reached last.
+    // They can be had only in cities before the one that the player reached last.
     bool IsAvailable() const { return isAvailable(); }
     // Adds what was made since the last time.
     void UpdateCurrent();

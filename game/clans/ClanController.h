@@ -90,7 +90,7 @@ public:
                                                           EClanSearchSort sort = EClanSearchSort::None);
     Response<ClanInfoResponse> ClanInfo(std::string clanId);
     Response<EmptyResponse> JoinClan(std::string clanId);
-    // Only the leader can do these two; for others they raise.
+    // Only the leader can do these two; for others they raise an error.
     Response<ClanUserDeleteResponse> ClanUserDelete(std::string uid);
     Response<EmptyResponse> MakeNewClanLeader(std::string uid);
     // A leader who is alone closes the clan. One who isn't is refused.

@@ -60,12 +60,12 @@ struct RaidClanEventSettings : ClanEventSettings {
 };
 
 struct ClanEventsSettings : SettingsComponent {
-    // By what they count.
+    // The settings of each event, by the name of what it counts.
     OrderedMap<std::string, std::shared_ptr<ClanEventSettings>> events;
     // What tells of rewards: after an event of each type, and for those who left the clan.
     std::string rewardsClaimedScreen, raidClaimedScreen, simpleRewardsClaimedScreen;
 
-    // None for what this game doesn't count.
+    // Gives none for a counter that this game doesn't have.
     const ClanEventSettings* GetEventSettingsForCounter(const std::string& counter) const;
     const RaidClanEventSettings& RaidSettings() const;
     void Describe(Fields& fields) override;
@@ -101,10 +101,10 @@ public:
     void ClaimReward(SceneObject* sender = nullptr);
     // All that are due.
     Rewards ClaimRewardOnFinish();
-    // Those up to that one were paid when it ran before.
+    // Marks the rewards up to that one as paid when the event ran before.
     void SetCollected(int index) { lastCollectedRewardIndex = index; }
 
-    // From its start to its end.
+    // Runs from the event's start to its end.
     const Property<std::shared_ptr<SimpleTimer>>& LastTime() const { return lastTime; }
     // The members, best first. Empty until the server has told.
     const std::vector<LeaderboardUserData>& Users() const { return users.Get(); }
@@ -165,7 +165,7 @@ class ClanEventsController : public EntityController {
 public:
     static ClanEventsController* Get() { return ServicesRegistry::Get<ClanEventsController>(); }
 
-    // None while there is none.
+    // Gives none while no clash is on.
     GenericClanEvent* TryGetClanClashEvent() const { return TryGetClanEventForType(ClanEventType::ClashEvent); }
     GenericClanEvent* TryGetClanEventForType(ClanEventType type) const;
     std::vector<RunningClanEventData> GetCurrentEventsForServer() const;

@@ -30,7 +30,7 @@ class ClanRaidController : public EntityController {
 public:
     static ClanRaidController* Get() { return ServicesRegistry::Get<ClanRaidController>(); }
 
-    // None when there is no raid, or no clan.
+    // Gives none when there is no raid, or the player has no clan.
     RaidClanEvent* TryGetRaidClanEvent() const;
     // Why not is told by `reason`.
     bool IsRaidAvailable(LocalizableText& reason) const;
@@ -42,7 +42,7 @@ public:
     // for the others to do.
     int PointsFor(const IClanRaidArmy& army) const { return std::min(army.PlayerPower(), MostPoints()); }
     int MostPoints() const;
-    // Nothing once the raid is over, or no turn is left.
+    // The army brings nothing once the raid is over, or when no turn is left.
     Gain Brings(const IClanRaidArmy& army) const;
     bool TrySendOnRaid(const IClanRaidArmy& army);
     // The army's points.

@@ -42,7 +42,7 @@ struct ClanSettings : SettingsComponent {
 
     // Where that one stands among the options, the first where it doesn't.
     int IndexOfOption(int recruitmentLevel) const;
-    // Where Closed stands among them, 1000 where it doesn't.
+    // Where Closed stands among the options, 1000 if it is not one of them.
     int GetClosedRecruitmentOptions() const;
     // What designers got wrong.
     std::vector<std::string> Validate() const;

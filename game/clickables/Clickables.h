@@ -59,9 +59,9 @@ public:
     void Deactivate() override;
     // One comes at once. Later ones come more often from then on.
     void SpawnVultureManually() { Spawn(true); }
-    // Those that can be seen.
+    // The vultures that can be seen now.
     std::vector<Handle<Vulture>> ActiveVultures() const;
-    // As a tap on it does.
+    // Does what a tap on the vulture does.
     void Collect(Vulture& vulture);
     const ClickableShiftSettings& Shift() const;
 

@@ -142,7 +142,7 @@ protected:
     virtual std::string ParentId() const = 0;
     // When the period began in which that moment lies.
     virtual DateTime PeriodOf(DateTime moment) const = 0;
-    // Until the next one begins.
+    // How long it takes until the next period begins.
     virtual TimeSpan GetResetTime() const = 0;
     virtual std::shared_ptr<PeriodicQuestsRewardsModel> CreateRewardModel(const PeriodicQuestsReward& config,
                                                                           int index) const = 0;

@@ -37,7 +37,7 @@ public:
     bool CanClaim() const;
     // Grants what is in it. Ask CanClaim first. A silent one opens no screens.
     void Claim(SceneObject* sender = nullptr, bool silent = false);
-    // The same for somebody who grants it himself.
+    // Marks it as claimed and leaves it to the caller to grant what is in it.
     const std::vector<RewardInfo>& Take();
     Stream<Unit> OnClaim() const { return onClaim.Stream(); }
 

@@ -17,7 +17,7 @@ struct BargainCurrency {
     Currency currency = Currency::Water;
     std::optional<TopResource> top;
 
-    // None for what the city doesn't make yet.
+    // Gives none for a resource that the city doesn't make yet.
     ProductionResource* GetUnlockedProductionResource() const;
     void Describe(Fields& fields);
 };
@@ -26,7 +26,7 @@ struct BargainCurrency {
 class BargainPrice : public Object, public BargainCurrency {
 public:
     virtual bool IsRelative() const { return false; }
-    // None when there is no such price, or the player can't pay it.
+    // Gives none when there is no such price, or the player can't pay it.
     virtual std::optional<SingleCurrencyInstance> GetPriceResult(const RewardInfo* reward) const = 0;
     void Describe(Fields& fields) override { BargainCurrency::Describe(fields); }
 };
@@ -34,7 +34,7 @@ class BargainReward : public Object {
 public:
     virtual bool IsRelative() const { return false; }
     virtual std::optional<RewardInfo> GetRewardResult(const SingleCurrencyInstance* price) const = 0;
-    // None for what nobody could name now.
+    // Gives none when nobody could say now what the reward will be.
     virtual std::optional<DrifterRewardTipData> TipData() const = 0;
 };
 class BargainResourceReward : public BargainReward, public BargainCurrency {

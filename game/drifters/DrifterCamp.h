@@ -29,7 +29,7 @@ public:
     Vector3 size{9, 3, 8};  // that can be tapped
     void Activate(const DrifterCenterMechanic& mechanic);
     void Deactivate();
-    // None when all are taken.
+    // Gives none when all places are taken.
     DrifterPlacementBehaviour* GetPlacementForExchangeDrifter() const;
     void Describe(Fields& fields) override;
 

@@ -75,7 +75,7 @@ private:
 class DrifterCenterMechanic : public EntityController, public ICenterPart {
 public:
     static constexpr int MaxDrifters = 3;
-    // Of the loaded city, if drifters come there.
+    // Gives the one of the loaded city, if drifters come there.
     static DrifterCenterMechanic* Current() { return ServicesRegistry::Get<DrifterCenterMechanic>(); }
 
     const ObservableList<Handle<DrifterController>>& PresentDrifters() const { return presentDrifters; }
@@ -83,7 +83,7 @@ public:
     std::optional<Currency> MostRequiredResource() const { return mostRequiredResource; }
     void ResetMostRequiredResource() { mostRequiredResource.reset(); }
     bool CanSpawnDrifter() const { return presentDrifters.Count() < MaxDrifters; }
-    // For scenarios. One who is there already stays.
+    // Lets scenarios call a drifter. One who is there already stays.
     bool TrySpawnDrifter(DrifterId id);
     void OnDrifterStatus(DrifterController& drifter, DrifterCenterStatus status);
     // From now on they come in that way, until the city is left. Those who are here stay as long as they wanted to.

@@ -12,7 +12,7 @@ namespace dawn {
 class ExchangeOption : public Object {
 public:
     const SingleCurrencyInstance& Price() const { return price; }
-    // In the language of now, which may have changed since he came.
+    // Names the reward in the present language, which may have changed since he came.
     std::shared_ptr<IRewardInfo> RewardInfo() const;
     BigNumber DoubleRewardAmount() const { return doubleRewardAmount; }
     // What the player would get now, also of the second half of a double one: the tanks go on filling.
@@ -61,7 +61,7 @@ public:
     // He is there, and offers this.
     virtual void RollRewards() = 0;
     virtual std::vector<DrifterRewardSetData> RewardsData() const { return {}; }
-    // Without a screen.
+    // Makes the exchange without opening a screen.
     virtual bool AutoExchange() = 0;
 
 protected:

@@ -43,9 +43,9 @@ public:
     std::vector<DrifterLevelUpData> levels;
 
     virtual std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const = 0;
-    // None from the highest on.
+    // Gives none from the highest level on.
     const DrifterLevelUpData* LevelUpData(int levelIndex) const;
-    // For prices, from 1 on.
+    // The level by which prices are looked up, from 1 on.
     int PriceLevel(int levelIndex) const;
     void Describe(Fields& fields) override;
 };
@@ -185,7 +185,7 @@ public:
     void AppearInCenter(int stayTime);
     // The player wants to talk.
     void StartInteraction();
-    // While one of these is held he does not leave, whatever the time.
+    // He does not leave while this is locked, whatever the time.
     void SetInteractionLock(bool isLocked);
     void StartDialogue(Handle<const Dialogue> dialogue);
     void OnExchangeCompleted();
@@ -215,7 +215,7 @@ public:
 
     // Raises an error for a stranger.
     DrifterController& GetDrifter(DrifterId id) const;
-    // Those whom players are told about, in that order.
+    // The drifters whom players are told about, in the order of the settings.
     std::vector<Handle<DrifterController>> DisplayedDrifters() const;
     const DriftersUiConfig& UiConfig() const { return settings->uiConfig; }
 

@@ -43,7 +43,7 @@ public:
     WorldEffectInfo stunEffect, deathEffect, agentHydration, moduleBuff, poofEffect;
     WorldEffectInfo positiveReactionEffect, negativeReactionEffect;
 
-    // In another colour when a hit did more or less than usual.
+    // Shows the damage in another colour when a hit did more or less than usual.
     void ShowDamageEffect(const EffectTarget& target, float damage, float modifier) const;
 
     void Describe(Fields& fields) override;

@@ -59,7 +59,7 @@ public:
     ~BaseEventController() override;
 
     static std::vector<BaseEventController*> All();
-    // None where the game has none.
+    // Gives none for an event that the game doesn't have.
     static BaseEventController* Find(EventID id);
     static BaseEventController* At(int index) { return Find(static_cast<EventID>(index)); }
     // The one whose city is loaded.
@@ -91,7 +91,7 @@ public:
     virtual DateTime LastEventFinishDate() const;
     virtual DateTime ActiveEventStartDate() const { return instance->startTime; }
     virtual DateTime ActiveEventFinishDate() const { return instance->finishTime; }
-    // To the next status. Nothing while no time runs.
+    // The time until the next status; zero while no timer runs.
     TimeSpan TimeLeft() const override { return timer ? timer->TimeLeft() : TimeSpan(); }
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
     virtual std::unique_ptr<IEventCycle> GetEventCycle();
@@ -124,7 +124,7 @@ public:
 
     const Property<BigNumber>& EventProgress() const { return instance->resourceCollected; }
     virtual const std::vector<ObjectiveInfo>& EventMilestones() const { return objectives->milestones; }
-    // None when all are reached.
+    // The milestone to reach next; none when all are reached.
     virtual const ObjectiveInfo* CurrentObjective() const;
     const ObjectiveInfo& LastObjective() const { return EventMilestones().back(); }
     const std::vector<std::shared_ptr<MilestoneController>>& MilestoneControllers() const { return milestones; }
@@ -174,7 +174,7 @@ protected:
     // The player has his rewards. Only then it counts as completed.
     virtual void OnUserCompletedEvent();
     virtual void SendFinishAnalytics();
-    // Nothing is left of the event, nor of its city.
+    // Deletes all that is left of the event and of its city.
     virtual void PurgeEntireEvent();
     // Counts what is earned in the city, as long as it is loaded.
     virtual Subscription GetMilestoneReachedSubscription(Lifetime& counting);

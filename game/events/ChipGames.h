@@ -26,7 +26,7 @@ public:
     virtual Property<bool>& Modified() = 0;
     virtual int ModifierCost() const = 0;
     virtual int ChipCost() const = 0;
-    // Where it is played.
+    // The screen where the game is played.
     virtual UiElementType Screen() const = 0;
     dawn::Currency Currency() const { return dawn::Currency::EventChipResource; }
 
@@ -53,7 +53,7 @@ public:
     int ChipCost() const override { return game->baseCost * Factor(); }
 
     void PayNext();
-    // Also what a program that ended too early left open.
+    // Pays all that is owed, also what a program that ended too early left open.
     void PayAll();
 
     void BeforeLoad(Lifetime& whileLoaded) override;

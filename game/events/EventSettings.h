@@ -87,7 +87,7 @@ struct EventInstanceComponent : Component {
     void Save(SaveStream& s) override;
 };
 
-// Of all that there were.
+// Counts all the rounds of the event that there ever were.
 struct EventStatisticsComponent : Component {
     bool everLoaded = false;
     int eventAbsoluteIndex = 0;  // of the present one, counted from the first that there ever was

@@ -120,7 +120,7 @@ public:
     void LevelUp(int up);
     // For a player who has paid, or won it: analytics are told.
     void LevelUpAndTell(int up);
-    // For whoever pays without looking.
+    // Takes the price and raises the level, without any screen.
     bool TryLearn();
 
     SpriteSource Icon() const { return config.picture; }
@@ -141,7 +141,7 @@ class IEventSkillController {
 public:
     virtual ~IEventSkillController() = default;
     virtual const std::vector<std::unique_ptr<SkillController>>& Skills() const = 0;
-    // None where the event has none of that type.
+    // Gives none where the event has no skill of that type.
     virtual SkillController* GetSkill(SkillType type) const = 0;
     virtual float LuckyChance() const = 0;  // percent
     virtual float StorehouseTruckCapacityMultiplier() const = 0;

@@ -36,7 +36,7 @@ struct LimitedOffersStatus;
 struct EventStoreSettings : SettingsComponent {
     int freeChipsCooldown = 600;  // seconds
     std::vector<StoreCurrencyConfig> configs;
-    // For real money, as long as the event lasts.
+    // This offer is sold for real money, and works as long as the event lasts.
     Handle<EventX2OfferConfig> x2Offer;
     std::vector<Handle<OfferConfig>> offers;
     void Describe(Fields& fields) override;
@@ -67,10 +67,10 @@ class EventStoreController : public EntityController, public IEventPart, public 
 public:
     void SetEntity(Entity& e) override;
 
-    // None where the event doesn't sell it.
+    // Gives none for what the event doesn't sell.
     const StoreCurrencyConfig* GetConfig(EventOfferType type) const;
     StoreCurrencyInfo& GetInfo(EventOfferType type) const;
-    // As they are shown.
+    // What the store sells, in the order in which it is shown.
     std::vector<EventOfferType> Sold() const;
     const Property<std::shared_ptr<SimpleTimer>>& FreeChipsTimer() const { return status->freeChipsTimer; }
 
@@ -85,7 +85,7 @@ public:
     void StartFreeChipCooldown(EventOfferType type);
 
     const Property<bool>& HasEventOffer() const { return status->hasEventOffer; }
-    // None where the event has none.
+    // Gives none where the event has no such offer.
     EventX2OfferConfig* X2Offer() const { return settings->x2Offer.Get(); }
     void ApplyX2Offer() { status->hasEventOffer = true; }
     float PriceMultiplier() const override { return HasEventOffer() ? 2 : 1; }

@@ -27,7 +27,7 @@ struct CenterFtueEventStartMessage {};
 
 class CenterFtueEventController : public EntityController, public ICenterPart {
 public:
-    // None in cities without one.
+    // Gives none in cities without such an event.
     static CenterFtueEventController* Current() { return ServicesRegistry::Get<CenterFtueEventController>(); }
 
     const Property<std::shared_ptr<SimpleTimer>>& Timer() const { return status->timer; }

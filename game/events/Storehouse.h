@@ -85,7 +85,7 @@ public:
 
     // A second's worth of what is made, sold as far as the gates let it through.
     void Sell(OrderedMap<Currency, BigNumber>& perSecond, float factor) const override;
-    // The same as income.
+    // What the open gates earn in a second.
     BigNumber Income() const;
     UiElementType BuiltScreen() const override { return Screens::Storehouse; }
 

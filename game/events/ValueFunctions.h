@@ -112,7 +112,7 @@ private:
     std::vector<const IFunctionConfig*> functions;
 };
 
-// As bytes. Logarithms and tables have no such form.
+// Saves the function as bytes. Logarithms and tables have no such form.
 void SaveFunction(SaveStream& s, FunctionConfig& function);
 
 }  // namespace dawn

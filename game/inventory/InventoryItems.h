@@ -24,7 +24,7 @@ public:
     int Priority() const { return priority; }  // the smallest comes first
     virtual dawn::ItemType ItemType() const { return dawn::ItemType::Items; }
     virtual BigNumber Amount() const;
-    // None for totems, which have views of their own.
+    // Gives none for totems, which have views of their own.
     virtual std::shared_ptr<IRewardInfo> RewardInfo() const;
     bool IsDisplayable() const { return Amount() > 0; }
 
@@ -74,7 +74,7 @@ public:
     using IInventoryItem::IInventoryItem;
     dawn::ItemType ItemType() const override { return dawn::ItemType::Consumable; }
     int IntAmount() const { return Amount().AsInt(); }
-    // Of no more than there are.
+    // Works out what so many would give, or as many as there are.
     virtual ResourcesConsumeCache GetCache(int amount) const = 0;
     // What so many would bring now.
     virtual Gain Brings(int amount) const = 0;

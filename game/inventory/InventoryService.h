@@ -22,7 +22,7 @@ struct LuckyBoxConfig {
 
 // What is in the boxes.
 struct InventorySettings : SettingsComponent {
-    // Of what the city can store.
+    // How much each box fills of what the city can store.
     float smallWaterSkip = 0.25f, mediumWaterSkip = 0.5f, bigWaterSkip = 1;
     float smallOilSkip = 0.25f, mediumOilSkip = 0.5f, bigOilSkip = 1;
     NitraSkipConfig smallNitraSkip, mediumNitraSkip, bigNitraSkip;
@@ -56,9 +56,9 @@ public:
     void Register(Lifetime& life, std::shared_ptr<IInventoryItem> item);
 
     using Items = std::vector<std::shared_ptr<IInventoryItem>>;
-    // Those that there are some of, in their order.
+    // Lists the items that the player has some of, in their order.
     Items GetDisplayableItems(ItemType section) const;
-    // None for heroes' shards and totems, which no currency stands for.
+    // Gives none for heroes' shards and totems, which no currency stands for.
     IInventoryItem* GetItem(Currency id) const;
     IConsumableItem* GetConsumable(Currency id) const { return As<IConsumableItem>(GetItem(id)); }
 

@@ -27,7 +27,7 @@ public:
 
     ElementType Type() const override { return ElementType::Bubble; }
     const MergeTwoBubblesConfig& BubblesConfig() const { return config; }
-    // Once at most.
+    // Tells when the time is up, once at most.
     Stream<Unit> OnTimerEnd() const { return onTimerEnd.Stream(); }
 
     const std::shared_ptr<SimpleTimer>& Timer() const override { return timer; }

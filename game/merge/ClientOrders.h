@@ -14,7 +14,7 @@ namespace dawn {
 NAMED_ENUM(ClientUid, int32_t, CLIENTS)
 void HasUnnamedValues(ClientUid);  // content may have more of them, or have had
 
-// Until that client has come so far.
+// Holds an order back until that client has come so far.
 struct OrderBlocker {
     ClientUid chain = ClientUid::Ivy;
     int index = 0;
@@ -137,7 +137,7 @@ public:
     void UpdateProductionGoals();
     // What is asked for now, each as often as it is.
     std::vector<ElementModel*> GetGoalElements();
-    // In the first city, the generator comes first.
+    // In the first city, clients only come once the generator has grown.
     static bool AreClientsThere();
 
 private:

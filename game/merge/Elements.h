@@ -151,10 +151,10 @@ public:
     // The spawners it comes from, or a lower grade of it.
     const std::vector<Handle<ElementModel>>& Sources() const { return sources; }
     void AddSource(ElementModel& spawner);
-    // Those on open tiles, bubbles too.
+    // The things of this kind that lie on open tiles, bubbles too.
     ObservableList<ElementPtr>& AvailableInstances() { return availableInstances; }
     const ObservableList<ElementPtr>& AvailableInstances() const { return availableInstances; }
-    // Those of them that are no bubbles.
+    // Counts those of them that are no bubbles.
     int CountAvailable() const;
 
     virtual ElementPtr CreateInstance();

@@ -27,7 +27,7 @@ private:
 // moves.
 class LevelModel {
 public:
-    // As it was saved, or a new one.
+    // Begins as the level was saved, or as a new one where there is no data.
     LevelModel(const LevelConfig& config, const LevelData* data);
 
     int Width() const { return config.Width(); }
@@ -39,7 +39,7 @@ public:
 
     const std::vector<std::unique_ptr<ElementGroupModel>>& Groups() const { return groups; }
     ElementGroupModel* FindGroup(ElementGroupUid id) const;
-    // None for what the level doesn't have.
+    // Gives none for a thing that the level doesn't have.
     ElementModel* GetElementModel(const ElementInfoConfig& info) const;
     // As it was saved, or the best of its group that there is by now. None without the group, and the log says so.
     ElementModel* GetElementModel(const ElementData& data) const;

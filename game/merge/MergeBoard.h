@@ -21,7 +21,7 @@ public:
     // ---- where ----
 
     bool IsFree(Cell cell) const;
-    // In rings around it.
+    // Looks for a free tile in ever wider rings around the origin.
     std::optional<Cell> GetNearestFreeTile(Cell origin, bool includeOrigin) const;
     Cell Middle() const { return {level.Width() / 2, level.Height() / 2}; }
 
@@ -53,7 +53,7 @@ public:
     // Pays the client and gives him what he asked for: the things fly to `goals`, one for each.
     bool CompleteOrder(class OrdersChainModel& client, SceneObject* sender = nullptr,
                        const std::vector<SceneObject*>& goals = {});
-    // Only if it still lies there.
+    // Removes the thing only if it still lies on the board.
     bool Remove(ElementPtr element, bool withEffect, SceneObject* to = nullptr);
 
     // ---- for whoever shows it ----

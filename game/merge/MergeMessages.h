@@ -53,7 +53,7 @@ public:
     std::string Id() const override { return "merger_enter"; }
     void FillInParameters(EventParameters& parameters) const override;
 };
-// With what was done on this visit.
+// Tells what the player did on the visit that ends.
 class MergerExitAnalyticMessage : public MergerAnalyticMessage {
 public:
     explicit MergerExitAnalyticMessage(std::string context = "");

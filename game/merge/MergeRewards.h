@@ -40,7 +40,7 @@ private:
     const BigNumber amount;
 };
 
-// The same in the inventory, until the player takes it.
+// Shows things of the board in the inventory until the player takes them.
 class MergeTwoInventoryItem : public IInventoryItem {
 public:
     explicit MergeTwoInventoryItem(ElementModel& element)
@@ -78,7 +78,7 @@ class MergeTwoItem : public Asset, public IRewardItem, public IPriceItem {
 public:
     ElementInfoConfig element;
 
-    // None before the board is there.
+    // Gives none before the board is there.
     ElementModel* Model() const;
 
     dawn::RewardType RewardType() const override { return dawn::RewardType::MergeTwo; }

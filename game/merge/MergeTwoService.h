@@ -41,7 +41,7 @@ public:
     const Property<BigNumber>& Count() const;
     int SoftCap() const { return maxCount; }
     bool IsEmpty() const { return Count() == 0; }
-    // Nothing while none comes back.
+    // The time until some energy comes back; zero while none does.
     TimeSpan TimeLeft() const { return restoreTimer ? restoreTimer->TimeLeft() : TimeSpan(); }
     void Add(int count);
     void SpendOne();
@@ -70,7 +70,7 @@ public:
     MergeTwoEnergy* Energy() const { return energy.get(); }
     ClientOrdersModel* ClientOrders() const { return clientOrders.get(); }
 
-    // Or tells the player that it is too early.
+    // Opens the board, or tells the player that it is too early.
     void OpenMergeScreen(const std::string& context = "");
     bool IsUnlocked() const;
 

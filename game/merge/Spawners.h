@@ -61,9 +61,9 @@ public:
     // So many things until it rests or ends.
     int Limit() const;
 
-    // Once all groups are there.
+    // Looks up what it gives, once all groups are there.
     void FillElements(const LevelModel& level);
-    // By weight. What has the smallest one is rare.
+    // Draws a thing by weight. What has the smallest weight is rare.
     SpawnedItem GetItem() const;
     SpawnedItem GetItem(int index) const;
     ElementPtr CreateInstance() override;

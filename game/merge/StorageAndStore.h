@@ -46,7 +46,7 @@ public:
 
     ElementModel& Element() const { return element; }
     const SingleCurrencyInstance& Price() const { return price; }
-    // Only common ones have a limit.
+    // Only common things have a limit to how often they can be bought.
     const Property<int>& PurchasesLeft() const { return purchasesLeft; }
     bool IsLimited() const { return isLimited; }
     bool CanPurchase() const { return !isLimited || purchasesLeft > 0; }

@@ -48,7 +48,7 @@ public:
 // The pools of a mini-game's scene; a service while that is there.
 class GameObjectPoolBehaviour : public Behaviour {
 public:
-    // None when it was made for elements of another kind.
+    // Gives none when the pool was made for elements of another kind.
     template <class T>
     std::shared_ptr<GameObjectPool<T>> GetObjectPool(Template& source) {
         std::shared_ptr<GameObjectPoolBase>& pool = pools[&source];

@@ -17,7 +17,7 @@ protected:
     void OnEnable() override;
 };
 
-// Where the enemies' guns aim; a service while its scene is there.
+// Marks where the enemies' guns aim; a service while its scene is there.
 class EnemyTargetSelectionBehaviour : public Behaviour {
 public:
     Handle<SceneObject> targetPoint;
@@ -35,7 +35,7 @@ public:
     Handle<Camera> camera;
 
     dawn::Camera& Camera() const { return *camera; }
-    // By up to that many metres.
+    // Shakes the camera by up to that many metres.
     void Shake(float strength, float seconds = 0.3f);
     static void ShakeCurrent(float strength, float seconds = 0.3f);
 

@@ -12,7 +12,7 @@ class Template;
 #define SPAWN_POSITION_TYPES(X) X(Random, 0) X(Center, 1)
 NAMED_ENUM(SpawnPositionType, int32_t, SPAWN_POSITION_TYPES)
 
-// From 0, the left end of the line on which enemies appear, to 1.
+// Draws a place on the line on which enemies appear, from 0 at its left end to 1.
 inline float RollPositionX(SpawnPositionType type) {
     return type == SpawnPositionType::Center ? 0.5f : Random::Engine().Float();
 }

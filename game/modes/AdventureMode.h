@@ -17,7 +17,7 @@ struct StageInfo {
     StageType type = StageType::Loot;
     // One for each enemy: how far its level is from that of the run.
     std::vector<int> difficultyLevelOffset;
-    // Of something that the player's last city makes.
+    // An amount of something that the player's last city makes.
     ManagedCurrencyInfo centerResourceReward;
     std::vector<ManagedCurrencyInfo> rewards;
     std::optional<RewardInfo> uniqueReward;
@@ -66,7 +66,7 @@ public:
     // ---- the run ----
 
     const Property<AdventureState>& CurrentState() const { return status->state; }
-    // Of the present period.
+    // Runs until the present period ends.
     std::shared_ptr<SimpleTimer> ResetTimer() const { return resetTimer->Timer(); }
     void ResetAdventure() { status->Reset(); }
     void Start() { status->state = AdventureState::InProgress; }

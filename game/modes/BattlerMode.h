@@ -82,7 +82,7 @@ public:
     static BattlerMode* Get() { return ServicesRegistry::Get<BattlerMode>(); }
 
     const BattlerSettings& Settings() const { return *settings; }
-    // Of the next battle, from 0.
+    // The number of the next battle, from 0.
     int Index() const { return status->battleIndex; }
     const Property<int>& BattleIndex() const { return status->battleIndex; }
     void SetCurrentBattleIndex(int index) { status->battleIndex = index; }
@@ -93,13 +93,13 @@ public:
     const BattleInfo& CurrentBattle() const { return GetBattle(Index()); }
     Asset* CurrentDialogue() const;  // may be none
     std::vector<RewardInfo> CurrentRewards() const;
-    // Of the last battle since the program began.
+    // How the last battle since the program began has ended.
     BattleResult LastBattleResult() const { return lastBattleResult; }
 
     // The battle is over: a won one is paid for at once, and the next one waits. Its result is shown after the
     // aftermath, unless that is cut short.
     void CompleteBattle(bool success, Task<> aftermath = Task<>::From());
-    // For developers.
+    // Lets developers win the next battle without a fight.
     bool WinBattleDebug();
 
     std::string SceneName() const override { return "Battler"; }

@@ -20,7 +20,7 @@ public:
     virtual int Index() const = 0;
 
     virtual const Property<EventStatus>& Status() const = 0;
-    // To the next status.
+    // The time until the next status.
     virtual TimeSpan TimeLeft() const = 0;
     // Enters the status, also one that it has: its timers then run for the time as it is now.
     virtual void ApplyStatus(EventStatus status) = 0;
@@ -68,7 +68,7 @@ class EventsMode : public IGameMode, public IChipsOfEvents {
 public:
     static EventsMode* Get() { return ServicesRegistry::Get<EventsMode>(); }
 
-    // By their index.
+    // All events, each at the place that its index names.
     const std::vector<Handle<IEventController>>& Events() const { return events; }
     IEventController* GetEvent(int index) const;  // none where the game has none
     IEventController* CurrentEvent() const { return currentEvent.Get(); }

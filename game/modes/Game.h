@@ -13,7 +13,7 @@ class Dimension;
 // The running game: where the player is, and the steps from which every change of place is made.
 class Game {
 public:
-    // None while one goes and the next comes.
+    // There is none while one mode goes and the next comes.
     static IGameMode* Mode() { return ServicesRegistry::Get<IGameMode>(); }
     template <class Mode>
     static bool IsIn() {

@@ -34,7 +34,7 @@ protected:
     void CreateController(TypeAlias alias);
     void LoadPart(TypeAlias alias);
     void UnloadPart(TypeAlias alias);
-    // For all of them.
+    // Prepares all parts at once, before any of them is loaded.
     void BeforeLoad();
     void AfterUnload() { whileLoaded.Renew(); }
 

@@ -54,7 +54,7 @@ public:
     // Where the player lives: the last city that he has reached, wherever he is now. What belongs to the account and
     // needs a city asks for this one.
     ICenterController& Home() const { return ExistingCenter(status->lastUnlockedCenterIndex); }
-    // The same, unless he is in another one.
+    // The city where the player is now, or his home while he is in none.
     ICenterController& Here() const { return currentCenter ? *currentCenter : Home(); }
     const std::vector<Handle<ICenterController>>& Centers() const { return centers; }
     ICenterController* GetCenter(int index) const;  // none for an index that there isn't

@@ -47,7 +47,7 @@ public:
 
     virtual Property<dawn::WorkStatus>& WorkStatus() = 0;
     bool Working() { return WorkStatus() == dawn::WorkStatus::Working; }
-    // Not with a heatstroke.
+    // Nobody can work while he has a heatstroke.
     virtual bool CanWork() const = 0;
     // What a cycle of so many seconds takes him.
     virtual float ProductionTime(float baseTime) const = 0;

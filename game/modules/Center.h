@@ -39,21 +39,21 @@ public:
 
     virtual ~ICenter() = default;
 
-    // From 0, in the list of cities or of events.
+    // The city's place in the list of cities or of events, from 0.
     virtual int Index() const = 0;
     int Number() const { return Index() + 1; }
-    // None for a regular city.
+    // Gives none for a regular city.
     virtual std::optional<EventID> EventId() const = 0;
 
     virtual Entity& CenterEntity() const = 0;
     virtual SceneObject* CenterObject() const = 0;
     virtual IntradayTimeController& TimeController() const = 0;
 
-    // None where the city has no such module.
+    // Gives none where the city has no such module.
     virtual ModuleController* FindModule(RefContext context) const = 0;
-    // Those that are there, built or not.
+    // All modules that the city has, built or not.
     virtual std::vector<ModuleController*> Modules() const = 0;
-    // None before they are there.
+    // Gives none before the survivors are there.
     virtual ISurvivors* Survivors() const = 0;
     // It is played to its end, and only visited.
     virtual bool IsCompleted() const = 0;

@@ -11,7 +11,7 @@ namespace dawn {
 class StatSkin : public ResourceSkin {
 public:
     Color color = Color::White();
-    // To the screen that explains all needs, and begins with this one.
+    // Leads to the screen that explains all needs, and begins with this one.
     Callback<void()> RedirectAction() const override;
     void Describe(Fields& fields) override;
 };

@@ -35,7 +35,7 @@ struct MainModuleStatus : Component {
 // more the other modules take from it, the hotter it gets.
 class MainModuleController : public ModuleController, public IProductionModule, public IConsumptionProvider {
 public:
-    // Of the loaded city.
+    // The generator of the loaded city.
     static MainModuleController* Current() { return ServicesRegistry::Get<MainModuleController>(); }
 
     const Property<bool>& Active() const { return mainStatus->active; }

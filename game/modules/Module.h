@@ -86,7 +86,7 @@ public:
     ModuleController* RequiredForNextLevel() const;
     // It grows.
     Stream<Unit> RequirementChanged() const;
-    // Of the next level.
+    // What the next level costs, and how long it takes to build.
     CurrencyInstance ConstructionCost() const;
     float ConstructionTime() const;
 
@@ -99,7 +99,7 @@ public:
     bool TrySpeedUpConstruction();
     bool TryUseConstructionTicket(Currency ticketCurrency);
 
-    // For the queue of constructions.
+    // The queue of constructions keeps its timer here.
     const std::shared_ptr<SimpleTimer>& ConstructionTimer() const { return status->constructionTimer; }
     void SetConstructionTimer(std::shared_ptr<SimpleTimer> timer) { status->constructionTimer = std::move(timer); }
     virtual void OnConstructionFinished();
@@ -120,7 +120,7 @@ public:
     Stream<Unit> PropertiesUpgraded() const;
     // The level of any property, at once too.
     Stream<Unit> PropertyLevels() const;
-    // The same, and whatever else changes what they yield.
+    // Tells of new levels, and of whatever else changes what the properties yield.
     Stream<Unit> PropertyEffects() const;
     // How one of its scene objects looks.
     const Property<int>& ObjectGrade(const ModuleObjectIndexedID& id) const;
@@ -133,7 +133,7 @@ public:
     virtual bool TakeTap() { return false; }
     // His figure is there.
     virtual void OnManagerActivated(IAgent& hero) {}
-    // By how much its hero multiplies what it makes at the moment.
+    // By how much the module's hero multiplies what it makes at the moment.
     float ManagerEffect() const;
 
     // What it takes from the generator.

@@ -55,15 +55,15 @@ public:
     Vector2 yard{11, 4.5f};               // its size; 0 for none
     std::vector<Handle<SceneObject>> visibleOnBuilt;
 
-    // Where survivors go in.
+    // The place where survivors go in.
     Vector3 Entrance() const;
     // What the camera looks at.
     Vector3 FocusPosition() const { return Owner().Position(); }
-    // For a city that doesn't build it.
+    // Hides the module in a city that doesn't build it.
     void Remove();
     // A piece of equipment, or none.
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
-    // Where signs of the module hang.
+    // The place above the building where signs of the module hang.
     SceneObject& Roof();
 
     // Its equipment was tapped.

@@ -20,7 +20,7 @@ struct BuildingLook {
 class IModuleLooks {
 public:
     virtual ~IModuleLooks() = default;
-    // None for its own.
+    // Gives none for a module that keeps its own look.
     virtual const BuildingLook* LookOf(const ModuleController& module) const = 0;
     virtual Stream<Unit> OnLooksChanged() const = 0;
 };

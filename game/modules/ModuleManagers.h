@@ -13,7 +13,7 @@ public:
     ModuleManagerInfo(ICharacterCard* manager, const ModuleManagerSettings* settings)
         : manager(manager), settings(settings), effectIcon(settings ? settings->effectIcon : SpriteSource()) {}
 
-    // None for a module without one.
+    // Gives none for a module without a hero.
     ICharacterCard* Manager() const { return manager; }
     bool IsManagerExists() const { return manager != nullptr; }
     int Level() const { return manager ? manager->Level() : 1; }
@@ -44,7 +44,7 @@ public:
     LocalizableText production, fuel, tower, hospital, canteen;
 
     std::string GetManagerLabel(ModuleType module) const;
-    // None for the canteen, whose hero chooses the meal instead.
+    // Gives no text for the canteen, whose hero chooses the meal instead.
     std::string GetManagerEffect(const ICharacterCard& card, ModuleType module) const;
     static std::string FormatEffect(BigNumber effectValue, ModuleType module);
     // The module of the loaded city that he manages, if any.

@@ -28,7 +28,7 @@ constexpr bool IsModule(RefContext context) {
     return IsWithin(context, Places::Module_Main, Places::Module_Oil) && context != Places::OBSOLETE_1 &&
            context != Places::Module_Room_Last;
 }
-// Those that every city may have.
+// The modules that every city may have.
 const std::vector<RefContext>& StandardModules();
 
 // The order in which a city goes through its modules: the generator, food, the canteen, the watchtower, rooms, water,

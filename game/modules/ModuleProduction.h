@@ -21,7 +21,7 @@ public:
     virtual ~IProductionProvider() = default;
     virtual ModuleController* Module() const = 0;
     virtual std::vector<Currency> ResourcesProduced() const = 0;
-    // Of one cycle of so many workers.
+    // What so many workers make in one cycle.
     virtual CurrencyAmounts ProductionResources(int workers, bool withRespectToCap) const = 0;
     virtual CurrencyAmounts ProductionPerMinute() const = 0;
     virtual Stream<Unit> OnProductionChanged() const = 0;
@@ -57,7 +57,7 @@ public:
     ModuleController* Module() const override;
     std::vector<Currency> ResourcesProduced() const override;
     CurrencyAmounts ProductionResources(int workers, bool withRespectToCap) const override;
-    // With the boosts that run now. This is what a finished cycle pays.
+    // Counts the boosts that run now as well. This is what a finished cycle pays.
     CurrencyAmounts TemporaryProductionResources(int workers, bool withRespectToCap) const;
     CurrencyAmounts CurrentProduction(bool withRespectToCap) const;
     // What totems, the city and its mood make of an amount...

@@ -79,7 +79,7 @@ public:
     std::vector<CenterInfo> settings, eventSettings;  // the last that fits counts
 
     int GetVisualLevel(int grade, int centerNumber, bool isEvent) const;
-    // In the loaded city.
+    // The look that this grade has in the loaded city.
     static int VisualLevelOf(int grade);
     void Describe(Fields& fields) override;
 };
@@ -142,7 +142,7 @@ public:
     bool IsMaxLevel() const { return level >= MaxLevel(); }
     // Within the tier, from 0 to 1.
     float Progress() const;
-    // From what the module's last level allowed to what this one does.
+    // How far it has come from what the module's last level allowed to what this one does.
     float CapProgress() const;
     int NextTierLevel() const { return settings.leveling.GetNextTier(level); }
     float GetEffectMultiplierAtLevel(int ofLevel) const { return settings.leveling.GetLastEffectMultiplier(ofLevel); }
@@ -162,16 +162,16 @@ public:
     bool CanUpgrade() const { return !IsMaxLevel() && !IsCappedLevel(); }
     SingleCurrencyInstance UpgradeCost() const { return settings.cost->Get(level + 1); }
     bool TryUpgrade();
-    // Without a price.
+    // Raises the level without taking a price.
     void Upgrade();
 
     // The equipment that changes at that level.
     std::string Name(int atLevel) const;
     const VisualInfo& Visual() const { return settings.visual; }
     SceneObject* GetUpgradingObject(int atLevel) const;
-    // Where that is, or else the module.
+    // The place of the object that this level changes, or else of the module.
     Vector3 FocusTarget(int atLevel) const;
-    // None for equipment that belongs to no change of this property.
+    // Gives none for equipment that no change of this property concerns.
     const Property<int>* ObjectGrade(const ModuleObjectIndexedID& id) const;
 
 private:

@@ -32,7 +32,7 @@ inline void OpenModule(ModuleController& module) {
     if (!module.TakeTap()) UiManager::Get().ShowUiElement(ScreenOf(module), &module);
 }
 
-// From another screen, which closes.
+// Closes the screen that the player is on, and opens that of the module.
 inline void GoToModule(ModuleController* module) {
     GoThere([module = Handle(module)] {
         if (module) OpenModule(*module);

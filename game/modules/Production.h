@@ -76,7 +76,7 @@ class ProductionController : public EntityController, public ICenterPart, public
 public:
     static ProductionController* Current() { return ServicesRegistry::Get<ProductionController>(); }
 
-    // Of all modules, built or not.
+    // Gathers what all modules make and use, built or not.
     Task<> Load(bool isFirstLoad) override;
     void Unload(bool isCompleted) override;
 

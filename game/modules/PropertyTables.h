@@ -10,7 +10,7 @@ namespace dawn {
 
 class ICostInfo : public Object {
 public:
-    // To reach that level.
+    // What it costs to reach that level.
     virtual SingleCurrencyInstance Get(int level) const = 0;
 };
 
@@ -32,13 +32,13 @@ public:
     bool round = false;
     std::vector<ElementInfo> table;
 
-    // With what the city makes of prices.
+    // The price after the city has changed it; GetRaw gives the one before.
     SingleCurrencyInstance Get(int level) const override;
     SingleCurrencyInstance GetRaw(int level) const;
     void Describe(Fields& fields) override;
 };
 
-// The same curve for many properties, each with a base of its own.
+// Many properties share one curve, each with a base of its own.
 class UniversalCostInfo : public ICostInfo {
 public:
     struct ElementInfo {

@@ -10,7 +10,7 @@ namespace dawn {
 
 #define SUPPLY_IDS(X) X(Water, 0) X(Oil, 1)
 NAMED_ENUM(SupplyId, int32_t, SUPPLY_IDS)
-// As the loaded city has it.
+// The currency in which the loaded city has this supply.
 Currency ToResource(SupplyId id);
 
 // What another city has made for this one: see game/city/Supplies.h.
@@ -37,7 +37,7 @@ public:
     virtual Stream<Unit> CapChanged() const = 0;
 
     BigNumber Stored() const { return Store().Amount(); }
-    // Nothing where it holds more.
+    // The room that is left; zero where the store holds more than its cap.
     BigNumber TillCap() const { return std::max(Cap() - Stored(), BigNumber::Zero); }
     bool IsFull() const { return Stored() >= Cap(); }
     float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
@@ -117,7 +117,7 @@ public:
     ISupplyReceiver* Find(SupplyId id) {
         return stores[static_cast<size_t>(id)] ? &*stores[static_cast<size_t>(id)] : nullptr;
     }
-    // For a place that has neither water nor oil.
+    // Finds the amounts for a place that has neither water nor oil.
     bool Get(Currency id, ICurrencyData*& value) override;
 
 private:

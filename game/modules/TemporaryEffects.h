@@ -38,7 +38,7 @@ public:
     Gain Brings(RefContext module, BoostedProperty target) const override;
     // The sum of all that run; 0 for none.
     float GetEffect(RefContext module, BoostedProperty property) const;
-    // Of whatever module.
+    // The sum of all that run, whatever module they are for.
     float GetEffect(BoostedProperty property) const;
     bool IsAnyEffectActive(RefContext module) const;
     // The oldest of this hero, or none.
@@ -63,7 +63,7 @@ private:
     Lifetime active;
 };
 
-// In the loaded city. 0 without one.
+// The effect in the loaded city; 0 without one.
 float GetTemporaryEffect(RefContext module, BoostedProperty property);
 Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property);
 // How much better all its heroes work, whichever of them sees to that: 0.1 is a tenth.

@@ -15,7 +15,7 @@ std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleControlle
 inline std::string WhatIsLeftAfter(const SingleCurrencyInstance& price, const ModuleController* built = nullptr) {
     return WhatIsLeftAfter(CurrencyInstance(price.type, price.amount), built);
 }
-// The same as a small line below other words.
+// Says the same in a small line that stands below other words.
 std::string LineOfWhatIsLeft(const SingleCurrencyInstance& price);
 
 }  // namespace dawn

@@ -92,7 +92,7 @@ public:
 protected:
     void PrimeInitialization() override;
     virtual bool HasTotemSlots() const { return true; }
-    // As the settings and totems have it, whatever its properties say.
+    // The time of a cycle by the settings and totems, whatever its properties say.
     float CycleTime() const {
         return productionSettings->info.time * totems->GetEffectValue(TotemEffectType::ProductionTimeFactor);
     }
@@ -123,7 +123,7 @@ public:
     Stream<Unit> UpdateObservable() const override;
 
 protected:
-    // Of all who work there, in one cycle.
+    // What all who work there make in one cycle.
     BigNumber Total(BigNumber ofOne) const;
 
 private:

@@ -61,7 +61,7 @@ struct ModuleSkinStatus : Component {
 
 class ModuleSkinService : public EntityController, public IModuleLooks {
 public:
-    // Those that the module can wear, or none.
+    // Gives the skins that the module can wear, or none.
     const ModuleSkinSettings* SkinsOf(const ModuleController& module) const;
     const ModuleSkinConfig* ActiveSkin(const ModuleController& module) const;
     bool IsUnlocked(const ModuleSkinConfig& config) const {

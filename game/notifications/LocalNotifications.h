@@ -22,7 +22,7 @@ public:
         DateTime time;
         TokenList tokens;  // for the texts
     };
-    // None when there is nothing.
+    // Gives none when there is nothing to tell.
     virtual std::optional<Moment> TryGetMessage(DateTime now) const = 0;
 };
 

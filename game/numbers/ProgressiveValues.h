@@ -36,7 +36,7 @@ struct CommonProgressiveValue {
     BigNumber Get(int level) const;
     void Describe(Fields& fields);
 
-    // With one delta from `base`, the value of level 1.
+    // Uses one delta for all levels, from `base`, the value of level 1.
     static BigNumber Get(BigNumber base, ProgressionType type, float delta, int level);
     static BigNumber Get(float base, ProgressionType type, float delta, int level, bool round);
     // Cuts to three digits; below a thousand to whole numbers.

@@ -63,7 +63,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Of these, one runs at a time.
+// Only one of these chains runs at a time.
 class ChainOfOffersConfigContainer : public Asset {
 public:
     std::vector<Handle<ChainOfOffersConfig>> configs;

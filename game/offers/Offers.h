@@ -24,7 +24,7 @@ NAMED_ENUM(PlacementMode, int32_t, PLACEMENT_MODES)
     X(Default, 0) X(EventRanchWooden, 1) X(EventBulletBlue, 2) X(EventMushroom, 3) X(WeeklyOfferPurple, 4)            \
     X(StPatrickGreen, 5) X(Easter, 6) X(Eco, 7) X(IndependenceDay, 8)
 NAMED_ENUM(OfferSkin, int32_t, OFFER_SKINS)
-// And of one with heroes in it.
+// The looks of a panel whose offer has heroes in it.
 #define OFFER_HERO_SKINS(X) X(Blue, 0) X(Beige, 1) X(Yellow, 2)
 NAMED_ENUM(OfferHeroSkin, int32_t, OFFER_HERO_SKINS)
 
@@ -250,7 +250,7 @@ public:
 
 private:
     Offer CreateOfferInstance(LimitedOfferConfig& config);
-    // As soon as the player is free for it.
+    // Opens the offer's popup as soon as the player is free for it.
     void ShowPopup(const Offer& offer) const;
 
     const LimitedOffersSettings* settings = nullptr;

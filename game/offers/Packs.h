@@ -12,7 +12,7 @@ public:
     std::shared_ptr<PriceImplementation> price;
     void Describe(Fields& fields) override;
 };
-// Of one day.
+// The packs that are sold on one day.
 class PackCollection : public Asset {
 public:
     std::vector<Handle<PackConfig>> packs;

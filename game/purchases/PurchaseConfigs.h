@@ -37,7 +37,7 @@ protected:
     void OnAfterPurchased() override;
 };
 
-// Also after packs that are recorded together with those of gems.
+// Tells of bought gems, and of packs that are recorded together with them.
 struct GemsPurchasedMessage {
     std::string id;
 };

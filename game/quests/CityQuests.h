@@ -18,7 +18,7 @@ class ModuleQuestInfo : public QuestInfo {
 public:
     RefContext module = Places::Module_Main;
 
-    // None when the city has no such module.
+    // Gives none when the city has no such module.
     ModuleController* Module() const;
     bool BelongsToCity() const override { return true; }
     void Describe(Fields& fields) override;
@@ -91,13 +91,13 @@ public:
     TokenList DescriptionTokens(const Quest& quest) const override;
     SpriteSource Icon() const override;
     bool IsAlwaysActive() const override { return false; }
-    // Unless the account keeps what is asked for, such as gems.
+    // It ends with the city unless the account keeps what is asked for, such as gems.
     bool BelongsToCity() const override { return !RewardInfo(requirement).OutlivesCity(); }
     void Describe(Fields& fields) override;
     void ModifyRequiredValues(float modifier, int number) override;
 };
 
-// To earn. The module is where it is made.
+// Asks the player to earn a resource. The module is where it is made.
 class ResourceQuestInfo : public AmountQuestInfo {
 public:
     void Follow(Quest& quest) const override;
@@ -108,7 +108,7 @@ private:
     bool IsStarsFromEventModule() const;
 };
 
-// To spend, except for oil.
+// Asks the player to spend a resource other than oil.
 class SpendResourceQuestInfo : public AmountQuestInfo {
 public:
     std::vector<std::shared_ptr<ScenarioStep>> helpScenario;

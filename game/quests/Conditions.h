@@ -53,7 +53,7 @@ struct ConditionCollection : ScriptableCondition {
     void Describe(Fields& fields) override;
 };
 
-// Of the farthest city.
+// Compares the index of the farthest city that the player has reached.
 struct MinCenterIndexCondition : ScriptableCondition {
     TypeCompare compareType = TypeCompare::GreaterOrEqual;
     int centerIndex = 0;

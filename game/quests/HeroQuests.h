@@ -12,7 +12,7 @@ namespace dawn {
 class CharacterCard;
 class Types;
 
-// Only for players who have come so far.
+// A quest that comes only to players who have got far enough.
 class LaterQuestInfo : public QuestInfo {
 public:
     int minCenterIndex = 0;

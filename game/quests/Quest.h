@@ -27,7 +27,7 @@ NAMED_ENUM(QuestState, int32_t, QUEST_STATES)
 class IQuestParent {
 public:
     virtual ~IQuestParent() = default;
-    // As analytics know it.
+    // The name by which analytics know it.
     virtual std::string ParentId() const = 0;
     virtual void OnQuestStateChanged(Quest& quest) = 0;
     virtual int Completed() const = 0;         // those that were paid
@@ -63,7 +63,7 @@ public:
     virtual std::optional<BigNumber> DrawRequiredValue() const { return {}; }
 
     virtual TokenList DescriptionTokens(const Quest& quest) const { return {Tokens::Amount(requiredValue)}; }
-    // None for that of its kind.
+    // A quest without an icon of its own shows that of its kind.
     virtual SpriteSource Icon() const { return {}; }
     // Shows the thing itself instead, if there is one.
     virtual bool ShowPreview(TargetImage&) const { return false; }
@@ -103,7 +103,7 @@ public:
     };
     // The index tells several quests of one description apart.
     Quest(const QuestInfo& info, int index, Owner owner) : ID{info.Id(), index}, info(info), owner(owner) {}
-    // With a description that nobody else keeps.
+    // Keeps the description alive, as nobody else does.
     Quest(std::shared_ptr<const QuestInfo> own, int index, Owner owner) : Quest(*own, index, owner) {
         ownInfo = std::move(own);
     }
@@ -126,7 +126,7 @@ public:
     void Resume();
     void Activate();
     void Deactivate() { SetState(QuestState::None); }
-    // As if it were done.
+    // Ends the quest as if the player had done it.
     void ForceComplete();
     // Makes what it pays. From then on it is paid.
     std::shared_ptr<IReward> CreateReward();
@@ -147,13 +147,13 @@ public:
             else SetSavedValue(currentValue + BigNumber::One);
         });
     }
-    // The same by hand. Done when it reaches the required value.
+    // Sets how far the player is. The quest is done at the required value.
     void SetValue(BigNumber value);
     void SetSavedValue(BigNumber value);
     std::optional<BigNumber> SavedValue() const { return owner.status.GetValue(ID); }
     // Keeps something else there than how far the player is.
     void Remember(BigNumber value) { owner.status.SetValue(ID, value); }
-    // Until it is done or ends.
+    // Lasts until the quest is done or ends.
     Lifetime& WhileActive() { return active; }
     Lifetime& WhileItExists() { return life; }
 

@@ -42,7 +42,7 @@ public:
     // Any quest of the city was claimed, but not paid yet.
     virtual void OnClaimed() {}
     virtual void OnPaid() {}
-    // For developers.
+    // Completes all quests at once, for developers.
     virtual void CompleteAll() = 0;
 
     void OnQuestStateChanged(Quest& quest) override;
@@ -67,7 +67,7 @@ public:
 
     // -1 for a city without a bonus. The other numbers are those of the city then.
     int Index() const;
-    // Of the present ten.
+    // Counts only the quests of the present ten.
     int Completed() const;
     int Total() const;
     float Progress() const;
@@ -105,7 +105,7 @@ public:
     int Total() const { return Sum(&QuestProvider::Total); }
     int Completed() const { return Sum(&QuestProvider::Completed); }
     int AwaitingForClaim() const { return Sum(&QuestProvider::AwaitingForClaim); }
-    // Without those that come again and again.
+    // Leaves out the quests that come again and again.
     int Claimed() const { return Sum(&QuestProvider::Claimed); }
     float Progress() const { return Total() < 1 ? 1 : static_cast<float>(Completed()) / static_cast<float>(Total()); }
     bool AllQuestsCompleted() const;

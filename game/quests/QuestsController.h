@@ -32,7 +32,7 @@ public:
     QuestSystem& Quests() const { return *questSystem; }
     // Tells everybody that all quests are done. Only the first time, which is when it gives true.
     bool TryGrantReward();
-    // For developers.
+    // Completes all quests at once, for developers.
     void CompleteAll();
 
     void SetEntity(Entity& e) override;

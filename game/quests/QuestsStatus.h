@@ -51,7 +51,7 @@ public:
     void Clear(QuestID id);
     // All do, but for claimed ones that stay so. They don't count as done for the first time again.
     void Wipe(const Callback<bool(QuestID)>& stays = {});
-    // Also before a wipe.
+    // Remembers also what was done before a wipe.
     bool WasEverDone(QuestID id) const;
 
     void Save(SaveStream& s) override;

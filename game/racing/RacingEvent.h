@@ -118,7 +118,7 @@ public:
     // The player first.
     std::vector<Unit> Units() const;
     Stream<dawn::Unit> OnPlayerPointsUpdated() const { return onPlayerPointsUpdated.Stream(); }
-    // In tenths of the way, in percent.
+    // How far the player has come, in percent, rounded down to full tens.
     int PlayerMilestone() const;
     int TimeInSeconds() const;
 
@@ -151,7 +151,7 @@ class RacingEventController : public EntityController, public IModePart {
 public:
     static RacingEventController* Current() { return ServicesRegistry::Get<RacingEventController>(); }
 
-    // None while there is no race.
+    // There is none while no race runs.
     const Property<RacingEventInstancePtr>& Instance() const { return instance; }
     bool IsOnCooldown() const { return status->cooldownTimer != nullptr; }
 

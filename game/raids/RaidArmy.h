@@ -31,9 +31,9 @@ public:
 
     // ---- what strengthens or weakens them ----
 
-    // By whom they stand against, for the player's.
+    // How the enemies that they stand against change the power of the player's troops.
     float FormationModifier() const { return formationModifier; }
-    // Those whose skills act on them.
+    // The heroes whose skills act on these troops.
     const std::vector<Handle<CharacterCard>>& HeroModifiers() const { return heroModifierList; }
     float GetHeroFactors() const;
     float Factor() const;
@@ -104,10 +104,10 @@ public:
     void SetCard(int index, CardID id) { cardIds.at(static_cast<size_t>(index)) = id; }
     bool IsCardAssigned(int index) const { return GetCard(index) != CardID::None; }
     bool AreCardsAssigned() const;
-    // Only from now on.
+    // Tells only of the changes from now on.
     Stream<CardID> OnCardUpdated(int index) const { return cardIds.at(static_cast<size_t>(index)).Changes(); }
     Stream<CardID> OnAnyCardUpdated() const;
-    // Those who are left go back to where they wait.
+    // Sends the troops that are left back to where they wait.
     void ReturnTroops() const;
 
     void Save(SaveStream& s) override;

@@ -62,12 +62,12 @@ public:
     // What of them goes into the tank, and whether that has too little room, where so much else is `coming`.
     BigNumber OilReward() const { return oil; }
     bool WouldSpillOil(BigNumber coming = 0) const;
-    // For places that have room for one.
+    // The reward that is shown where there is room for only one.
     std::shared_ptr<IRewardInfo> MainReward();
 
     // ---- heroes ----
 
-    // None for an empty place.
+    // Gives none for an empty place.
     CharacterCard* GetHero(int index) const;
     bool HasHero(CardID id) const;
     void SetHero(int index, const CharacterCard* card);
@@ -85,7 +85,7 @@ public:
 
     int PlayerPower() const override { return PlayerArmy().RealPower(); }
     // As many of each kind of troops as are enough for the enemy, or for that power, of those that are worth most here.
-    // By ToIndex.
+    // ToIndex tells which number is for which kind.
     std::array<int, 3> RecommendedTroops() const;
     std::array<int, 3> TroopsFor(float power) const;
     void SetTroops(const std::array<int, 3>& amounts);

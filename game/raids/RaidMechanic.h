@@ -68,17 +68,17 @@ public:
     // ---- raids ----
 
     const std::vector<std::shared_ptr<RaidInstance>>& ActiveRaids() const { return raids; }
-    // To the next change of camps.
+    // Runs until the camps change the next time.
     const Property<std::shared_ptr<SimpleTimer>>& RefreshTimer() const { return refreshTimer; }
     bool IsInRaid(const CharacterCard& card) const;
-    // And waits for the player.
+    // Whether a raid is over and waits for the player.
     bool IsAnyRaidFinished() const;
     void TellNews(std::vector<AbsenceNews>& news) const;
     void ForceRefresh() { OnResetTimer(); }
 
     // ---- tiers ----
 
-    // None before raids are active.
+    // There is none before raids are active.
     const RaidsTierInfo* TierInfo() const { return tierInfo.get(); }
     bool TryUpgradeTier();
     // While that lasts the panel shows the player that a tier is done, and calls PayTiers when he has seen it.
@@ -88,7 +88,7 @@ public:
 
     // ---- troops ----
 
-    // None where no city trains them.
+    // Gives none where no city trains these troops.
     TroopsProduction* GetProduction(TroopsType type) const;
     int RawPower(TroopsType troopsType, int level, int units) const;
     void AddTroops(TroopsType troopsType, int amount, SceneObject* sender);
@@ -141,7 +141,7 @@ private:
 // Rounded up.
 int MinutesLeft(const std::shared_ptr<SimpleTimer>& timer);
 
-// To speed up what is under way.
+// Makes the request by which the clan speeds up what is under way.
 MySupportRequest SupportFor(const TroopsProduction& production);
 MySupportRequest SupportFor(const RaidInstance& raid);
 

@@ -34,7 +34,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // None while nobody can tell.
+    // Gives none while nobody can tell how far the player is.
     virtual std::optional<BigNumber> Measure() const = 0;
 };
 

@@ -26,7 +26,7 @@ public:
     TroopsType affectedTroops = TroopsType::Moto;
     std::vector<RaidSkillLevel> levels;  // ascending
 
-    // None for heroes who have no such skill.
+    // Gives none for heroes who have no such skill.
     static const RaidSkillInfo* Of(const CharacterCard& card);
 
     // By how much the troops get weaker: below 0 for those that it strengthens, 0 for a hero who is below all levels.

@@ -15,7 +15,7 @@ inline constexpr TroopsType AllTroopsTypes[] = {TroopsType::Moto, TroopsType::Ca
 // These raise an error for anything that is not one kind of troops.
 struct RaidsExtensions {
     static int ToIndex(TroopsType troopsType);
-    // In which the player's own ones are counted.
+    // The currency in which the player's own troops are counted.
     static Currency ToCurrency(TroopsType troopsType);
     // Whom they beat easily...
     static TroopsType FavoredEnemy(TroopsType troopsType);
@@ -55,7 +55,7 @@ public:
     std::vector<RaidTroopsLevelSettings> levels;
 
     int MaxLevel() const { return static_cast<int>(levels.size()); }
-    // From 0. Beyond the last level it is the last.
+    // The first level has index 0. Beyond the last level, the last one counts.
     const RaidTroopsLevelSettings& GetSettings(int levelIndex) const;
     int GetStat(TroopsStatType stat, int levelIndex) const;
     void Describe(Fields& fields) override;

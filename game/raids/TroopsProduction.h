@@ -33,7 +33,7 @@ public:
     const RaidTroopsConfig& Config() const;
     bool IsMaxLevel() const { return status->level >= Config().MaxLevel(); }
     const RaidTroopsLevelSettings& CurrentLevelStats() const { return Config().GetSettings(status->level - 1); }
-    // Of so many, at the present level.
+    // The power of so many troops at the present level.
     int RawPower(int amount) const { return amount * CurrentLevelStats().power; }
 
     // ---- training ----

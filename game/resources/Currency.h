@@ -78,7 +78,7 @@ std::string AnalyticsName(Currency currency);
 
 // Water and oil were once the first and fourth resource of a city. Gives the value that an old one has now.
 Currency FixedAfterWaterOilShift(Currency currency);
-// The same in place. Whether it has changed.
+// Replaces an old value by the present one, and tells whether it has changed.
 bool FixAfterWaterOilShift(Currency& currency);
 
 }  // namespace dawn

@@ -46,7 +46,7 @@ public:
     void SetBalanceAfter(BigNumber value) { balanceAfter = Reported(value); }
 
     void AddParam(std::string_view name, Json value) { parameters.Set(name, std::move(value)); }
-    // As text; "" where there is none.
+    // Gives the parameter as text; "" where there is none.
     std::string GetParam(std::string_view name) const;
     // All as one text.
     std::string GetParameters() const;

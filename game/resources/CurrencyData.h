@@ -31,11 +31,11 @@ public:
     virtual BigNumber TryAdd(BigNumber value, BigNumber cap, CurrencyAddContext context = {}) = 0;
     // The part of it that fits below the cap.
     virtual BigNumber CanBeAdded(BigNumber desired) const = 0;
-    // None for no cap. It is read at every Add.
+    // Without a getter there is no cap. It is read at every Add.
     virtual void SetCapGetter(Callback<BigNumber()> getter) = 0;
 
     virtual bool CanSpend(BigNumber value) const = 0;
-    // As much as there is.
+    // Takes as much as there is, if that is less.
     virtual void Spend(BigNumber value, CurrencySpendContext context) = 0;
     // All or nothing.
     bool TrySpend(BigNumber value, CurrencySpendContext context);

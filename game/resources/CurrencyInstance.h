@@ -118,7 +118,7 @@ struct ManagedCurrencyInfo {
     bool IsTimed() const { return amountType == AmountType::Timed || amountType == AmountType::TimedRougelite; }
     // What it is at present. A random one is drawn anew each time.
     SingleCurrencyInstance GetValue() const;
-    // The same, fixed and rounded.
+    // Fixes the amount at what it is now, and rounds it.
     ManagedCurrencyInfo AsAbsolute() const;
     std::string DisplayedValue() const;  // "1,500", "3-7", "4 h"
     void Modify(float factor);

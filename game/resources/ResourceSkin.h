@@ -63,7 +63,7 @@ public:
     std::string Description(const TokenList& tokens = {}) const override;
 };
 
-// Of what makes nothing to be shown.
+// Stands in for the resource of what makes nothing to be shown.
 class DummyResourceSkin : public IResourceSkin {
 public:
     std::string Name() const override { return "Dummy Resource"; }
@@ -85,9 +85,9 @@ class ResourceSkinProvider {
 public:
     static ResourceSkinProvider& Get() { return Frame::Get().Own<ResourceSkinProvider>(); }  // of the running game
 
-    // Nothing happens for no settings.
+    // Does nothing when there are no settings.
     void Register(Lifetime& life, const ResourcesSkinSettings* settings);
-    // None for a currency that nobody shows.
+    // Gives none for a currency that nobody shows.
     const ResourceSkin* Get(Currency currency) const;
     // All that have a skin, each once.
     std::vector<Currency> Currencies() const;
@@ -103,7 +103,7 @@ SpriteSource Icon(Currency currency);
 class IProductionResources {
 public:
     virtual ~IProductionResources() = default;
-    // None for what it does not make.
+    // Gives none for what the city does not make.
     virtual const IResourceSkin* FindResource(Currency currency) const = 0;
     // What its modules make that are built and have workers, in their order; water and oil aside.
     virtual std::vector<Currency> MadeNow() const = 0;

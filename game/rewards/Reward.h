@@ -30,7 +30,7 @@ struct RewardClaimedSkin {
     BigNumber amount;
 };
 using RewardClaimedSkins = std::vector<RewardClaimedSkin>;
-// With the currency's own picture.
+// Shows the amount with the currency's own picture.
 RewardClaimedSkin ClaimedSkinOf(const SingleCurrencyInstance& amount);
 
 // Makes rewards fly. They start at the sender, where there is one.
@@ -43,7 +43,7 @@ struct RewardsClaimedMessage : BaseContextMessage {
 
 class IReward : public Object {
 public:
-    // By these, analytics and summaries know it.
+    // Analytics and summaries know the reward by these two.
     virtual Currency RewardId() const = 0;
     virtual BigNumber RewardAmount() const = 0;
     // Multiplies the amount, before it is claimed.

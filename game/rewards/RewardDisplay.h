@@ -43,7 +43,7 @@ class ISkipBoxes {
 public:
     virtual ~ISkipBoxes() = default;
     virtual int GetNitraSkipInMinutes(Currency box) const = 0;
-    // Of the store's capacity, from 0 to 1.
+    // How much the box fills of the store's capacity, from 0 to 1.
     virtual float GetWaterOrOilSkipPercent(Currency box) const = 0;
 };
 
@@ -61,7 +61,7 @@ struct RarityInfo {
 class CardRarityUiConfig : public Asset {
 public:
     RarityInfo rare, epic;
-    // Of the game's content.
+    // Finds the looks of that rarity in the game's content.
     static const RarityInfo& Get(CardRarity rarity);
     void Describe(Fields& fields) override;
 };

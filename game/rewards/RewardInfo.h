@@ -81,7 +81,7 @@ struct RewardInfo : ManagedCurrencyInfo {
     std::shared_ptr<IReward> CreateReward(bool silent = false) const;
     // Each call may draw another card for the portrait. The reward that is created next gives the one drawn last.
     std::shared_ptr<IRewardInfo> AsRewardInfo() const;
-    // With an amount of currency as it is now.
+    // Fixes an amount of currency at what it is now.
     RewardInfo AsAbsolute() const;
     // A hero who has joined already comes as shards.
     RewardInfo AsItComes() const;

@@ -110,7 +110,7 @@ public:
     const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // may be none
     bool Get(Currency id, const IRewardItem*& item) override;
 
-    // Of no more than the player has.
+    // What so many would bring, but of no more than the player has.
     ResourcesConsumeCache GetPayout(TimeSkipType type, int amount) const {
         return GetPayoutOf(type, std::min(amount, Count(type)));
     }

@@ -33,7 +33,7 @@ public:
 
     const Property<FinalRewardControllerStatus>& FinalRewardStatus() const { return rewardStatus; }
     const std::shared_ptr<RogueliteFinalReward>& CurrentReward() const { return status->reward; }
-    // None where none waits from that difficulty.
+    // Gives none when no reward from that difficulty waits.
     const RogueliteFinalReward* GetRewardForDifficulty(int difficulty) const;
 
     void AddReward(int difficulty, FinalRewardType type, DateTime startTime, DateTime claimTime,

@@ -48,7 +48,7 @@ public:
     virtual void Activate(MutatorEffects& effects) const {}
     // Once, when the run begins.
     virtual void OnEventStarted(RogueliteEventController& run) const {}
-    // By how much it makes the run longer.
+    // How many minutes it adds to the run.
     virtual int MinutesDelta() const { return 0; }
 
     std::string Name() const { return name.Localize(Subject()); }

@@ -16,7 +16,7 @@ public:
     int minutes = 0;
     int minAbsoluteAmount = 0;  // of each resource
 
-    // Nothing outside an event's city.
+    // Gives nothing outside an event's city.
     CurrencyInstance GetValues() const;
     std::string DisplayedValue() const;
 

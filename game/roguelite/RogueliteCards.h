@@ -15,7 +15,7 @@ struct RogueliteCardInfo {
     void Describe(Fields& fields);
 };
 
-// Of a difficulty.
+// The heroes of a difficulty, and what their levels cost and do.
 class RogueliteCardSetConfig : public Asset {
 public:
     LevelUpgradeCost levelUpgradeCost;
@@ -62,12 +62,12 @@ private:
 // A part of the run's city.
 class RogueliteCardCollectionController : public CharacterCardCollectionController, public ICenterPart {
 public:
-    // None outside the run's city.
+    // Gives none outside the run's city.
     static RogueliteCardCollectionController* Current();
 
     void PrepareLoad(Lifetime& whileLoaded) override;
     CardID ManagerOf(RefContext module, CardID named) const override;
-    // Only those who work, the strongest first.
+    // Lists only the heroes who work, the strongest first.
     Cards GetSortedUnlockedCards() const override;
 
     // Those who are new to the run begin as they are on the account, with all their stars.

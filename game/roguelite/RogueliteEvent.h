@@ -36,7 +36,7 @@ struct DifficultyInfo {
     std::vector<FinalRewards> finalRewards;  // from the worst
 
     FinalRewardType GetRewardForMilestone(int currentMilestone) const;
-    // None for a type that it doesn't give.
+    // Gives none for a type that this difficulty doesn't have.
     const FinalRewards* GetFinalRewards(FinalRewardType type) const;
     void Describe(Fields& fields);
 };
@@ -90,7 +90,7 @@ struct CycleTimeInfo {
 
 class RogueliteEventController : public BaseEventController {
 public:
-    // None where the game has no run.
+    // Gives none where the game has no such event.
     static RogueliteEventController* Get();
 
     EventID ID() const override { return EventID::Roguelite; }
@@ -106,10 +106,10 @@ public:
         return std::clamp(difficultyStatus->selectedDifficulty, 0, static_cast<int>(Difficulties().size()) - 1);
     }
     int LatestCompletedDifficultyIndex() const { return difficultyStatus->latestCompletedDifficulty; }
-    // Also when its city has gone.
+    // This is still known when the run's city has gone.
     int MilestonesOfLastRun() const { return difficultyStatus->lastPlayedDifficultyMilestoneProgress; }
     bool IsAvailable(int difficulty) const;
-    // Of the next run.
+    // Chooses the difficulty of the next run.
     void SetDifficulty(int difficulty);
     int ApproximateInstanceDurationInMinutes(const DifficultyInfo& difficulty) const;
     void CheatUnlockDifficulties() {
@@ -127,11 +127,11 @@ public:
     int CompletedMilestonesCount() const;
     bool HasMilestonesRewards() const;
     void ChangeEventTime(int minutes) { status->runDurationInMinutes += minutes; }
-    // Of its mutators. Nothing while its city is not loaded.
+    // What the run's mutators do. They do nothing while its city is not loaded.
     const MutatorEffects& Effects() const { return effects; }
     const RogueliteCardsStatus& Cards() const { return *cardsStatus; }
     CardID GetModuleManager(RefContext module) const { return cardsStatus->Get(module); }
-    // Also while the city is not there.
+    // Finds the skin also while the run's city is not there.
     const ResourceSkin* SkinOf(Currency resource) const;
 
     // ---- what the player gets ----

@@ -77,7 +77,7 @@ public:
 
     // For those who have paid. The cards stay on the table until one is taken, also when the game is closed.
     RogueliteGamblingResult Play();
-    // Nothing where none lie there.
+    // The cards that lie on the table now, if any.
     RogueliteGamblingResult OnTable() const;
     // Each card has a reward.
     RogueliteGamblingResult GetRewardsPool() const;

@@ -39,7 +39,7 @@ public:
     int requiredTechnologyLevel = 1;
 
     virtual int MaxLevel() const = 0;
-    // From that level to the next, in RogueliteCash.
+    // The price of the step from that level to the next, in RogueliteCash.
     virtual BigNumber GetCost(int level) const = 0;
     virtual void ActivateOnStartEvent(int level) const {}
     virtual void ActivateOnOpenCenter(int level) const {}
@@ -98,7 +98,7 @@ class ResourceTechnologyConfig : public TechnologyConfigOf<ResourceTechnologyTie
 public:
     Currency resource = Currency::CenterResource1;
 
-    // Where it is made.
+    // The module where the resource is made.
     RefContext GetRefContext() const;
     void ActivateOnStartEvent(int level) const override;
     SpriteSource Picture(int level) const override;
@@ -164,7 +164,7 @@ public:
     SingleCurrencyInstance LevelUpCost() const { return {Currency::RogueliteCash, config.GetCost(Level())}; }
     // What it requires is another question.
     bool CanUpgrade() const { return !IsMaxLevel() && LevelUpCost().CanSpend(); }
-    // For those who have paid.
+    // Raises the level, for those who have paid.
     void LevelUp();
 
 private:
@@ -176,7 +176,7 @@ public:
     void SetEntity(Entity& e) override;
 
     const std::vector<std::shared_ptr<TechnologyController>>& Technologies() const { return technologies; }
-    // None where the event has none of that type.
+    // Gives none where the event has no technology of that type.
     TechnologyController* Find(TechnologyType type) const;
     bool IsRequirementMet(const TechnologyController& technology) const;
     // Levels above those that all begin with.

@@ -104,7 +104,7 @@ public:
     static BattlePassService* Get() { return ServicesRegistry::Get<BattlePassService>(); }
 
     bool IsAvailable() const { return model.Get() != nullptr; }
-    // None while no season has one.
+    // There is none while no season has a battle pass.
     const Property<std::shared_ptr<BattlePassModel>>& Model() const { return model; }
     // A season began, goes on, or is over.
     void Activate(bool needReset);

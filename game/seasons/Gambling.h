@@ -58,7 +58,7 @@ protected:
 struct EventGamblingSettings : SettingsComponent {
     OrderedMap<SkinableEventType, Handle<const GamblingConfig>> entries;
 
-    // None for a theme without one.
+    // Gives none for a theme that has no board.
     const GamblingConfig* GetConfig(SkinableEventType type = ISeason::Current()) const {
         return entries.GetOr(type, {}).Get();
     }
@@ -151,10 +151,10 @@ public:
     static EventGamblingService* Get() { return ServicesRegistry::Get<EventGamblingService>(); }
 
     bool IsAvailable() const { return model.Get() != nullptr; }
-    // None while no season has one.
+    // There is none while no season has a board.
     const Property<std::shared_ptr<GamblingModel>>& Model() const { return model; }
     const EventGamblingStatus& Status() const { return *status; }
-    // Of a new season, tokens that came since the last one are kept.
+    // A new season can keep the tokens that came since the last one.
     void Activate(bool needReset, bool keepTokens);
     // The main rewards of that board that the player could have paid for. What is left over is of no use.
     std::vector<RewardInfo> Untaken(const GamblingConfig& config) const;

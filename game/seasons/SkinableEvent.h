@@ -57,7 +57,7 @@ public:
     static SkinableEventService* Get() { return ServicesRegistry::Get<SkinableEventService>(); }
 
     const Property<SkinableEventType>& CurrentEventType() const override { return currentEventType; }
-    // To its end. None while there is no season.
+    // Runs until the season ends. There is none while no season is on.
     std::shared_ptr<const ITimer> CurrentEventTimer() const { return timer; }
     const SkinableEventConfig* CurrentConfig() const { return settings ? settings->Find(currentEventType) : nullptr; }
 

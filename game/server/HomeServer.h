@@ -25,7 +25,7 @@ public:
     void Expect(const std::string& udid) const override {
         if (server) server->Recognise(udid);
     }
-    // None where another server was chosen.
+    // There is none where another server was chosen.
     GameServer* Server() const { return server.get(); }
 
 private:

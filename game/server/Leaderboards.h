@@ -40,10 +40,10 @@ public:
 
     // The server has told the player's place at least once.
     const Property<bool>& IsReady() const { return isReady; }
-    // Until the week ends. None before that.
+    // Runs until the week ends. There is none before the server has answered.
     const Property<std::shared_ptr<SimpleTimer>>& ResetTimer() const { return resetTimer; }
     const PlayerLeaderboardUnit& Player() const { return player; }
-    // With those that the server does not know of yet.
+    // Includes the points that the server does not know of yet.
     const Property<BigNumber>& LocalPoints() const { return totalPoints; }
     void AddLocalPoints(BigNumber amount) { localPoints = localPoints + amount; }
 

@@ -44,7 +44,7 @@ public:
     const Property<TypeStatus>& EventStatus() const { return status->status; }
     bool IsEventRunning() const { return EventStatus() == TypeStatus::Running; }
     int GetRewardDaysCount() const { return static_cast<int>(config->questLists.size()); }
-    // From 0. The last one goes on to the end.
+    // The first day has index 0. The last one goes on to the end.
     int GetEventDayIndex() const;
     TimeSpan GetTimeLeft() const;
     // The screen opens by itself once a day.

@@ -10,7 +10,7 @@ struct MultiRewardsQuest {
     std::vector<RewardInfo> reward;
     void Describe(Fields& fields);
 };
-// Of one day.
+// The quests of one day.
 class MultiRewardsQuestList : public Asset {
 public:
     std::vector<MultiRewardsQuest> customRewardQuests;

@@ -85,7 +85,7 @@ public:
     void SetEntity(Entity& e) override;
 
 private:
-    // Nothing where none was ever bought.
+    // The subscription that was bought last; without a config if there never was one.
     struct Bought {
         OneTimeSubscriptionConfig* config = nullptr;
         DateTime start;

@@ -38,12 +38,12 @@ public:
     std::vector<SurveyAnswer> options;
     void Describe(Fields& fields) override;
 };
-// From 0 to 10.
+// Asks for a number from 0 to 10.
 class RateQuestion : public SurveyQuestion {
 public:
     static constexpr int Highest = 10;
 };
-// Where the player can be reached, if he likes.
+// Asks where the player can be reached, if he likes.
 class EnterContactsQuestion : public SurveyQuestion {};
 
 class SurveyConfig : public Asset {
@@ -90,7 +90,7 @@ public:
     bool IsCompleted() const { return isCompleted; }
 
     void Run();
-    // None after the last one. Its time begins here.
+    // Gives none after the last question. The time for this one begins here.
     const SurveyQuestion* GetNextQuestion();
     void Answer(const OptionsQuestion& question, int answer);
     void Answer(const OptionsQuestion& question, const std::vector<bool>& answers);

@@ -20,7 +20,7 @@ public:
     Handle<HangAroundBehaviour> hangAroundBehaviour;  // that of the module, unless another is set
 
     CommonAgentController* Agent() const { return agent.Get(); }
-    // Without it, the figure stands still.
+    // The figure stands still while it is not activated.
     void ToggleAgentActivation(bool activate);
 
     Task<bool> Initialize(CancellationToken cancel) override;
@@ -47,7 +47,7 @@ class CommonAgentActivator : public AgentActivator {
     Stream<bool> ActivityStatus() override { return Stream<bool>::Of(true); }
 };
 
-// Once the player has the hero and the module is built.
+// The hero appears once the player has him and the module is built.
 class ModuleManagerActivator : public AgentActivator {
 public:
     // For a module with a hero whose scene names no place for him: he hangs around near it.

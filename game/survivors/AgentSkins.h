@@ -24,7 +24,7 @@ struct AgentSkinSettings : SettingsComponent {
     SpriteSource defaultMalePortrait, defaultFemalePortrait;
     int firstSkinsToIgnoreInRandomization = 0;  // those of people who belong to the story
 
-    // Of the loaded city.
+    // The settings that count in the loaded city.
     static const AgentSkinSettings& Current();
 
     // The first one in place of one that is no more.

@@ -26,7 +26,7 @@ struct AgentsSettings : SettingsComponent {
     float spawnTimeAfterFleeMin = 0, spawnTimeAfterFleeMax = 0;
     std::vector<StatSettings> statSettings;  // for each need
 
-    // Those who are hotter than the threshold show it now and then.
+    // Survivors who are hotter than the threshold show it now and then.
     float interval = 10, mainTutorialInterval = 5;
     float statThreshold = 30;
     float sweatyFaceChance = 0.5f;
@@ -58,12 +58,12 @@ class AgentsController : public EntityController,
                          public IHeatstrokeVictims,
                          public ISurvivorMoods {
 public:
-    // Of the loaded city.
+    // The survivors of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
     static bool IsPremium();  // the player pays for better terms
     ~AgentsController() override;
 
-    // In the order in which they came.
+    // The survivors, in the order in which they came.
     const ObservableList<Handle<VirodaAgentController>>& Agents() const { return agents; }
     // The beds of all rooms.
     const Property<int>& MaxAgents() const { return maxAgents; }
@@ -72,7 +72,7 @@ public:
     const ScheduleController& Schedule() const { return *schedule; }
     HydrationMechanic* Hydration() const { return hydration.get(); }
     CanteenModuleController* Canteen() const;
-    // None when all beds are taken.
+    // Gives none when all beds are taken.
     LivingModuleController* GetFreeRoom() const;
 
     // ---- coming and going ----
@@ -89,7 +89,7 @@ public:
     bool TryToAssignTo(WorkModuleController& module);
     // Somebody who cannot work, or else who came last.
     bool TryToResignFrom(WorkModuleController& module);
-    // For subscribers, somebody else takes over his job.
+    // Lets somebody else take over his job if the player is a subscriber.
     void OnHeatstroke(VirodaAgentController& agent);
 
     // ---- needs ----
@@ -104,7 +104,7 @@ public:
     bool IsAnybodyInNeed() const override;
 
     const AgentStatMechanic* StatMechanic(StatType type) const;
-    // Those that run.
+    // Lists only the needs that run.
     std::vector<const AgentStatMechanic*> AllStatMechanics() const;
     // The share of heat that is still pleasant.
     float TemperatureThreshold() const;

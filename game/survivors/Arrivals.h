@@ -17,7 +17,7 @@ class IPremiumTerms {
 public:
     virtual ~IPremiumTerms() = default;
     virtual bool IsActive() const = 0;
-    // Until somebody comes for one who has gone.
+    // How long it takes until somebody comes for one who has gone.
     virtual float MinRespawnTime() const = 0;
     virtual float MaxRespawnTime() const = 0;
 };
@@ -54,7 +54,7 @@ public:
     void Unload();
     // Somebody comes after that time, unless all beds are spoken for.
     void Spawn(float seconds);
-    // For somebody who has gone.
+    // Calls a newcomer for somebody who has gone.
     void SpawnReplacement();
     int NeedToSpawn() const;
 
@@ -78,7 +78,7 @@ struct AgentCuredMessage {
     VirodaAgentController* Agent;
 };
 
-// Only for those who leave because they lack something altogether.
+// Is only sent for those who leave because they lack something altogether.
 struct AgentLeavingAnalyticMessage : IEverywhereAnalyticsMessage {
     AgentLeavingAnalyticMessage(dawn::StatType lacked, int othersCount) : StatType(lacked), othersCount(othersCount) {}
     std::string Id() const override { return "villager_gone"; }

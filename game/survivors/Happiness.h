@@ -56,7 +56,7 @@ struct HappySettings : SettingsComponent {
 
 class HappyController : public EntityController, public IProductionModifier {
 public:
-    // Of the loaded city.
+    // The mood of the loaded city.
     static HappyController* Current() { return ServicesRegistry::Get<HappyController>(); }
 
     void SetEntity(Entity& e) override;

@@ -71,7 +71,7 @@ private:
     StackStates States() override;
 };
 
-// In a bed until he is cured.
+// Keeps the survivor in a bed until he is cured.
 class HeatstrokeSurvivorTask : public AgentTask {
 public:
     int Priority() const override { return HeatstrokeReceivedTask::PRIORITY; }

@@ -44,7 +44,7 @@ struct HospitalSettings : SettingsComponent {
 // a hospital to fight it.
 class HospitalModuleController : public ModuleController {
 public:
-    // Of the loaded city.
+    // The hospital of the loaded city.
     static HospitalModuleController* Current() { return ServicesRegistry::Get<HospitalModuleController>(); }
 
     const HospitalSettings& Settings() const { return *settings; }
@@ -57,7 +57,7 @@ public:
     const std::vector<Handle<VirodaAgentController>>& GuysInDorms() const { return guysInDorms; }
     int TotalHeatstrokeGuys() const { return static_cast<int>(guysInHospital.size() + guysInDorms.size()); }
     Stream<Unit> OnGuysListsChange() const { return onGuysListsChange.Stream(); }
-    // For the patients' panels.
+    // How fast patients get better or worse, as their panels show it.
     float GetHealthDeltaPerMinute(bool isInHospital) const;
 
     // False for somebody who cannot get it, or is lucky.

@@ -32,7 +32,7 @@ struct HydrationSettingsComponent : SettingsComponent {
     int drinkVolume = 10;
     void Describe(Fields& fields) override;
 };
-// Nothing is left in it.
+// Nothing is left in this status, but saved games have it.
 struct HydrationMechanicStatus : Component {
     void Save(SaveStream& s) override;
 };
@@ -51,7 +51,7 @@ public:
     bool IsDehydrated() const { return status->status == AgentHydrationStatus::Dehydrated; }
     bool IsSomehowHydrated() const { return !IsDehydrated(); }
     DateTime HydrationFinish() const { return status->finish; }
-    // Until he is thirsty again; none while he is.
+    // Runs until he is thirsty again; none while he is.
     const std::shared_ptr<SimpleTimer>& HydrationTimer() const { return hydrationTimer; }
 
     void SetHydrated(DateTime now, DateTime finish, TimeSpan halfHydrationPeriod);

@@ -46,7 +46,7 @@ class WorkstationInteractionHost : public InteractionHost {
 public:
     ComponentSource<Item> harvest;  // what the food module's workers carry away
 
-    // Of the cycle, from 0 to 1.
+    // How much of the cycle is done, from 0 to 1.
     float Progress() const;
     WorkstationSlot* Slot() const { return slot.get(); }
 
@@ -85,7 +85,7 @@ public:
     };
     std::vector<TransportInteractionInfo> settings, eventSettings;
 
-    // Of the loaded city.
+    // The settings that count in the loaded city.
     TransportInteractionInfo GetSettings() const;
     void Describe(Fields& fields) override;
 };
@@ -150,7 +150,7 @@ public:
     ComponentSource<Item> trayItem;
 
     void OnInitialized(ModuleController& initialized) override;
-    // With the tray to the seat.
+    // Lets the survivor carry the tray to his seat first.
     StackState Interact(IAgent& agent, float seconds, int index = -1) override;
     void OnInterrupted(IAgent& agent, InteractionInfo& info) override;
     void Describe(Fields& fields) override { FIELDS(trayItem); }

@@ -66,7 +66,7 @@ public:
     virtual ~AgentStatMechanic() = default;
 
     StatType Stat() const { return settings.stat; }
-    // Only those that run count for the mood of the city.
+    // Only needs that run count for the mood of the city.
     bool IsRunning() const { return isRunning; }
 
     int ComplaintsAmount() const;

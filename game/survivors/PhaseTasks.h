@@ -99,7 +99,7 @@ private:
     const bool endOfDay;
 };
 
-// Once for each stretch in which he lacks something to do his job.
+// Is sent once for each stretch in which he lacks something to do his job.
 struct CantWorkMessage {
     VirodaAgentController* Agent;
 };

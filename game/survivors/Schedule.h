@@ -22,7 +22,7 @@ struct ScheduleSettings : SettingsComponent {
     };
     std::vector<PhaseInfo> phases;
 
-    // None where no phase covers that time.
+    // Gives none where no phase covers that time.
     const PhaseInfo* FindActivePhase(IntradayTime time) const;
     void Describe(Fields& fields) override;
 };
@@ -41,11 +41,11 @@ public:
 
     ScheduleController(IScheduleHandler& handler, const ScheduleSettings& settings)
         : scheduleHandler(handler), settings(settings) {}
-    // Of the loaded city.
+    // The schedule of the loaded city.
     static ScheduleController* Current() { return ServicesRegistry::Get<ScheduleController>(); }
 
     const std::vector<PhaseInfo>& Phases() const { return settings.phases; }
-    // None between two phases.
+    // There is none between two phases.
     const Property<const PhaseInfo*>& ActivePhase() const { return activePhase; }
     const PhaseInfo* FindPhaseForTime(const IntradayTimeController& clock) const;
     // When the active one began, on the clock of the game.

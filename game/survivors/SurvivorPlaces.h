@@ -12,7 +12,7 @@ namespace dawn {
 class ModuleController;
 class VirodaAgentController;
 
-// None for a module without a scene.
+// Finds the places in the module's scene, or adds them; none without a scene.
 template <class T>
 T* PlacesOf(const ModuleController& module) {
     SceneObject* scene = module.InScene() ? &module.InScene()->Owner() : nullptr;

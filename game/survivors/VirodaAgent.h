@@ -13,7 +13,7 @@ enum class FigureTool : int32_t;
 class AgentHeatstrokeController;
 class AgentHydrationController;
 
-// In metres a second.
+// These speeds are in metres a second.
 struct MovementSettings : SettingsComponent {
     float moveSpeed = 2, runSpeed = 4;
     void Describe(Fields& fields) override;
@@ -62,7 +62,7 @@ public:
     int SkinId() const { return skinStatus->id; }
     // His for good.
     std::string Name() const;
-    // In both hands, until he is told otherwise.
+    // He holds it in both hands until he is told otherwise.
     void Carry(FigureTool what);
     SpriteSource Portrait() const { return AgentSkinSettings::Current().GetPortrait(SkinId()); }
     // At once.

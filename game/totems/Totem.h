@@ -17,7 +17,7 @@ class ModuleController;
     X(Default, 0) X(Common, 1) X(CommonPlus, 2) X(Rare, 3) X(RarePlus, 4) X(Epic, 5) X(EpicPlus, 6) X(Legendary, 7)
 NAMED_ENUM(TotemRarity, uint8_t, TOTEM_RARITIES)
 
-// Of what has none, these raise an ArgumentOutOfRange.
+// These raise an ArgumentOutOfRange for a rarity that has none.
 TotemRarity GetNextRarity(TotemRarity rarity);
 std::string ToAnalyticsName(TotemRarity rarity);
 constexpr bool CanBeUpgraded(TotemRarity rarity) { return rarity != TotemRarity::Legendary; }
@@ -69,7 +69,7 @@ public:
     std::vector<SpriteSource> typeIcons;
     SpriteSource randomType;
 
-    // Of the game's content.
+    // Finds the settings in the game's content.
     static const TotemUiConfig& Get();
     std::string GetRarityName(TotemRarity rarity) const;  // "" for none
     const SpriteSource& GetTypeIcon(TotemType type) const;
@@ -152,7 +152,7 @@ private:
     friend class TotemsMechanic;
     friend class TotemsModuleController;
     bool Book();
-    // In its place in a module that is not loaded.
+    // Books a totem that stands in a module which is not loaded.
     void LetWait();
     void TakeWaiting();
 

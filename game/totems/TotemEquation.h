@@ -30,10 +30,10 @@ public:
     Totem* Result() const;
 
     bool TryAdd(size_t unit);
-    // Without the first, none has a reason to be there.
+    // Removing the first one removes all, as no other has a reason to be there then.
     void Remove(size_t place);
     bool CanUpgrade() const { return chosen.size() == needed; }
-    // None while some are missing. The units are read anew.
+    // Gives none while some are missing. The units are read anew.
     Totem* Upgrade();
 
 private:

@@ -12,7 +12,7 @@ public:
     Callback<void()> HelperAction() const override;
     bool IsAlwaysActive() const override { return false; }
 };
-// The same, and the player is shown where.
+// Asks for the same, and shows the player where to do it.
 class EvolveSomeTotemsQuestInfo : public TotemUpgradeQuestInfo {
 public:
     Callback<void()> HelperAction() const override;

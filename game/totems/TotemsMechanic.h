@@ -16,7 +16,7 @@ struct TotemsSettingsComponent : SettingsComponent {
     int TotemsToUpgrade = 3;  // that are melted into a better one
     std::vector<Handle<TotemConfig>> all;
 
-    // None for an unknown one.
+    // Gives none for an unknown totem.
     const TotemConfig* GetTotemConfig(int32_t id) const;
     const TotemConfig* GetTotemConfig(std::string_view stringId) const;
     void Describe(Fields& fields) override;
@@ -72,7 +72,7 @@ public:
 
     TotemCounts TotalCounts() const;
     TotemCounts UsedCounts() const;
-    // Of all that is built in the loaded city.
+    // Counts the places in all that is built in the loaded city.
     static int TotalSlots();
 
 private:

@@ -11,7 +11,7 @@ struct TotemsModuleStatusComponent : Component {
     void Save(SaveStream& s) override;
 };
 
-// Only old blueprints have it.
+// Only old blueprints have these settings.
 struct TotemsModuleSettingsComponent : SettingsComponent {
     std::vector<TotemType> totemTypes{TotemType::TypeA, TotemType::TypeB, TotemType::TypeC};
     void Describe(Fields& fields) override { FIELDS(totemTypes); }
@@ -21,7 +21,7 @@ struct TotemsModuleSettingsComponent : SettingsComponent {
 class TotemsModuleController : public EntityController, public ITotemsModuleController {
 public:
     static constexpr int Slots = 3;
-    // None for a module without places.
+    // Gives none for a module without places for totems.
     static TotemsModuleController* Of(const ModuleController& module);
 
     void SetEntity(Entity& e) override;

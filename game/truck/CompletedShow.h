@@ -55,7 +55,7 @@ private:
     void FadeOut();
 };
 
-// In the city's scene. The show comes to where the truck stands.
+// Stands in the city's scene. The show comes to where the truck stands.
 class CenterCompletedShowController : public Behaviour {
 public:
     bool hasShow = true;  // or else the map opens at once

@@ -26,13 +26,13 @@ class CenterTravelTruckController : public EntityController, public ICenterPart 
 public:
     static constexpr int GEARS_FOR_UPGRADE = 10;
 
-    // None in cities that nobody leaves by truck.
+    // Gives none in cities that nobody leaves by truck.
     static CenterTravelTruckController* Current() { return ServicesRegistry::Get<CenterTravelTruckController>(); }
 
     const Property<int>& Level() const { return status->level; }
     int MaxLevel() const { return maxLevel; }
     bool IsFinalLevel() const { return Level() >= MaxLevel(); }
-    // Not in a city that the player only visits.
+    // The truck is never ready in a city that the player only visits.
     bool IsReadyToLeave() const;
     // What it looks like grows on from city to city.
     int VisualLevel() const { return Level() + settings->startingVisualLevel; }

@@ -19,7 +19,7 @@ public:
     Vector3 Size() const override { return {3.4f, 5, 11}; }
     Sprite* Sign() const override { return sign.Get(); }
 
-    // Where what that level brings is, from the truck's own middle.
+    // Where the part that this level brings is, from the truck's own middle.
     static Vector3 PlaceOfNews(int level);
 
     void Describe(Fields& fields) override;

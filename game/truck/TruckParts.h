@@ -12,7 +12,7 @@ struct TruckPart {
     void (*add)(Mesh& mesh);
 };
 
-// In their order.
+// The parts in the order in which the truck gets them.
 std::span<const TruckPart> TruckPartsOfCities();
 
 }  // namespace dawn

@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-// For what depends on the date.
+// The base of tests of what depends on the date.
 class CalendarTest : public CityTest {
 protected:
     void Visit(int city) {

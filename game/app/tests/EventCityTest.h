@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// For events that have a city of their own.
+// The base of tests of events that have a city of their own.
 class EventCityTest : public CityTest {
 protected:
     void GoTo(const BaseEventController& event) {

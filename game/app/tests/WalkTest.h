@@ -31,7 +31,7 @@ inline Vector2 MiddleOf(const SceneObject& widget) {
     return Screen::Get().ToPixel(widget.Rect()->WorldRect().Center());
 }
 
-// Nothing lies over it.
+// Whether a tap on the widget's middle reaches it, as nothing lies over it.
 inline bool CanBeHit(const SceneObject& widget) {
     const SceneObject* hit = Screen::Get().Find(MiddleOf(widget));
     return hit && hit->IsBelow(widget);
@@ -49,7 +49,7 @@ inline SceneObject* WayOutOf(const UIElementBase& element) {
     return nullptr;
 }
 
-// In the world.
+// Finds what can be tapped in the world, behind the screens.
 inline std::vector<Behaviour*> ThingsToTouch() {
     std::vector<Behaviour*> things;
     for (const auto& scene : World::Get().Scenes()) {
@@ -220,7 +220,7 @@ private:
         return true;
     }
 
-    // In the city.
+    // Taps something in the city that was not tapped before.
     bool TouchSomethingNew() {
         for (Behaviour* thing : ThingsToTouch()) {
             const std::string name = NameOf(*thing) + " of " + thing->Owner().Name();
@@ -239,7 +239,7 @@ private:
         if (IsHome() && before != place) waysHome.try_emplace(before, last);
     }
 
-    // As he did before, or by the back key.
+    // Leaves the place the way that worked before, or else by the back key.
     void GoHome() {
         const auto known = waysHome.find(place);
         if (known != waysHome.end() && tried.erase(known->second)) return;

@@ -22,7 +22,7 @@ class AdventureController : public EntityController,
 public:
     static constexpr int HEROES = 3;
 
-    // In the third city, or when the invitation has come.
+    // The arena opens once the player has reached the third city, or when the invitation has come.
     static bool IsUnlocked();
 
     void SetEntity(Entity& e) override;

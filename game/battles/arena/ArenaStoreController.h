@@ -39,7 +39,7 @@ public:
     void Disable() override { active.End(); }
 
     const std::vector<ExchangeEntry>& ExchangeEntries() const { return settings->exchangeEntries; }
-    // Of the present period.
+    // Runs until the present period of the store ends.
     const std::shared_ptr<SimpleTimer>& Timer() const { return status->updateTimer.timer; }
     int ExchangesLeft(int index) const;
     // Tickets would do for something that is left.

@@ -36,7 +36,7 @@ public:
     int MostHeroes() const override { return BATTLE_MAX_UNITS_SIDE; }
     bool CanStandIn(CardID card, int slot) const override;
     bool ConfirmSelection() override;
-    // Those of them who have room beside each other in its rows.
+    // Picks the strongest units for whom the rows have room beside each other.
     static std::vector<UnitGroup::Unit> TeamOf(const std::vector<UnitGroup::Unit>& strongestFirst);
 
     // ---- the battle ----
@@ -44,7 +44,7 @@ public:
     int Level() const { return BattlerMode::Get()->Level(); }
     const UnitGroup& Player() const { return player; }
     const UnitGroup& Enemy() const { return enemy; }
-    // None before it is confirmed.
+    // There is no battle before the selection is confirmed.
     const BattleInstance* Battle() const { return battle.get(); }
 
     const Property<bool>& PlayerSkills() const override { return status->useSkillsAutomatically; }

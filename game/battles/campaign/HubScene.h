@@ -69,7 +69,7 @@ public:
     float depth = 20, movetime = 1.2f;
     OrderedMap<std::string, Handle<SceneObject>> lands;  // by the boss at the end of each
 
-    // Where on the screen things fly, in pixels.
+    // Sets the place on the screen, in pixels, to which collected things fly.
     void SetTargetPosition(Vector2 pixel);
     // What stands there belongs to the next boss.
     void ShowLand();

@@ -15,7 +15,7 @@ class BattlerBehaviour : public Behaviour, public IUpdated {
 public:
     Handle<Template> figure, slot;
     std::vector<Handle<Sprite>> rowIcons;  // over empty slots: who belongs there, from the front row
-    // Where enemies wait until they are let in.
+    // The place where enemies wait until they are let in.
     std::optional<Vector3> enemiesComeFrom;
 
     std::vector<Handle<BattlerFigure>> Figures() const { return figures; }
@@ -56,9 +56,9 @@ public:
     View preparation, battle;
     float cameraTransitionDuration = 1.2f;
 
-    // In real time, whatever the battle's speed.
+    // Moves the camera in real time, whatever the battle's speed.
     void GlideTo(const View& view, float duration);
-    // Until there is nothing any more, or another view.
+    // Follows that object until it is gone or another view is chosen.
     void StayOn(SceneObject* moving);
     void OnBattleStarted() { GlideTo(battle, cameraTransitionDuration); }
     void Describe(Fields& fields) override;

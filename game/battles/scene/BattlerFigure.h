@@ -93,7 +93,7 @@ private:
     void ShowArea(const SkillInfo& skill, Vector3 place);
     void Throw(const Handle<Template>& thrown, Vector3 place, float seconds, Sprite* what = nullptr);
     Vector3 Lunge() const;
-    // Of the player's slots, before the battle; -1 for others.
+    // The player's slot where the figure stands before the battle; -1 for others.
     int Slot() const;
 
     std::shared_ptr<BattlerAgent> agent;

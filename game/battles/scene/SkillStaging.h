@@ -21,7 +21,7 @@ struct SkillFinishedMessage {
 // What the skills do doesn't wait for it.
 class SkillUsageBehaviour : public Behaviour {
 public:
-    // As soon as nobody else is at it.
+    // Shows the skill as soon as no other one is being shown.
     void StartSkill();
     void StopSkill() { showing.Renew(); }
     // What it does has arrived: the next one may begin.

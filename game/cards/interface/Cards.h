@@ -44,9 +44,9 @@ public:
 class ICardCollectionForRewards {
 public:
     virtual ~ICardCollectionForRewards() = default;
-    // None for a card that is not in the game.
+    // Gives none for a card that is not in the game.
     virtual ICard* GetCard(CardID id) const = 0;
-    // Those that random rewards may draw.
+    // The cards that random rewards may draw.
     virtual const std::vector<CardID>& AvailableToRoll() const = 0;
     // What a whole card is worth to somebody who has it already.
     virtual int FullCharacterToShards() const = 0;
@@ -58,7 +58,7 @@ public:
     virtual ~IManagedModule() = default;
     virtual std::string Name() const = 0;
     virtual bool IsBuilt() const = 0;
-    // Where timed effects find it.
+    // The module's id, by which timed effects find it.
     virtual dawn::RefContext RefContext() const = 0;
     virtual const ITotemsModuleController& Totems() const { return NoTotemsModuleController::Instance(); }
 };
@@ -68,9 +68,9 @@ class ICharacterCard : public ICard {
 public:
     // 0 while it is locked.
     virtual const Property<int>& Level() const = 0;
-    // Of what the module makes.
+    // By how much he multiplies what the module makes.
     virtual BigNumber VirodaMultiplier() const = 0;
-    // None when he manages none any more.
+    // Tells him which module he manages; none when he manages none any more.
     virtual void SetModule(IManagedModule* module) = 0;
 };
 
@@ -80,9 +80,9 @@ public:
     virtual ~IHeroPlaces() = default;
     // The number, from 1, of the first city with a module that he manages; 0 for none.
     virtual int CenterOf(CardID id) const = 0;
-    // Of the loaded city; 0 for none.
+    // The number of the loaded city; 0 when there is none.
     virtual int CurrentCenterNumber() const = 0;
-    // Of the last one that the player has reached.
+    // The number of the last city that the player has reached.
     virtual int LastUnlockedCenterNumber() const { return CurrentCenterNumber(); }
     // One of the modules of the city where the player lives is his to manage.
     virtual bool IsNeededAtHome(CardID id) const { return false; }
@@ -92,7 +92,7 @@ public:
 class IManagerCards {
 public:
     virtual ~IManagerCards() = default;
-    // None for a card that is not in the game.
+    // Gives none for a card that is not in the game.
     virtual ICharacterCard* GetManager(CardID id) const = 0;
     // Who manages that module: whom its settings name, unless others are there for it.
     virtual CardID ManagerOf(RefContext module, CardID named) const { return named; }

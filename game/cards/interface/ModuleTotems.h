@@ -19,7 +19,7 @@ public:
     virtual int MaxSlots() const = 0;
 };
 
-// Of modules without a place for totems.
+// Stands in for the totems of modules that have no place for them.
 class NoTotemsModuleController : public ITotemsModuleController {
 public:
     static const NoTotemsModuleController& Instance() {

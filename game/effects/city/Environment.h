@@ -29,7 +29,7 @@ struct GrassSettings {
     void Describe(Fields& fields);
 };
 
-// Of water, from that level on.
+// The colours that water has from that level on.
 struct MaterialColorSettings {
     int level = 1;
     Handle<Material> targetMaterial;

@@ -16,7 +16,7 @@ class MainModuleReactorBase : public Behaviour {
 public:
     virtual void SetInactiveMode() = 0;
     virtual void SetActiveMode() = 0;
-    // Only for those who name it as an action.
+    // Only happens where content names it as an action.
     virtual void SetTurboMode() = 0;
     void Describe(Fields& fields) override;
 
@@ -102,7 +102,7 @@ private:
     Tween waterLevelTween, waterfallTween;
 };
 
-// The same with parts that are only seen while it runs.
+// Water with parts that are only seen while the generator runs.
 class MainModuleWaterEffectBehaviour1 : public MainModuleWaterEffectBehaviour {
 public:
     std::vector<Handle<Renderer>> meshesToAffect;

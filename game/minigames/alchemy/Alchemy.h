@@ -86,7 +86,7 @@ public:
 
     int Id() const { return data.id; }
     int FoodReward() const { return data.foodReward; }
-    // None for most.
+    // What is said when it is cooked; most recipes have no such words.
     const LocalizableText* Replica() const;
 
     AlchemyItem &first, &second, &result;
@@ -129,7 +129,7 @@ public:
     void ConsumeFuel() { SetFuel(availableFuel - 1); }
 
     AlchemyItem* FindItem(int id) const;
-    // In either order.
+    // Finds the recipe of these two items, in either order.
     AlchemyRecipe* FindRecipe(const AlchemyItem& first, const AlchemyItem& second) const;
     void CalculateEquation(AlchemyEquation& equation) const;
     // Cooks it, and pays for it. The fuel is the cook's own affair.

@@ -14,7 +14,7 @@ class VehicleCollisionSettingsConfig : public Asset {
 public:
     float damagePerVelocityUnit = 3;
 
-    // By how much the other changed its speed.
+    // The damage depends on how much the collision changed the other's speed.
     float CalculateDamageFromCollision(const Body::Contact& collision) const;
     void Describe(Fields& fields) override;
 };

@@ -50,7 +50,7 @@ public:
         EntityController::SetEntity(e);
         settings = e.GetStaticComponent<CenterRoadChaseSettings>();
     }
-    // None for a city to which no road leads.
+    // Gives none for a city to which no road leads.
     const CenterRoadChaseSettings* Settings() const { return settings; }
 
 private:

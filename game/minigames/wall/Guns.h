@@ -61,7 +61,7 @@ public:
     AudioClipPlayback shotSound;
     EventList onShotMade;
 
-    // As they are now, with all that was picked up.
+    // The gun's values at this moment, with all that was picked up.
     float AttackSpeed() const { return attackSpeed; }
     float BulletSpeed() const { return bulletSpeed; }
     float BulletDamage() const { return bulletDamage; }

@@ -116,7 +116,7 @@ public:
         EntityController::SetEntity(e);
         settings = e.GetStaticComponent<CenterWallDefenceSettings>();
     }
-    // None in a city without a wall.
+    // Gives none in a city without a wall.
     const GameObjectSource* SceneTemplate() const { return settings ? &settings->sceneTemplate : nullptr; }
     // The city's own, or another one each time.
     const WavesConfig* Waves() const;

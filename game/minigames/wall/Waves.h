@@ -31,7 +31,7 @@ struct WaveSettings {
     float healthMod = 1;
     std::vector<WaveEnemySettings> enemies;
 
-    // In any order, at equal distances.
+    // Puts the enemies into a random order, at equal distances in time.
     std::vector<SpawnInfo> GenerateSpawnSequence(float timeOffset, int waveIndex) const;
     void Describe(Fields& fields);
 };

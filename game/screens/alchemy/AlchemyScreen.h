@@ -22,7 +22,7 @@ public:
     Handle<AlchemyReplicaBubble> replicaBubble;
 
     void ShowReplica(const LocalizableText& text);
-    // None for one that isn't there.
+    // Gives none for an item that isn't there.
     AlchemyItemPanel* FindPanel(int itemId) const;
 
     void OnMessage(const AlchemyItemTapped& tapped) override;

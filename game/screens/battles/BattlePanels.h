@@ -59,7 +59,7 @@ struct Lineup {
 };
 // Some units have a name.
 std::string NameOf(const BattlerUnitInfo& unit);
-// Of the one who leads them.
+// The name of the boss who leads these units.
 std::string BossOf(const std::vector<UnitGroup::Unit>& units);
 
 // The strongest heroes who can stand beside each other in the campaign.
@@ -92,7 +92,7 @@ public:
 
     void AutoFill();
     void ConfirmSelection();
-    // None beyond the end of the list.
+    // Gives none beyond the end of the list.
     BattlerCardPanel* GetCardPanel(int index) const;
     void Describe(Fields& fields) override;
 

@@ -28,7 +28,7 @@ struct CenterCondition {
     std::optional<EventID> eventID;  // of all events only this one
     int minCenterIndex = 0;          // of the farthest city, wherever the player is
     bool showInCompletedCenter = true;
-    // To be completed first, where the farthest city has it.
+    // This scenario must be completed first, where the farthest city has it.
     std::optional<AuxiliaryTutorialType> scenario;
 
     // Says it at once, and once more when the scenario is completed.
@@ -51,7 +51,7 @@ struct CenterCompletedIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
-// For a button behind which several things may wait.
+// Shows the badge of a button behind which several things may wait.
 class AnyIndicator : public AttentionIndicator {
 public:
     std::vector<std::shared_ptr<AttentionIndicator>> of;
@@ -121,7 +121,7 @@ public:
     Handle<TasksIndicator> tasksIndicator;
     Handle<Image> shineBackground;
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
-    // Of the city's quests.
+    // How many of the city's quests wait to be claimed.
     virtual int AwaitingForClaim() const;
     // Whether that one is claimed behind it.
     virtual bool Lists(const QuestCompletedAnalyticMessage& quest) const;
@@ -158,7 +158,7 @@ public:
     LocalizableText lockedText;
     std::shared_ptr<AttentionIndicator> attention;
 
-    // Until the view is next shown.
+    // Opens the tab until the view is next shown.
     void Unlock() { isUnlocked = true; }
     const Property<bool>& IsUnlocked() const { return isUnlocked; }
     bool IsThere() const;

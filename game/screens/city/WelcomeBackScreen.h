@@ -68,7 +68,7 @@ protected:
     void OnShow(const AbsenceNews& news) override;
 };
 
-// The same for somebody who was there all the time.
+// Tells the same news to somebody who was there all the time.
 class NewsPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<NewsPanel>> newsLayout;

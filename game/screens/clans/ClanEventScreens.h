@@ -126,7 +126,7 @@ private:
     Rewards rewards;
 };
 class ClanRaidRewardsClaimedScreen : public ClanEventRewardsClaimedScreen {};
-// The same for those who have no clan any more.
+// Shows the rewards to those who have no clan any more.
 class ClanRewardsScreen : public UIElement<Rewards> {
 public:
     Handle<PanelsGrid<RewardPanel>> grid;
@@ -141,7 +141,7 @@ private:
     Rewards rewards;
 };
 
-// Where the player joins his clan's raid.
+// The screen where the player joins his clan's raid.
 class ClanRaidEventScreen : public UIElement<> {
 public:
     Handle<LoadIndicator> loadIndicator;

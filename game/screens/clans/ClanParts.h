@@ -42,7 +42,7 @@ protected:
     void OnShow(const ClanBanner& banner) override;
 };
 
-// Where the banner is what the player looks at.
+// Shows the banner where it is what the player looks at.
 class LargeClanBannerPanel : public ClanBannerPanel {};
 
 // Who may join a clan, and whether the player can: looks 0 nobody, 1 everybody, 2 he can, 3 he can't yet.

@@ -47,7 +47,7 @@ private:
     Lifetime searching;  // only the last search is shown
 };
 
-// For players who have never been in a clan.
+// Greets players who have never been in a clan.
 class WelcomeClansScreen : public UIElement<> {
 public:
     Handle<Label> description;

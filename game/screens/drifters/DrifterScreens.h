@@ -95,7 +95,7 @@ protected:
 
 // ---- one who is here ----
 
-// While it is open, he stays.
+// The drifter stays while this popup is open.
 class DrifterPopup : public UIElement<DrifterController>,
                      public IHierarchyHandler<HideIntentionMessage>,
                      public IBackButtonHandler {

@@ -46,7 +46,7 @@ public:
     Handle<Label> chooseText;  // until he has; then why there is less than it says
     Handle<Label> doubleText;  // what there is for a video
 
-    // From where the reward flies.
+    // The object from which the reward flies.
     SceneObject* ExchangeTarget() const;
     void OnMessage(const DrifterOptionChosen& chosen) override;
     void Describe(Fields& fields) override;

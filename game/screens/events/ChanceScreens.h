@@ -204,7 +204,7 @@ public:
 
     // ---- as the next steps of a sequence ----
 
-    // For each chamber, the number of what comes into it.
+    // Fills the chambers: `rewards` names the number of what comes into each.
     void Load(Sequence& game, const std::vector<size_t>& rewards);
     void Unload(Sequence& game, size_t reward);
     void UnloadAll(Sequence& game);

@@ -82,7 +82,7 @@ class EventSkillsButton : public EventScreenButton {
 protected:
     void OnShow() override;
 };
-// To the store, where the event's own things lie.
+// Opens the store where the event's own things lie.
 class EventStoreButton : public EventScreenButton {
 protected:
     void OnTap() override;

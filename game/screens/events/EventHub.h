@@ -10,7 +10,7 @@ namespace dawn {
 // Which events players are shown, those that are on first, then the one with the least time left.
 struct EventsAggregator {
     static std::vector<BaseEventController*> GetEnabledOrderedEvents();
-    // Only those that can be entered now.
+    // Leaves out the events that can't be entered now.
     static std::vector<BaseEventController*> GetEnabledOrderedEventsWidgets();
     // Calls back whenever the status of any event changes.
     static void Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange);

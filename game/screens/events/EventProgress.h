@@ -44,7 +44,7 @@ protected:
     void OnShow(int eventIndex) override;
 };
 
-// The same, with what the player works for.
+// Shows the milestones, and what the player works for.
 class MilestoneTab : public UIElement<int> {
 public:
     Handle<EventProgressPanel> progress;

@@ -59,7 +59,7 @@ public:
     Handle<Label> lockedLabel;
     Handle<PanelsGrid<LockedCardPanel>> lockedCollection;
 
-    // None where that hero can't be seen.
+    // Gives none where that hero can't be seen.
     BaseCardPanel* GetCardPanel(CardID id) const;
     void Describe(Fields& fields) override;
 

@@ -59,7 +59,7 @@ bool IsReadyForStar(const CharacterCard& card);
 std::string RarityTitle(const CharacterCard& card);
 // The one that he manages in this city, or else his own in another. None for one without.
 const ModuleCommonSettings* ModuleOf(const CharacterCard& card);
-// Where he works, and what he does there.
+// Tells where the hero works, and what he does there.
 std::string Profession(const CharacterCard& card);
 
 }  // namespace dawn

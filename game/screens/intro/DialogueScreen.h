@@ -37,7 +37,7 @@ public:
     float regularFontSize = 40, smallFontSize = 32, fadeTime = 0.4f;
     int symbolsThreshold = 150;  // from so many on, the letters are small
 
-    // To make room for the later ones.
+    // Fades the phrase to make room for the later ones.
     void Fade();
     void Describe(Fields& fields) override;
 
@@ -101,7 +101,7 @@ private:
     bool holdsTime = false;  // nobody in the city grows hungry meanwhile
 };
 
-// And the letter that can only be closed once it has been read.
+// Registers also the letter that can only be closed once it has been read.
 void RegisterDialogueScreens(Types& types);
 
 }  // namespace dawn

@@ -7,7 +7,7 @@
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/CountPanel.h"
 
-// Where the player uses up what he has.
+// The popups where the player uses up what he has.
 namespace dawn {
 
 // Boxes and time skips: how many, and what they would give now.

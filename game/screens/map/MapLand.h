@@ -40,19 +40,19 @@ public:
 
     // ---- looking at it ----
 
-    // In metres on the picture, from the first city.
+    // Where the place is on the picture, in metres from the first city.
     Vector2 OnMap(Vector3 place) const;
-    // Of the canvas, as long as all of `width` is seen.
+    // How many canvas units a metre takes as long as all of `width` is seen.
     float UnitsPerMetre() const;
     void LookAt(Vector2 onMap, float metresAcross);
-    // Where one sees it on the screen, from its middle, in canvas units.
+    // Where the place is seen on the screen, in canvas units from its middle.
     Vector2 ToCanvas(Vector3 place) const;
     // Whether somebody who taps there, in pixels of the window, means what stands at that place.
     bool IsTapped(Vector2 pixel, Vector3 place, float metresAround) const;
 
     // ---- what changes ----
 
-    // Those that nobody has reached yet lie in the haze.
+    // Cities that nobody has reached yet lie in the haze.
     void ShowCity(int city, bool isReached);
     // How far the road to it has been driven.
     void ShowRoad(int toCity, float share);

@@ -73,7 +73,7 @@ protected:
 // Lets the player see the land instead of the city, as long as the lifetime lasts. The cities and roads are as he has
 // left them.
 MapLand& ShowMapLand(Lifetime& showing, Template& scene);
-// Where the suburbs are looked at.
+// Moves the view from `otherwiseAt` to the suburbs as `share` goes from 0 to 1.
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt);
 
 }  // namespace dawn

@@ -55,9 +55,9 @@ public:
     std::vector<MergeElementBehaviour*> FindElements(ElementType type, int grade) const;
     // The first thing that could be stored; none if there is no such.
     const TileModel* FindStorable() const;
-    // Nothing else can be picked up, dropped on and tapped.
+    // Lets the player pick up, drop on and tap nothing but these things.
     void SetRestriction(ElementType type, int grade);
-    // Only what FindStorable finds.
+    // Lets the player touch only what FindStorable finds.
     void SetRestriction();
     void RemoveRestriction() { allowedTiles.reset(); }
     const std::optional<std::vector<Cell>>& AllowedTiles() const { return allowedTiles; }

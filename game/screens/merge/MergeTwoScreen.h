@@ -33,7 +33,7 @@ public:
     Handle<MergeTwoStorageButton> storage;
     Handle<MergeTwoStoreButton> store;
 
-    // None while it is closed.
+    // Gives none while the screen is closed.
     static MergeTwoScreen* Current();
     void ForceUnlockStorage();
 

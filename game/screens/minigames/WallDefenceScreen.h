@@ -91,7 +91,7 @@ private:
     Task<> Play(CancellationToken cancel);
     void Follow(WallDefenceBehaviour& game);
     void OnHealth(WallDefenceBehaviour& game, float now);
-    // Nothing can be done any more.
+    // Ends the game, so that nothing can be done any more.
     void End(WallDefenceBehaviour& game);
     void ShowControls(bool areThere);
 

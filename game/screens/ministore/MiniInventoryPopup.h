@@ -52,7 +52,7 @@ private:
     bool isOpen = false;
 };
 
-// The same for what battles bring.
+// The small store for what battles bring.
 class MiniInventoryCardLevelPopup : public MiniInventoryPopup {
 public:
     Handle<Button> battlerButton;  // one can also fight for it

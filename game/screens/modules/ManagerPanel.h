@@ -10,7 +10,7 @@
 // The hero who runs a module, and what he can do for it.
 namespace dawn {
 
-// Of somebody who has not come to the city yet.
+// The colour of a hero who has not come to the city yet.
 constexpr Color LockedHeroColor{0.3f, 0.3f, 0.35f, 1};
 
 // How far his skill is: a tap opens it.

@@ -49,7 +49,7 @@ protected:
     Handle<ModuleManagerPanel> manager;
 };
 
-// To build a module, and later to bring it to its next level.
+// The screen that builds a module, and later brings it to its next level.
 class ModuleScreen_NotBuilt : public ModuleScreen {
 public:
     Handle<Label> description;
@@ -64,7 +64,7 @@ protected:
     void OnShow(ModuleController& module) override;
     Behaviour* ControlFor(QuestContext context) const override;
 };
-// The same for the generator, which is known under an id of its own.
+// The generator has the same screen, but under an id of its own.
 class MainModuleUpgradeScreen : public ModuleScreen_NotBuilt {};
 
 class ModuleScreen_Built : public ModuleScreen {

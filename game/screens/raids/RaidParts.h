@@ -40,7 +40,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// None on the first level.
+// Shows the icon of the troops' level; the first level has none.
 class TroopsLevelPanel : public UIElement<int> {
 public:
     Handle<Image> icon;
@@ -146,7 +146,7 @@ protected:
     void OnShow(RaidArmyTroops& troops) override;
 };
 
-// By how many per cent. A tap tells why.
+// Shows by how many per cent the troops are stronger or weaker. A tap tells why.
 class RaidTroopsModifierPanel : public UIElement<RaidArmyTroops>, public IPointerClickHandler {
 public:
     Handle<Label> modificatorText;

@@ -36,7 +36,7 @@ using RewardLayout = PanelsLayout<RewardPanel>;
 // What a hero is, or his shards are, with a way to his card. Beside `shown`.
 void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown);
 
-// Where a reward is all there is to look at.
+// Shows a reward that is all there is to look at.
 class BigRewardPanel : public RewardPanel {};
 // One of some that are looked at, not only counted.
 class ShownRewardPanel : public RewardPanel {};

@@ -66,7 +66,7 @@ public:
     Handle<SceneObject> effect;  // as it arrives
     Handle<SkinSwitcher> raritySkins;
     void OnPointerClick(PointerEvent&) override;
-    // To its place among the others. Until then it can't be seen.
+    // The card flies to its place among the others. Until then it can't be seen.
     Tween FlyOutOf(const SceneObject& chest);
     void SetState(State state);
     State GetState() const { return state; }

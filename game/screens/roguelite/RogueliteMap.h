@@ -28,7 +28,7 @@ public:
 protected:
     void OnShow(const RogueliteMutatorContext& mutator) override;
 };
-// The same as a small picture. A tap explains it.
+// Shows a mutator as a small picture. A tap explains it.
 class RogueliteMutatorChip : public UIElement<RogueliteMutatorContext> {
 public:
     SpriteLoader icon;

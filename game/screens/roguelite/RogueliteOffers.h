@@ -23,7 +23,7 @@ private:
     void Refresh(EquipmentOfferController& offer);
 };
 
-// In the store, until both were used in this run.
+// Stands in the store until both offers were used in this run.
 class RogueliteOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;

@@ -5,7 +5,7 @@
 #include "game/roguelite/Technologies.h"
 #include "game/screens/events/EventCity.h"
 
-// Where technologies are learnt.
+// The screens where technologies are learnt.
 namespace dawn {
 
 // How tiers of all that is known are called. Each name serves so many of them.
@@ -48,7 +48,7 @@ struct TechnologyChosen {
     std::shared_ptr<TechnologyController> technology;
 };
 
-// From the required technology, which stands next to it.
+// The line that leads here from the required technology, which stands next to it.
 class TechnologyLinkRoute : public UIElement<bool> {
 public:
     Handle<SkinSwitcher> skin;  // 1 lit
@@ -126,7 +126,7 @@ public:
     Handle<TechnologyTierPanel> tierPanel;
     Handle<TechnologyInfoPanel> infoPanel;
     Handle<PanelsGrid<TechnologyInfoMiniPanel>> buttons;
-    // None past the end.
+    // Gives none past the end.
     TechnologyInfoMiniPanel* GetPanel(int index) const;
     void OnMessage(const TechnologyChosen& message) override;
     const TechnologyController* Selected() const { return selected.get(); }

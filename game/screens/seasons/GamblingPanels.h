@@ -27,7 +27,7 @@ public:
 protected:
     void OnShow(SlotModel& slot) override;
 };
-// In a ring, as far apart as there is room.
+// Puts the slots into a ring, as far apart as there is room.
 class GamblingSlotPanelsLayout : public PanelsLayout<GamblingSlotPanel> {
 protected:
     void OnShow(const ItemsToShow& shown) override;

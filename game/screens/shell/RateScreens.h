@@ -22,7 +22,7 @@ private:
     int rating = 0;
 };
 
-// Where to tell what is wrong.
+// The screen that leads to where players can tell what is wrong.
 class RateFeedbackScreen : public UIElement<IRateAppController> {
 public:
     Handle<Button> discordButton, mailButton;

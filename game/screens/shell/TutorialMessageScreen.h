@@ -28,7 +28,7 @@ protected:
     void OnShow(const LocalizableText& shown) override;
 
 private:
-    // Of the bubble, with its face beside it where there is room.
+    // A place for the bubble, with its face beside it where there is room.
     struct Spot {
         Rect bubble, whole;
         float farness = 0;  // from where it would like to be

@@ -12,7 +12,7 @@
 // Chests, as the store offers them.
 namespace dawn {
 
-// Those that the store has now, the free one first.
+// The chests that the store has now, the free one first.
 std::vector<StoreChestConfig*> ChestsForSale();
 // Everything in them comes in one show.
 void OpenChests(const StoreChestConfig& config, int count);

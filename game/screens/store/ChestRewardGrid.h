@@ -13,7 +13,7 @@ public:
     Vector2 space{16, 16}, maxElementSize{320, 300};
     float around = 0;  // of that height, what is left to others
 
-    // In the order of the rewards; code may scale and fade them.
+    // The panels come in the order of the rewards; code may scale and fade them.
     const std::vector<Handle<SceneObject>>& Panels() const { return panels; }
     void Describe(Fields& fields) override;
 

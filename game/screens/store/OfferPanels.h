@@ -21,7 +21,7 @@ protected:
     void OnShow(CharacterCard& hero) override;
 };
 
-// As wide as there is room, however few they are.
+// Shows the rewards as wide as there is room, however few they are.
 void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards);
 
 class InAppOfferPanel : public UIElement<IOfferInstance> {

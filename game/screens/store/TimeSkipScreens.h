@@ -19,7 +19,7 @@ protected:
     void OnShow(TimeSkipConfig& config) override;
 };
 
-// In the store, and as a window of its own.
+// Lists the time skips, in the store and in a window of its own.
 class TimeSkipCollection : public UIElement<> {
 public:
     Handle<Label> header;

@@ -60,7 +60,7 @@ protected:
     void OnShow(const TotemProgress& progress) override;
 };
 
-// Where totems are melted into better ones.
+// The screen where totems are melted into better ones.
 class TotemEvolveScreen : public UIElement<>,
                           public IHierarchyHandler<TotemEvolveModel>,
                           public IHierarchyHandler<TotemEquationItem> {

@@ -34,7 +34,7 @@ std::string ModuleManagersUIConfig::FormatEffect(BigNumber effectValue, ModuleTy
         case ModuleType::Hospital: return "+" + effectValue.ToString();
         case ModuleType::WatchTower: return Format("{0}%", RoundToInt(effectValue.AsFloat() * 100));
         case ModuleType::OilModule: return UIHelper::FormatNumberDelta((effectValue - 1) * 100) + "%";
-        default: return "x" + effectValue.ToString();
+        default: return "×" + effectValue.ToString();
     }
 }
 

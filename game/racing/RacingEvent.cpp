@@ -106,11 +106,13 @@ void RacingEventInstance::OnAfterCreate(float durationInMinutes, float defaultBo
             return std::make_shared<RacingEventBot>(isDefault, chosen[std::min(i, chosen.size() - 1)]);
         };
         const auto isKnown = [this](const RacingEventBot& bot) {
-            return std::ranges::any_of(
-                data->bots, [&](const auto& other) { return other->Avatar().Name() == bot.Avatar().Name(); });
+            return std::ranges::any_of(data->bots, [&](const auto& other) {
+                return other->Avatar().Name() == bot.Avatar().Name() ||
+                       other->Avatar().Portrait() == bot.Avatar().Portrait();
+            });
         };
         auto bot = make();
-        for (int tries = 0; tries < 20 && isKnown(*bot); ++tries) bot = make();  // two of one name can't be told apart
+        for (int tries = 0; tries < 20 && isKnown(*bot); ++tries) bot = make();  // two alike can't be told apart
         data->bots.push_back(bot);
     }
 }

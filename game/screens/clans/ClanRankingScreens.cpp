@@ -121,9 +121,8 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     loadIndicator->SetState(ELoadIndicatorState::None);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(page.data, mine.clanId, &LeaderboardClanData::clanId);
-    const bool isListed =
-        row != page.data.end() || std::ranges::count(top.data, mine.clanId, &LeaderboardClanData::clanId) > 0;
-    if (isListed || !page.isValid || !clan.InClan()) myClan->Hide();
+    const bool isOnTop = std::ranges::count(top.data, mine.clanId, &LeaderboardClanData::clanId) > 0;
+    if (isOnTop || !page.isValid || !clan.InClan()) myClan->Hide();
     else myClan->Show(mine);
     if (focusOnClan && row != page.data.end())
         ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);

@@ -51,7 +51,7 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const int owned = product.numberOfProductAvailable;
     const int count = owned > 0 ? owned : product.rewardParentNumber;
     counter->Owner().SetActive(owned > 0 || count > 1);
-    counter->SetText(Format("x{0}", count));
+    counter->SetText(Format("×{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit))
                                          : product.Brings().Why());
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0,

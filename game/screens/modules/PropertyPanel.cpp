@@ -36,7 +36,7 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     if (multiplier <= 1 && !property.Visual().UpgradeAtLevel(next)) return "";
     std::string what = property.Name(next);
     if (multiplier > 1) {
-        what = "x" + UIHelper::FormatFloat(multiplier, "F1");
+        what = "×" + UIHelper::FormatFloat(multiplier, "F1");
     } else if (what == property.Name(now)) {
         const SceneObject* piece = property.GetUpgradingObject(now);
         const bool isForWork = piece && piece->GetHereOrBelow<WorkstationInteractionHost>(true);

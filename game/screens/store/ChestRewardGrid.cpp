@@ -25,7 +25,7 @@ std::vector<int> ChestRewardGrid::LinesFor(int count) const {
 static std::string CountOf(const IRewardInfo& reward) {
     const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
     const bool isHero = cards && dynamic_cast<const FullCardRewardInfo*>(&reward);
-    return "x" + (isHero ? std::to_string(cards->FullCharacterToShards()) : reward.Amount());
+    return "×" + (isHero ? std::to_string(cards->FullCharacterToShards()) : reward.Amount());
 }
 
 void ChestRewardGrid::OnShow(const RewardInfos& rewards) {

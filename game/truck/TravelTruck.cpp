@@ -36,6 +36,13 @@ void CenterTravelTruckController::SetEntity(Entity& e) {
     status = &e.GetOrAddComponent<CenterTravelTruckStatus>();
 }
 
+int CenterTravelTruckController::LookAtHome() {
+    const auto* cities = VirodaMode::Get();
+    const auto* home = cities ? dynamic_cast<const EntityController*>(&cities->Home()) : nullptr;
+    const auto* truck = home ? home->GetEntity().GetExistingController<CenterTravelTruckController>() : nullptr;
+    return truck ? truck->VisualLevel() : 4;
+}
+
 // ---- levels and what they cost ----
 
 int CenterTravelTruckController::QuestsTotal() {

@@ -28,6 +28,8 @@ public:
 
     // Gives none in cities that nobody leaves by truck.
     static CenterTravelTruckController* Current() { return ServicesRegistry::Get<CenterTravelTruckController>(); }
+    // What the truck looks like in which the player travels, wherever he is.
+    static int LookAtHome();
 
     const Property<int>& Level() const { return status->level; }
     int MaxLevel() const { return maxLevel; }

@@ -11,6 +11,7 @@
 #include "game/survivors/AgentsController.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
+#include "game/truck/TravelTruck.h"
 
 namespace dawn {
 namespace {
@@ -67,12 +68,14 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
     const DateTime counted = TimeSystem::Get().DateTimeNow() + MergeTwoService::Get()->Energy()->TimeLeft();
     const int energy = Energy();
     const BigNumber cap = OilModuleController::Current()->Cap();
+    const int truck = CenterTravelTruckController::Current()->VisualLevel();
 
     const auto look = [&](const char* place, bool hasOwnHeroes = false) {
         SCOPED_TRACE(place);
         Pass(70);
         EXPECT_EQ(VirodaMode::Get()->Home().Index(), HomeIndex);
         EXPECT_EQ(disc.AvailableAmount(), 2);
+        EXPECT_EQ(CenterTravelTruckController::LookAtHome(), truck);
         EXPECT_EQ(InventoryService::Get()->GetDisplayableItems(ItemType::Shards).size(), 1);
         joker.SetCard(toni.ID());
         EXPECT_FALSE(joker.Brings(1).IsNothing());

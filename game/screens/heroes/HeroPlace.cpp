@@ -38,8 +38,7 @@ void HeroPlace::Show(const CharacterCard& card) {
         });
     } else {
         place.SetLocalRotation(Quaternion::Euler({0, 68, 0}));
-        const auto* truck = CenterTravelTruckController::Current();
-        place.Add<TruckModel>().level = truck ? truck->VisualLevel() : 4;
+        place.Add<TruckModel>().level = CenterTravelTruckController::LookAtHome();
     }
     for (Renderer* renderer : scene.GetAllHereAndBelow<Renderer>()) renderer->own.numbers.Set("_Glow", 1);
     scene.GetHereOrBelow<Camera>(true)->TakePicture(target);

@@ -226,8 +226,7 @@ void MapLand::ShowTruck(int toCity, float share) {
     if (!truckInScene) {
         truckInScene = &truck->Instantiate(&Owner());
         auto* model = truckInScene->GetHereOrBelow<TruckModel>(true);
-        const auto* current = CenterTravelTruckController::Current();
-        if (model && current) model->level = current->VisualLevel();
+        if (model) model->level = CenterTravelTruckController::LookAtHome();
     }
     const Vector3 place = OnRoad(toCity, share),
                   ahead = OnRoad(toCity, std::min(1.0f, share + 0.02f)) - OnRoad(toCity, share - 0.02f);

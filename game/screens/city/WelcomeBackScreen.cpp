@@ -98,6 +98,7 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     }
     ShowPlace(center);
     CenterOfflineController& offline = OfflineOf(center);
+    offline.Recalculate();  // some news go by what has come in
     news = TakeUntoldNews();
     Message::Publish(WelcomeBackMessage{news});
     newsLayout->ShowAll(news);

@@ -232,9 +232,19 @@ void UiManager::ShowNow(UIElementBase& element, const Request& request) {
     if (!request.command.align) return;
     AlignSettings settings = *request.command.align;
     if (!settings.masterFrame) settings.masterFrame = safeRoot;
-    RebuildLayout(element.Owner());
-    if (auto* aligner = element.Owner().Get<IElementAligner>()) aligner->Align(settings);
-    else AlignUtility::AlignElement(element.Owner(), settings);
+    const auto align = [&element, settings] {
+        RebuildLayout(element.Owner());
+        if (auto* aligner = element.Owner().Get<IElementAligner>()) aligner->Align(settings);
+        else AlignUtility::AlignElement(element.Owner(), settings);
+    };
+    align();
+    // In a window of another size the control lies elsewhere, and has got there two frames later.
+    auto follow = [&element, align, size = Screen::Get().PixelSize()]() mutable {
+        if (size == Screen::Get().PixelSize()) return;
+        size = Screen::Get().PixelSize();
+        Frame::Get().AfterFrames(element.Showing(), 2, align);
+    };
+    Frame::Get().On(FrameStep::Screens).Subscribe(element.Showing(), follow);
 }
 
 // ---- what is open ----

@@ -31,6 +31,19 @@ TEST_F(PopupsTest, ABubbleStaysUntilTheNextTap) {
     EXPECT_FALSE(ui.IsShowing<Bubble>());
 }
 
+TEST_F(PopupsTest, ABubbleGoesWithItsControlWhenTheWindowChanges) {
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    Tap("helpButton");
+    for (const Vector2 window : {Vector2{3000, 1000}, Vector2{900, 1600}}) {
+        Application::Get().windowSize = window;
+        Pass(5);
+        ASSERT_TRUE(ui.IsShowing<Bubble>());
+        const Rect bubble = ui.GetActiveUiElement<Bubble>()->Owner().MakeRect().WorldRect();
+        EXPECT_NEAR(bubble.y, Find("helpButton")->MakeRect().WorldRect().Top() + 20, 1);
+        EXPECT_LE(bubble.Right(), Screen::Get().Size().x / 2);
+    }
+}
+
 // Of a kind that says nothing about how it closes.
 struct MenuBubble : UIElement<int> {
     Handle<Button> first;

@@ -17,7 +17,7 @@ public:
     // Then goes along its line of sight until the ground is 50 away. Gives the place where that is.
     Vector3 SetCameraPosition(Vector3 position);
 
-    // Does nothing here: whoever uses the camera asks whether another one has locked it.
+    // Only a sign to others who share this camera: it moves all the same.
     void Lock() { isLocked = true; }
     void Unlock() { isLocked = false; }
     bool IsLocked() const { return isLocked; }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/binding/Items.h"
+#include "engine/binding/PanelItems.h"
 #include "engine/canvas/Layout.h"
 
 namespace dawn {

@@ -1,6 +1,6 @@
 #include "engine/models/Surface.h"
 
-#include "engine/models/Noise.h"
+#include "engine/models/Grain.h"
 
 namespace dawn {
 

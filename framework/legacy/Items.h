@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Fields.h"
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 #include "framework/legacy/Services.h"
 
 // What the older generation's features give: an entity that knows how to grant itself, and how much of it.

@@ -12,7 +12,7 @@
 #include "engine/system/Files.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
-#include "framework/purchases/Subscriptions.h"
+#include "framework/purchases/InAppSubscriptions.h"
 #include "framework/session/UserIdService.h"
 
 namespace dawn {

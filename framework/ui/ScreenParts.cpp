@@ -4,7 +4,7 @@
 
 #include "engine/base/Types.h"
 #include "engine/binding/Binding.h"
-#include "engine/binding/Items.h"
+#include "engine/binding/PanelItems.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"

@@ -4,7 +4,7 @@
 
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 #include "framework/session/IGameInstance.h"
 #include "framework/time/TimeInterval.h"
 

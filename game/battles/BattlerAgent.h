@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "framework/presentation/Effects.h"
+#include "game/battles/BattleEffects.h"
 #include "game/battles/BattlerUnit.h"
-#include "game/battles/TemporaryEffects.h"
 
 namespace dawn {
 

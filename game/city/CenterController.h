@@ -2,8 +2,8 @@
 
 #include "game/city/CenterSettings.h"
 #include "game/modes/VirodaMode.h"
-#include "game/modules/Agent.h"
 #include "game/modules/Center.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/resources/CurrencyStatuses.h"
 #include "game/resources/FakeProduction.h"
 #include "game/rewards/RewardDisplay.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/merge/Bubbles.h"
 #include "game/merge/LevelData.h"
+#include "game/merge/MergeBubbles.h"
 
 namespace dawn {
 

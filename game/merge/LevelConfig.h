@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/merge/Bubbles.h"
 #include "game/merge/LevelData.h"
+#include "game/merge/MergeBubbles.h"
 
 namespace dawn {
 

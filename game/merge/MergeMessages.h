@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/analytics/AnalyticsMessages.h"
-#include "game/merge/Bubbles.h"
 #include "game/merge/LevelData.h"
+#include "game/merge/MergeBubbles.h"
 
 namespace dawn {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/reactive/Collections.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/reactive/Collections.h"
 #include "game/cards/interface/SkillTargets.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/modules/ModuleProduction.h"
 #include "game/modules/ModuleProperty.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/tasks/Task.h"
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 #include "framework/time/TimeInterval.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/quests/Quest.h"

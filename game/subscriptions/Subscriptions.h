@@ -2,7 +2,7 @@
 
 #include "framework/entities/EntityController.h"
 #include "framework/localization/LocalizableText.h"
-#include "framework/purchases/Subscriptions.h"
+#include "framework/purchases/InAppSubscriptions.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/ConstructionController.h"

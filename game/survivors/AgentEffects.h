@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/presentation/Effects.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/resources/CurrencyInstance.h"
 
 // What one sees over survivors, their equipment and their homes.

@@ -2,7 +2,7 @@
 
 #include "framework/movement/MoveStates.h"
 #include "game/analytics/AnalyticsMessages.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 
 namespace dawn {
 

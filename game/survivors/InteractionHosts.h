@@ -3,7 +3,7 @@
 #include "engine/content/Asset.h"
 #include "framework/movement/Interactions.h"
 #include "framework/presentation/Effects.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/modules/ModuleBehaviour.h"
 
 // The equipment that survivors use: workstations, beds and tables. Each stands beside an InteractionRoot, made if there

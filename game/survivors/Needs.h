@@ -4,7 +4,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/Component.h"
 #include "framework/entities/EntityReferences.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/resources/CurrencyStatuses.h"
 
 // What survivors need. Each need goes from 0 to 100, falls with every hour, and is met at tables and in beds. Who lacks

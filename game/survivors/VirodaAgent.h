@@ -3,7 +3,7 @@
 #include "framework/entities/EntityController.h"
 #include "framework/movement/Brain.h"
 #include "framework/presentation/Effects.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/survivors/AgentSkins.h"
 #include "game/survivors/Needs.h"
 

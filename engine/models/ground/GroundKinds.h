@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Enums.h"
-#include "engine/models/Noise.h"
+#include "engine/models/Grain.h"
 
 namespace dawn {
 

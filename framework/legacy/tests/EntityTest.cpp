@@ -1,5 +1,5 @@
 #include "framework/core/TypeAlias.h"
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 
 #include <gtest/gtest.h>
 

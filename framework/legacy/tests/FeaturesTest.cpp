@@ -4,8 +4,8 @@
 #include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/host/Host.h"
-#include "framework/legacy/BattlePass.h"
 #include "framework/legacy/DateTimer.h"
+#include "framework/legacy/LegacyBattlePass.h"
 
 namespace dawn::utilities {
 

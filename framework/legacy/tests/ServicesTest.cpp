@@ -11,7 +11,7 @@
 #include "framework/core/VersionsController.h"
 #include "framework/legacy/AddressablesManager.h"
 #include "framework/legacy/Bubbles.h"
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 
 namespace dawn::utilities {
 

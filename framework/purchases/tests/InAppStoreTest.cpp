@@ -8,8 +8,8 @@
 #include "engine/host/Host.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
+#include "framework/purchases/InAppSubscriptions.h"
 #include "framework/purchases/PurchaseButton.h"
-#include "framework/purchases/Subscriptions.h"
 #include "framework/session/UserIdService.h"
 
 namespace dawn {

@@ -5,7 +5,7 @@
 #include "framework/ui/lists/TabScroll.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "framework/ui/values/ProgressBar.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/survivors/Happiness.h"
 

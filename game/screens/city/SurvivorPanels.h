@@ -5,7 +5,7 @@
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 #include "framework/ui/values/ProgressBar.h"
-#include "game/modules/Agent.h"
+#include "game/modules/IVirodaAgent.h"
 
 // What the game view tells of the survivors.
 namespace dawn {

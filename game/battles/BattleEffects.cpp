@@ -1,4 +1,4 @@
-#include "game/battles/TemporaryEffects.h"
+#include "game/battles/BattleEffects.h"
 
 #include <algorithm>
 #include <ranges>

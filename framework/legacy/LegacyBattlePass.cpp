@@ -1,4 +1,4 @@
-#include "framework/legacy/BattlePass.h"
+#include "framework/legacy/LegacyBattlePass.h"
 
 #include <algorithm>
 

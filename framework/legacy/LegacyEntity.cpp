@@ -1,11 +1,11 @@
-#include "framework/legacy/Entity.h"
+#include "framework/legacy/LegacyEntity.h"
 
 #include "engine/base/CopyFields.h"
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "framework/legacy/AddressablesManager.h"
-#include "framework/legacy/BattlePass.h"
 #include "framework/legacy/Bubbles.h"
+#include "framework/legacy/LegacyBattlePass.h"
 
 namespace dawn::utilities {
 

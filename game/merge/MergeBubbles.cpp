@@ -1,4 +1,4 @@
-#include "game/merge/Bubbles.h"
+#include "game/merge/MergeBubbles.h"
 
 #include "framework/core/MessageService.h"
 #include "framework/time/TimeSystem.h"

@@ -1,4 +1,4 @@
-#include "framework/purchases/Subscriptions.h"
+#include "framework/purchases/InAppSubscriptions.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "engine/binding/Items.h"
+#include "engine/binding/PanelItems.h"
 
 #include <algorithm>
 #include <typeindex>

@@ -15,24 +15,30 @@ namespace {
 // Reads what a layout sets on a behaviour. Its links lead to the widgets around it, by their names.
 class PartReader : public ContentReader {
 public:
-    PartReader(const Layout* layout, SceneObject& root)
+    // Without a root nothing is around it yet: it reads for the mistakes only.
+    PartReader(const Layout* layout, SceneObject* root)
         : ContentReader(layout ? Assets::Get().FileOf(layout->Name()) : "", layout ? layout->Name() : ""), root(root) {}
 
     bool Read(const Json& json, const FieldType& type, void* value) override {
         const bool isName = type.kind == FieldKind::Link && json.GetKind() == Json::Kind::Text;
-        return (isName && FindInside(json.AsText(), type, value)) || ContentReader::Read(json, type, value);
+        if (isName && (root ? FindInside(json.AsText(), type, value) : !IsForAssets(type))) return true;
+        return ContentReader::Read(json, type, value);
     }
     using ContentReader::Read;
 
 private:
+    static bool IsForAssets(const FieldType& link) {
+        const std::shared_ptr<Object> sample(link.makeTarget ? link.makeTarget() : nullptr);
+        return As<Asset>(sample) != nullptr;
+    }
     bool FindInside(const std::string& name, const FieldType& type, void* value) const {
-        SceneObject* object = root.Name() == name ? &root : root.FindBelow(name);
+        SceneObject* object = root->Name() == name ? root : root->FindBelow(name);
         if (!object) return false;
         auto fits = [&](const Handle<Behaviour>& behaviour) { return type.setLink(value, behaviour.Get()); };
         return type.setLink(value, object) || std::ranges::any_of(object->Behaviours(), fits);
     }
 
-    SceneObject& root;
+    SceneObject* root;
 };
 
 Label* LabelOf(const SceneObject& object) {
@@ -115,7 +121,7 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     ApplyPlace(part, object);
     if (part.wide) object.Add(std::make_shared<WidePlace>(panel, *part.wide));
     if (part.with.empty() && part.set.IsNull()) return;
-    PartReader reader(layout, panel);
+    PartReader reader(layout, &panel);
     for (const Json& json : part.with) {
         std::shared_ptr<Behaviour> more;
         if (!reader.Read(json, more) || !more) continue;
@@ -127,6 +133,15 @@ void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour
     if (!part.set.IsNull() && behaviour) {
         reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
     }
+}
+
+void CheckPart(const LayoutPart& part, Behaviour* behaviour, const Layout& layout) {
+    PartReader reader(&layout, nullptr);
+    for (const Json& json : part.with) {
+        std::shared_ptr<Behaviour> more;
+        reader.Read(json, more);
+    }
+    if (!part.set.IsNull() && behaviour) reader.Read(part.set, FieldTypeOf<Object>(), static_cast<Object*>(behaviour));
 }
 
 }  // namespace dawn

@@ -9,4 +9,8 @@ namespace dawn {
 void ApplyPart(const LayoutPart& part, SceneObject& object, Behaviour* behaviour, const Layout* layout,
                SceneObject& panel);
 
+// Tells designers what is wrong with the behaviours that a layout gives a part, and with what it sets on the part's
+// own, before any panel has it.
+void CheckPart(const LayoutPart& part, Behaviour* behaviour, const Layout& layout);
+
 }  // namespace dawn

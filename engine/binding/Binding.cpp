@@ -116,7 +116,6 @@ void BindPanel(Behaviour& owner, const WidgetField* outer, int depth) {
         if (IsOverlay(item) && !item.isPlaced) MakeOverlay(item, panel, maker, body);
     }
     panel.layout.ApplyWhole();
-    panel.layout.Check();
 }
 
 void BindWidgets(Behaviour& owner) {

@@ -1,7 +1,7 @@
 #include "engine/binding/LayoutReader.h"
 
 #include <algorithm>
-
+#include <set>
 #include <utility>
 
 #include "engine/binding/ApplyPart.h"
@@ -16,6 +16,9 @@ namespace {
 // A layout that is like itself, in circles, ends here.
 constexpr size_t MostLayouts = 8;
 
+// What other panels are made of stands in their own layouts.
+bool CanHold(const WidgetField* item) { return !item || !item->made || item->kind == ItemKind::Scroll; }
+
 }  // namespace
 
 LayoutReader::LayoutReader(Behaviour& panel, PanelShape shape, std::vector<WidgetField>& items)
@@ -26,13 +29,9 @@ LayoutReader::LayoutReader(Behaviour& panel, PanelShape shape, std::vector<Widge
     for (const Layout* one = own; one && layouts.size() < MostLayouts; one = one->like.Get()) layouts.push_back(one);
     static const OrderedMap<std::string, LayoutPart> none;
     items = CollectItems(panel, own ? own->parts : none);
-    const auto take = [this](WidgetField& item) {
-        if (IsUnchecked()) fields.insert(item.name);
-        item.part = Part(item.name);
-    };
     for (WidgetField& item : items) {
-        take(item);
-        for (WidgetField& member : item.members) take(member);
+        item.part = Part(item.name);
+        for (WidgetField& member : item.members) member.part = Part(member.name);
     }
 }
 
@@ -104,12 +103,10 @@ WidgetField* LayoutReader::Find(const std::string& name) const {
 }
 
 Node LayoutReader::Named(const std::string& name) {
-    if (IsUnchecked()) placed.insert(name);
     Node node{.name = name};
     if (WidgetField* item = Find(name)) node = NodeOf(*item);
     if (const LayoutPart* part = Part(name)) {
-        if (!node.item || !node.item->made || node.item->kind == ItemKind::Scroll) AddPlaced(*part, node);
-        else if (!part->column.empty() || !part->row.empty() || !part->grid.empty()) Refuse(*node.item);
+        if (CanHold(node.item)) AddPlaced(*part, node);
         if (part->grow) node.grow = *part->grow;
     }
     return node;
@@ -155,23 +152,66 @@ void LayoutReader::ApplyWhole() const {
 
 // ---- mistakes ----
 
-void LayoutReader::Report(const std::string& what) const { Assets::Get().Report(*own, what); }
+// Those that a layout puts somewhere.
+class LayoutReader::Names {
+public:
+    explicit Names(const LayoutReader& reader) : reader(reader) {
+        const auto arranges = [](const Layout* one) { return IsArranged(one->whole); };
+        const auto first = std::ranges::find_if(reader.layouts, arranges);
+        if (first != reader.layouts.end()) PlaceInside((*first)->whole);
+        for (const auto& [name, part] : reader.own->parts) {
+            if (part.at) Place(name);
+        }
+    }
 
-void LayoutReader::Refuse(const WidgetField& item) const {
-    if (!IsUnchecked()) return;
-    Report(Format("nothing can be put into {0}, for it is a {1}; what that is made of stands in its own layout",
-                  item.name, ClassNameOf(*item.made)));
-}
+    std::set<std::string> placed;
+    std::vector<const WidgetField*> full;  // and yet something is to be put into them
 
-void LayoutReader::Check() {
-    if (!IsUnchecked()) return;
-    own->isChecked = true;
+private:
+    static bool IsArranged(const LayoutPart& part) {
+        return !part.column.empty() || !part.row.empty() || !part.grid.empty();
+    }
+    void PlaceInside(const LayoutPart& part) {
+        std::set<std::string> names;
+        for (const auto* list : {&part.column, &part.row, &part.grid}) Collect(*list, names);
+        for (const std::string& name : names) Place(name);
+    }
+    void Place(const std::string& name) {
+        const LayoutPart* part = placed.insert(name).second ? reader.Part(name) : nullptr;
+        if (!part || !IsArranged(*part)) return;
+        const WidgetField* item = reader.Find(name);
+        if (CanHold(item)) PlaceInside(*part);
+        else full.push_back(item);
+    }
+
+    const LayoutReader& reader;
+};
+
+std::string LayoutReader::Mistake() const {
+    CheckPart(own->whole, &panel, *own);
     for (const auto& [name, part] : own->parts) {
-        if (!fields.contains(name) && !placed.contains(name) && !part.at) Report("there is no part " + name);
+        const WidgetField* item = Find(name);
+        Behaviour* made = item ? item->made.get() : nullptr;
+        if (made && !part.set.IsNull()) (void)CollectItems(*made, own->parts);  // its lists are as long as they must be
+        CheckPart(part, made, *own);
     }
-    for (const std::string& name : placed) {
-        if (!fields.contains(name) && !Part(name)) Report("there is no part " + name);
+    const Names names(*this);
+    std::string missing, problem;
+    const auto miss = [&missing](const std::string& name) { missing += (missing.empty() ? "" : ", ") + name; };
+    const auto isField = [this](const std::string& name) { return name == "close" || Find(name); };
+    for (const auto& [name, part] : own->parts) {
+        if (!isField(name) && !names.placed.contains(name)) miss(name);
     }
+    for (const std::string& name : names.placed) {
+        if (!isField(name) && !Part(name)) miss(name);
+    }
+    if (!missing.empty()) problem = "there is no part " + missing;
+    for (const WidgetField* item : names.full) {
+        problem +=
+            Format("{0}nothing can be put into {1}, for it is a {2}; what that is made of stands in its own layout",
+                   problem.empty() ? "" : "; ", item->name, ClassNameOf(*item->made));
+    }
+    return problem;
 }
 
 }  // namespace dawn

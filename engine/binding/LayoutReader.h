@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,27 +30,23 @@ public:
     void Apply(const LayoutPart& part, SceneObject& object, Behaviour* behaviour) const;
     void ApplyWhole() const;
 
-    // Reports names that are neither fields of the class nor boxes of the layout, once for each layout.
-    void Check();
+    // For designers, of a panel that nobody will see: names that are neither fields of its class nor boxes of its
+    // layout. "" for none.
+    std::string Mistake() const;
 
 private:
+    class Names;
     Node Named(const std::string& name);
     Node Listed(const Json& json, LayoutKind kind);
     void AddPlaced(const LayoutPart& part, Node& node);
-    // Each layout is checked once: names are only collected for that.
-    bool IsUnchecked() const { return own && !own->isChecked; }
-    void Refuse(const WidgetField& item) const;
-    void Report(const std::string& what) const;
 
     WidgetField* Find(const std::string& name) const;
 
     Behaviour& panel;
     std::vector<WidgetField>& items;
-    Layout* own;
+    const Layout* own;
     std::vector<const Layout*> layouts;  // its own, and those that it is like
     const Layout* common;                // of all panels of its shape
-    // Known names: its fields with the button of its frame, and what the layout puts somewhere.
-    std::set<std::string> fields{"close"}, placed;
 };
 
 }  // namespace dawn

@@ -1,7 +1,8 @@
 #include "engine/binding/Layouts.h"
 
+#include "engine/binding/LayoutReader.h"
+#include "engine/binding/PanelClasses.h"
 #include "engine/content/Assets.h"
-#include "engine/content/ContentReader.h"
 #include "engine/text/Format.h"
 
 namespace dawn {
@@ -25,6 +26,15 @@ void Layout::Describe(Fields& fields) {
     };
     expectLooks("the whole", whole);
     for (const auto& [name, part] : parts) expectLooks(name, part);
+}
+
+std::string Layout::Mistake() const {
+    if (Name().starts_with("Any")) return "";
+    const std::shared_ptr<Behaviour> panel = MakePanelNamed(Name());
+    // Some are there for others to be like them.
+    if (!panel) return Assets::Get().IsNamed(*this) ? "" : "there is no screen or panel of that name";
+    std::vector<WidgetField> items;
+    return LayoutReader(*panel, ShapeOf(*panel), items).Mistake();
 }
 
 void Pictograms::Describe(Fields& fields) { FIELDS(words); }

@@ -74,9 +74,9 @@ public:
     std::optional<PanelShape> shape;
     LayoutPart whole;
     OrderedMap<std::string, LayoutPart> parts;
-    bool isChecked = false;  // for parts that the class doesn't have
 
     void Describe(Fields& fields) override;
+    std::string Mistake() const override;
 };
 
 // What stands for a word in names until the game shows its own picture: { gems: "💎" }.

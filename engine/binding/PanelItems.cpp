@@ -17,14 +17,6 @@ namespace {
 // The panels of lists that grow while the game runs.
 constexpr size_t MostMembers = 24;
 
-bool IsPictureType(const std::type_info& wanted) { return wanted == typeid(ISpriteView) || wanted == typeid(Graphic); }
-
-std::shared_ptr<Behaviour> MakeTarget(const FieldType& type) {
-    if (IsPictureType(*type.wanted)) return std::make_shared<Image>();
-    if (!type.makeTarget) return nullptr;
-    return As<Behaviour>(std::shared_ptr<Object>(type.makeTarget()));
-}
-
 bool HasWidgetsAnew(Behaviour& panel) {
     bool has = false;
     std::function<void(const Field&)> look = [&](const Field& field) {
@@ -159,6 +151,12 @@ PanelShape GuessShape(const std::string& className) {
 }
 
 }  // namespace
+
+std::shared_ptr<Behaviour> MakeTarget(const FieldType& link) {
+    if (*link.wanted == typeid(ISpriteView) || *link.wanted == typeid(Graphic)) return std::make_shared<Image>();
+    if (!link.makeTarget) return nullptr;
+    return As<Behaviour>(std::shared_ptr<Object>(link.makeTarget()));
+}
 
 std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts) {
     std::vector<WidgetField> items;

@@ -32,6 +32,9 @@ struct WidgetField {
 // The fields that still refer to nothing. `parts` says how long lists are to be.
 std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts);
 
+// What a field of that type will refer to; none where that is no behaviour.
+std::shared_ptr<Behaviour> MakeTarget(const FieldType& link);
+
 // "QuestPanel", without what it is a template of.
 std::string ClassNameOf(const Behaviour& behaviour);
 PanelShape ShapeOf(Behaviour& behaviour);

@@ -189,14 +189,17 @@ std::vector<Assets::Entry> Assets::All() const {
 }
 
 void Assets::Report(const std::string& problem) {
+    if (std::ranges::find(problems, problem) != problems.end()) return;
     problems.push_back(problem);
     LogError(problem);
 }
 
-void Assets::Report(const Asset& about, const std::string& problem) {
-    const Stored* stored = FindStored(about.Name());
-    if (!stored) return Report(about.Name() + ": " + problem);
-    Report(Format("{0}: line {1}: {2}: {3}", stored->file, stored->line, about.Name(), problem));
+std::string Assets::ReportAbout(const std::string& name, const std::string& problem) {
+    const Stored* stored = FindStored(name);
+    std::string told = name + ": " + problem;
+    if (stored) told = Format("{0}: line {1}: {2}", stored->file, stored->line, told);
+    Report(told);
+    return told;
 }
 
 bool Assets::IsNamed(const Asset& asset) const {
@@ -208,17 +211,17 @@ void Assets::NoteNamed(std::string_view name) {
     if (Stored* stored = FindStored(name)) stored->isNamed = true;
 }
 
-void Assets::CheckTogether() {
-    for (; checkedTogether < all.size(); ++checkedTogether) {
-        const std::shared_ptr<Asset> asset = all[checkedTogether]->asset;
-        const std::string mistake = asset ? asset->Mistake() : "";
-        if (!mistake.empty()) Report(*asset, mistake);
-    }
+bool Assets::CheckNext() {
+    if (checkedTogether == all.size()) return false;
+    const std::shared_ptr<Asset> asset = all[checkedTogether++]->asset;
+    const std::string mistake = asset ? asset->Mistake() : "";
+    if (!mistake.empty()) Report(*asset, mistake);
+    return true;
 }
 
 const std::vector<std::string>& Assets::Check(bool isWhole) {
     for (size_t i = 0; i < all.size(); ++i) Load(*all[i]);
-    CheckTogether();
+    while (CheckNext()) {}
     for (const auto& [name, added] : additions) {
         for (const Addition& addition : added) {
             if (TypeOf(name) == addition.type || (!isWhole && !IsDefined(name))) continue;
@@ -306,6 +309,7 @@ bool Assets::LoadNext() {
         Load(*all[readAhead]);
         return true;
     }
+    if (CheckNext()) return true;
     if (byText.empty()) return false;
     // What they were read from takes several times their memory. To give it back takes longer than a frame has.
     struct Texts {

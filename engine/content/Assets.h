@@ -85,7 +85,8 @@ public:
         });
     }
 
-    // One that nobody has asked for yet, while there is time for it. False when there is none left.
+    // One that nobody has asked for yet, while there is time for it, and then what is wrong with each among the others.
+    // False when there is none left.
     bool LoadNext();
 
     // What is known of each asset without loading it.
@@ -130,9 +131,12 @@ public:
     // Whether the fields of any asset that is loaded by now name this one.
     bool IsNamed(const Asset& asset) const;
     void NoteNamed(std::string_view name);
+    // Once, however often it is met.
     void Report(const std::string& problem);
     // The same, with the file and line where that asset stands.
-    void Report(const Asset& about, const std::string& problem);
+    void Report(const Asset& about, const std::string& problem) { ReportAbout(about.Name(), problem); }
+    // For one that may not be there. Gives all that it told.
+    std::string ReportAbout(const std::string& name, const std::string& problem);
 
 private:
     struct Stored;
@@ -151,7 +155,7 @@ private:
     Asset* Load(Stored& stored);
     Asset* Begin(Stored& stored, std::shared_ptr<Asset> asset);
     void FillBegun();
-    void CheckTogether();
+    bool CheckNext();
     void Fill(Stored& stored);
     static std::shared_ptr<Asset> CopyAny(const Asset& original, std::string name, const CopyRules& rules);
 

@@ -107,11 +107,8 @@ void Entity::RaiseInvalidCast(const Component& component, const std::type_info& 
 }
 
 void Entity::RaiseNoSettings(const std::type_info& wanted) const {
-    const std::string name = Assets::Get().NameOf(BlueprintId()), file = Assets::Get().FileOf(name);
-    const std::string problem = Format("{0}: {1} has no {2}", file.empty() ? "content" : file,
-                                       name.empty() ? ToString() : name, Types::NameFor(wanted));
-    Assets::Get().Report(problem);
-    throw InvalidOperation(problem);
+    if (const EntityBuilder* from = Blueprint()) from->RaiseNoSettings(wanted);
+    throw UnusableBlueprint(Assets::Get().ReportAbout(ToString(), "it has no " + Types::NameFor(wanted)));
 }
 
 void Entity::Save(SaveStream& s) {
@@ -133,7 +130,9 @@ MainController* Entity::MainController() {
     if (auto* existing = ExistingMainController()) return existing;
     TypeAlias type = Type();
     if (type == TypeAlias::None) {
-        throw InvalidOperation(Format("Невозможно создать IMainController, не указан тип для {0}", ToString()));
+        const std::string problem = Format("Невозможно создать IMainController, не указан тип для {0}", ToString());
+        if (const EntityBuilder* from = Blueprint()) Assets::Get().Report(*from, problem);
+        throw UnusableBlueprint(problem);
     }
     const dawn::Type* known = TypeOf(type);
     if (!known) {

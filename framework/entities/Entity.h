@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Errors.h"
 #include "engine/base/Object.h"
 #include "framework/entities/ComponentsStructure.h"
 #include "framework/entities/EntityId.h"
@@ -29,6 +30,12 @@ struct EntityFeature {
     std::string_view controller;
     std::string_view settings{};
     std::source_location where = std::source_location::current();
+};
+
+// A blueprint lacks what its entities can't do without. Whoever can go on without one of them catches it; designers
+// have been told.
+class UnusableBlueprint : public InvalidOperation {
+    using InvalidOperation::InvalidOperation;
 };
 
 class IEntityCreator {
@@ -110,7 +117,7 @@ public:
     template <class T>
     const T* GetStaticComponent() const;
     const Component* GetStaticComponent(TypeAlias alias) const;
-    // For what can't be done without. Where it is left out, an error tells designers so.
+    // For what can't be done without. Raises UnusableBlueprint where it is left out.
     template <class T>
     const T& Settings() const {
         if (const T* found = GetStaticComponent<T>()) return *found;
@@ -133,6 +140,10 @@ public:
     T* MainController();
     dawn::MainController* MainController();
     dawn::MainController* ExistingMainController() const;
+    // For what the game can do without. None also where its blueprint is unusable: the entity waits in the save until
+    // that is mended.
+    template <class T>
+    T* UsableController();
     // Raises InvalidCast when it is not a T.
     template <class T>
     T* ExistingMainController() const;

@@ -43,6 +43,10 @@ const Component* EntityBuilder::GetComponent(TypeAlias alias) const {
     return nullptr;
 }
 
+void EntityBuilder::RaiseNoSettings(const std::type_info& wanted) const {
+    throw UnusableBlueprint(Assets::Get().ReportAbout(Name(), "it has no " + Types::NameFor(wanted)));
+}
+
 std::string EntityBuilder::ToJson() const {
     Json all = Json::List();
     for (const auto& component : components) {

@@ -31,6 +31,13 @@ public:
         return nullptr;
     }
     const Component* GetComponent(TypeAlias alias) const;
+    // For what can't be done without. Raises UnusableBlueprint where it is left out.
+    template <class T>
+    const T& Settings() const {
+        if (const T* found = GetComponent<T>()) return *found;
+        RaiseNoSettings(typeid(T));
+    }
+    [[noreturn]] void RaiseNoSettings(const std::type_info& wanted) const;
 
     // For tools: those of its own components that have a JSON form, without its ancestors'.
     //

@@ -162,6 +162,15 @@ T* Entity::MainController() {
 }
 
 template <class T>
+T* Entity::UsableController() {
+    try {
+        return MainController<T>();
+    } catch (const UnusableBlueprint&) {
+        return nullptr;
+    }
+}
+
+template <class T>
 T* Entity::ExistingMainController() const {
     dawn::MainController* main = ExistingMainController();
     T* found = As<T>(main);

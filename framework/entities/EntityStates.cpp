@@ -39,7 +39,8 @@ Task<> InitMainControllersForEntityTypes::Run(IStackStateMachine& machine) {
     }
     std::vector<Task<bool>> initializing;
     for (Entity* entity : entities) {
-        if (MainController* controller = entity->MainController()) initializing.push_back(controller->Initialize());
+        MainController* controller = strict ? entity->MainController() : entity->UsableController<MainController>();
+        if (controller) initializing.push_back(controller->Initialize());
     }
     co_await WhenAll(std::move(initializing));
 }

@@ -32,7 +32,8 @@ private:
     Handle<Dimension> dimension;
 };
 
-// Brings all entities of the types to life, at the same time. A strict one fails when a type has none.
+// Brings all entities of the types to life, at the same time. A strict one fails when a type has none, or one of them
+// an unusable blueprint; others go on without those.
 class InitMainControllersForEntityTypes : public AsyncState {
 public:
     InitMainControllersForEntityTypes(bool strict, std::vector<TypeAlias> types, Dimension* dimension = nullptr)

@@ -72,13 +72,18 @@ CenterController::~CenterController() = default;
 
 void CenterController::SetEntity(Entity& e) {
     ICenterController::SetEntity(e);
-    commonSettings = e.GetStaticComponent<CenterCommonSettings>();
-    modulesSettings = e.GetStaticComponent<CenterModulesSettings>();
+    commonSettings = &e.Settings<CenterCommonSettings>();
+    modulesSettings = &e.Settings<CenterModulesSettings>();
     cameraSettings = e.GetStaticComponent<CenterCameraInitialSettings>();
     skinSettings = e.GetStaticComponent<ResourcesSkinSettings>();
     status = &e.GetOrAddComponent<CenterStatus>();
     localCurrency = &e.GetOrAddComponent<LocalCurrencyStatus>();
-    if (!commonSettings || !modulesSettings) throw InvalidOperation(e.ToString() + " is not described as a city");
+}
+
+void CenterController::Require(const EntityBuilder& city) {
+    (void)city.Settings<TypeComponent>();
+    (void)city.Settings<CenterCommonSettings>();
+    (void)city.Settings<CenterModulesSettings>();
 }
 
 void CenterController::SetIndex(int newIndex, int newAnalyticsNumber) {
@@ -244,10 +249,10 @@ void CenterController::CreateModules() {
             if (!entity) continue;
             AddRef(GetEntity(), entity, place);
         }
-        // Its blueprint, or one that this is made from, cannot be used at present: the module waits in the save.
-        if (!entity->GetStaticComponent<ModuleConstructionSettings>()) continue;
-        auto* module = entity->MainController<ModuleController>();
-        if (!module) throw InvalidCast(Format("{0} is no module, but stands at {1}", entity->ToString(), place));
+        const bool isNeeded = place == dawn::Places::Module_Main;  // a city lives by its generator
+        auto* module =
+            isNeeded ? entity->MainController<ModuleController>() : entity->UsableController<ModuleController>();
+        if (!module) continue;
         if (isNew) module->SetLevel(info.isBuilt ? 1 : 0);
         module->SetRefContext(place);
         const auto behaviour = std::ranges::find(inScene, place, &ModuleBehaviour::place);

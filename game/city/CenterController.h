@@ -32,6 +32,8 @@ public:
     CenterController();
     ~CenterController() override;
     void SetEntity(Entity& e) override;
+    // Raises UnusableBlueprint where none of that could come to life, for those who offer a city long before.
+    static void Require(const EntityBuilder& city);
 
     // ---- what it is ----
 

@@ -110,6 +110,11 @@ void BaseEventController::SetEntity(Entity& e) {
     settings = &e.Settings<EventSettingsComponent>();
     objectives = &e.Settings<EventObjectivesSettings>();
     timeSettings = &e.Settings<EventTimeSettings>();
+    if (Assets::Get().IsMissing(settings->sceneName)) {
+        const std::string problem = "there is no scene \"" + settings->sceneName + "\"";
+        throw UnusableBlueprint(Assets::Get().ReportAbout(e.Blueprint()->Name(), problem));
+    }
+    if (const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig)) CenterController::Require(*city);
     instance = &e.GetOrAddComponent<EventInstanceComponent>();
     statistics = &e.GetOrAddComponent<EventStatisticsComponent>();
     isActive.Follow(
@@ -157,9 +162,8 @@ EventStoreController* BaseEventController::StoreController() const {
 
 const CenterCommonSettings& BaseEventController::CenterSettings() const {
     const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig);
-    const auto* common = city ? city->GetComponent<CenterCommonSettings>() : nullptr;
-    if (!common) throw InvalidOperation(GetEntity().ToString() + " has no city");
-    return *common;
+    if (!city) throw InvalidOperation(GetEntity().ToString() + " has no city");
+    return city->Settings<CenterCommonSettings>();
 }
 
 // ---- the status ----

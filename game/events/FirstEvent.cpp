@@ -12,9 +12,8 @@ namespace dawn {
 
 void FirstEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
-    trigger = e.GetStaticComponent<EventTriggerSettings>();
+    trigger = &e.Settings<EventTriggerSettings>();
     scenarios = e.GetStaticComponent<EventScenariosSettings>();
-    if (!trigger) throw InvalidOperation(e.ToString() + " has no EventTriggerSettings");
 }
 
 // Who leaves the city for the next one has had his chance.

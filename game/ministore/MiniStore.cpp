@@ -22,9 +22,7 @@ namespace dawn {
 
 void MiniInventoryController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    const auto* settings = e.GetStaticComponent<MiniInventorySettings>();
-    if (!settings || !settings->config) throw InvalidOperation(e.ToString() + " has no MiniInventoryConfig");
-    config = settings->config.Get();
+    config = e.Settings<MiniInventorySettings>().config.Get();
     status = &e.GetOrAddComponent<MiniInventoryStatus>();
     ServicesRegistry::Register(UntilDisabled(e), *this);
     ServicesRegistry::Register<IMiniInventory>(UntilDisabled(e), *this);

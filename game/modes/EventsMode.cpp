@@ -32,18 +32,30 @@ void EventsMode::PrimeInitialization() {
     for (const EnumName& id : EnumNamesOf(EventID())) {
         const AssetId* blueprint = blueprints.Find(static_cast<EventID>(id.value));
         if (!blueprint) continue;
-        auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), *blueprint);
-        event.SetIndex(static_cast<int>(id.value));
-        events.push_back(&event);
+        try {
+            auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), *blueprint);
+            event.SetIndex(static_cast<int>(id.value));
+            events.push_back(&event);
+        } catch (const UnusableBlueprint&) {}  // all others take place
     }
     // They look at each other.
-    for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(event->Initialize());
+    for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(Begin(event));
     CreateController(TypeNamed("InAppsController"));
     Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()),
                                                         [this](const UnloadGameModeMessage& left) {
                                                             if (left.mode && !left.mode->IsBattle())
                                                                 wasLeftLast = left.mode == this;
                                                         });
+}
+
+Task<bool> EventsMode::Begin(Handle<IEventController> event) {
+    try {
+        co_return co_await event->Initialize();
+    } catch (const UnusableBlueprint&) {
+        std::erase(events, event);
+        event->Disable();
+    }
+    co_return true;
 }
 
 int EventsMode::SkinOfPlace() {

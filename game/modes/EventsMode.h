@@ -96,6 +96,9 @@ protected:
     void PrimeInitialization() override;
 
 private:
+    // One that lacks something doesn't take place, and waits in the save.
+    Task<bool> Begin(Handle<IEventController> event);
+
     const EventsSettings* settings = nullptr;
     std::vector<Handle<IEventController>> events;
     Handle<IEventController> currentEvent;

@@ -28,6 +28,7 @@ void CanteenDinnerSettings::Describe(Fields& fields) {
 void CanteenModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
     dinnerSettings = &e.Settings<CanteenDinnerSettings>();
+    if (!ICenter::IsRoguelite()) (void)e.Settings<ModulePropertiesSettings>();
     status = &e.GetOrAddComponent<CanteenStatus>();
     LimitSaved(status->dinnersReady, 0);
 }

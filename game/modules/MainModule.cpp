@@ -54,7 +54,8 @@ void MainModuleStatus::Save(SaveStream& s) {
 
 void MainModuleController::SetEntity(Entity& e) {
     ModuleController::SetEntity(e);
-    mainSettings = e.GetStaticComponent<MainModuleSettings>();
+    mainSettings = &e.Settings<MainModuleSettings>();
+    if (!mainSettings->constantWaterCap) (void)e.Settings<ModulePropertiesSettings>();
     mainStatus = &e.GetOrAddComponent<MainModuleStatus>();
 }
 

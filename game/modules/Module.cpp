@@ -43,7 +43,7 @@ ModuleController::~ModuleController() = default;
 void ModuleController::SetEntity(Entity& e) {
     MainController::SetEntity(e);
     commonSettings = &e.Settings<ModuleCommonSettings>();
-    constructionSettings = e.GetStaticComponent<ModuleConstructionSettings>();
+    constructionSettings = &e.Settings<ModuleConstructionSettings>();
     propertiesSettings = e.GetStaticComponent<ModulePropertiesSettings>();
     status = &e.GetOrAddComponent<ModuleStatus>();
     LimitSaved(status->level, 0, constructionSettings->MaxLevel());

@@ -55,7 +55,10 @@ void ModulePropertiesSettings::PropertySettings::Describe(Fields& fields) {
     FIELDS(leveling, effect, visual);
 }
 
-void ModulePropertiesSettings::Describe(Fields& fields) { FIELDS(moduleUpgradeMode, properties); }
+void ModulePropertiesSettings::Describe(Fields& fields) {
+    FIELDS(moduleUpgradeMode);
+    FIELD(properties, AtLeast(1));
+}
 
 std::string ModuleObjectNamesConfig::NameOf(const std::string& id) {
     const auto* config = Assets::Get().FindUnique<ModuleObjectNamesConfig>();

@@ -5,6 +5,11 @@
 
 namespace dawn {
 
+void WatchtowerModuleController::SetEntity(Entity& e) {
+    ModuleController::SetEntity(e);
+    (void)e.Settings<ModulePropertiesSettings>();
+}
+
 void WatchtowerModuleController::PrimeInitialization() {
     ModuleController::PrimeInitialization();
     wallDefenceInfo = ShowOverBuilding(EffectsDatabase::Get().wallDefenceInfo);

@@ -23,6 +23,7 @@ class WatchtowerModuleController : public ModuleController {
 public:
     // The share by which they run faster than without it.
     float SpeedPercent() const;
+    void SetEntity(Entity& e) override;
     const IResourceSkin& ResourceSkin() const override { return Property0()->EffectSkin(); }
 
 protected:

@@ -50,7 +50,7 @@ std::shared_ptr<WorkstationSlot> WorkModuleSlots::Request() {
 
 void WorkModuleController::SetEntity(Entity& e) {
     ModuleController::SetEntity(e);
-    productionSettings = e.GetStaticComponent<ModuleProductionSettings>();
+    productionSettings = &e.Settings<ModuleProductionSettings>();
 }
 
 void WorkModuleController::PrimeInitialization() {

@@ -98,9 +98,8 @@ RogueliteEventController* RogueliteEventController::Get() {
 }
 
 void RogueliteEventController::SetEntity(Entity& e) {
-    settings = e.GetStaticComponent<RogueliteEventSettings>();
-    difficultySettings = e.GetStaticComponent<RogueliteDifficultySettings>();
-    if (!settings || !difficultySettings) throw InvalidOperation(e.ToString() + " is not described as a run");
+    settings = &e.Settings<RogueliteEventSettings>();
+    difficultySettings = &e.Settings<RogueliteDifficultySettings>();
     status = &e.GetOrAddComponent<RogueliteEventStatus>();
     difficultyStatus = &e.GetOrAddComponent<RogueliteDifficultyStatus>();
     cardsStatus = &e.GetOrAddComponent<RogueliteCardsStatus>();

@@ -90,13 +90,11 @@ bool EquipmentOfferController::Use() {
 
 void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    const auto* settings = e.GetStaticComponent<RogueliteStoreEquipmentSettings>();
-    if (!settings || !settings->adsOffer || !settings->storeOffer)
-        throw InvalidOperation(e.ToString() + " has no equipment");
+    const auto& settings = e.Settings<RogueliteStoreEquipmentSettings>();
     status = &e.GetOrAddComponent<RogueliteStoreEquipmentStatus>();
     adsOffer =
-        std::make_shared<EquipmentOfferController>(*settings->adsOffer, status->adsOfferUsed, status->adsOffersAmount);
-    storeOffer = std::make_shared<EquipmentOfferController>(*settings->storeOffer, status->storeOfferUsed,
+        std::make_shared<EquipmentOfferController>(*settings.adsOffer, status->adsOfferUsed, status->adsOffersAmount);
+    storeOffer = std::make_shared<EquipmentOfferController>(*settings.storeOffer, status->storeOfferUsed,
                                                             status->storeOffersAmount);
 }
 

@@ -25,7 +25,10 @@ std::string ServerErrorDescriptionSettings::GetErrorDescription(int code, const 
     return (found == errors.end() ? defaultErrorDescription : found->description).Localize(tokens);
 }
 
-void ServerUserSettings::Describe(Fields& fields) { FIELDS(serverSettings, syncIntervalInSeconds, errorDescriptions); }
+void ServerUserSettings::Describe(Fields& fields) {
+    FIELD(serverSettings, Required());
+    FIELDS(syncIntervalInSeconds, errorDescriptions);
+}
 
 // The ids of what is done go along with each sync, which must stay short enough to be heard.
 constexpr size_t LongestActionId = 64, MostActions = 30;
@@ -45,8 +48,7 @@ void ServerUserStatus::Save(SaveStream& s) {
 
 void ServerUserController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<ServerUserSettings>();
-    if (!settings || !settings->serverSettings) throw InvalidOperation(e.ToString() + " does not know its server");
+    settings = &e.Settings<ServerUserSettings>();
     status = &e.GetOrAddComponent<ServerUserStatus>();
     Lifetime& life = UntilDisabled(e);
     ServicesRegistry::Register(life, *this);

@@ -36,6 +36,7 @@ Task<bool> AgentActivator::Initialize(CancellationToken) {
 Task<> AgentActivator::Activate(CancellationToken whileEnabled) {
     const EntityBuilder* blueprint = EntityBuilder::Find(agentConfig);
     if (!blueprint) co_return;
+    (void)blueprint->Settings<InitializedComponent>();  // without it nobody is to be seen
     Entity* entity = DimensionsUtility::GetDimension(DimensionName::GameTemp).CreateEntity(blueprint);
     const Handle<CommonAgentController> figure = entity->MainController<CommonAgentController>();
     if (!figure) throw InvalidCast(entity->ToString() + " is no CommonAgentController");

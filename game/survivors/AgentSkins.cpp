@@ -23,8 +23,8 @@ const AgentSkinSettings& AgentSkinSettings::Current() {
     if (const auto* own = center ? center->CenterEntity().GetStaticComponent<AgentSkinSettings>() : nullptr)
         return *own;
     const VirodaMode* mode = VirodaMode::Get();
-    if (const auto* common = mode ? mode->GetEntity().GetStaticComponent<AgentSkinSettings>() : nullptr) return *common;
-    throw InvalidOperation("the city has no skins for its survivors");
+    if (!mode) throw InvalidOperation("there are no cities, whose survivors have skins");
+    return mode->GetEntity().Settings<AgentSkinSettings>();
 }
 
 const AgentSkin& AgentSkinSettings::GetSkin(int id) const {

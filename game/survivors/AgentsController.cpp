@@ -51,12 +51,10 @@ AgentsController::~AgentsController() = default;
 
 void AgentsController::SetEntity(Entity& e) {
     EntityController::SetEntity(e);
-    settings = e.GetStaticComponent<AgentsSettings>();
+    settings = &e.Settings<AgentsSettings>();
     status = &e.GetOrAddComponent<AgentsStatus>();
     initialAgents = &e.GetOrAddComponent<InitialAgentsStatus>();
-    const auto* day = e.GetStaticComponent<ScheduleSettings>();
-    if (!settings || !day) throw InvalidOperation(e.ToString() + " does not say how its people live");
-    schedule = std::make_unique<ScheduleController>(*this, *day);
+    schedule = std::make_unique<ScheduleController>(*this, e.Settings<ScheduleSettings>());
     spawnController = std::make_unique<AgentSpawnController>(*this);
     happyController = &e.GetOrCreateController<HappyController>();
 }

@@ -87,7 +87,7 @@ private:
 
 void HospitalModuleController::SetEntity(Entity& e) {
     ModuleController::SetEntity(e);
-    settings = e.GetStaticComponent<HospitalSettings>();
+    settings = &e.Settings<HospitalSettings>();
     ServicesRegistry::Register<HospitalModuleController>(UntilDisabled(), *this);
 }
 

@@ -6,6 +6,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "game/ui/NoInternetPopup.h"
+#include "game/ui/Triumph.h"
 #include "game/ui/UiSounds.h"
 
 namespace dawn {
@@ -41,6 +42,7 @@ void CompositeIconPanel::OnShow(CompositeIconConfig& config) {
 void IconLabel::Describe(Fields& fields) { FIELDS(skinSwitcher); }
 
 void RegisterGameUi(Types& types) {
+    types.Add<TriumphView>();
     types.Add<CompositeIconConfig>();
     types.Add<TapSounds>();
     AddScreen<NoInternetPopup>(types, Screens::NoInternetPopup, {.allowOther = true, .closesOnBack = true});

@@ -69,6 +69,7 @@ struct BindingTest : testing::Test {
     BindingTest() {
         RegisterCanvas(Types::Get());
         RegisterBinding(Types::Get());
+        Types::Get().Add<TraderScreen>();
     }
     Frame frame;
     World world;
@@ -188,18 +189,30 @@ TEST_F(BindingTest, PanelsScrollAndMarksHaveASurface) {
     EXPECT_EQ(shelf.newState->FindBelow("label")->Get<Label>()->Text(), "!");
 }
 
+// Whoever misspells a name in a layout is told so before anybody opens that screen.
 TEST_F(BindingTest, ALayoutNamesOnlyWhatIsThere) {
-    Assets::Get().AddText("layouts",
-                          "{ Layout: { TraderScreen: { column: [\"titel\", \"box\"], parts: { musikToggle: { hidden: "
-                          "true }, box: { row: [\"note\"], look: \"Bocks\" } } } } }");
-    Open();
-    Open();
-    EXPECT_EQ(Assets::Get().Check(),
+    Assets::Get().AddText("layouts", R"({ Layout: {
+        TraderScreen: {
+            column: ["titel", "box"], set: { levl: 3, favourite: "rewards[2]" },
+            parts: {
+                musikToggle: { hidden: true }, box: { row: ["note"], look: "Bocks" },
+                mark: { set: { colour: "green" } },
+            },
+        },
+        RewardCard: { parts: { amuont: { letters: "" } } },
+        TradingScreen: {},
+        Card: {}, OfferCard: { like: "Card" },
+    } })");
+    while (Assets::Get().LoadNext()) {}
+    EXPECT_EQ(Assets::Get().Problems(),
               (std::vector<std::string>{
-                  "layouts: line 1: TraderScreen: expected the name of a Look for box, not Bocks",
-                  "layouts: line 1: TraderScreen: there is no part musikToggle",
-                  "layouts: line 1: TraderScreen: there is no part note",
-                  "layouts: line 1: TraderScreen: there is no part titel",
+                  "layouts: line 2: TraderScreen: expected the name of a Look for box, not Bocks",
+                  "layouts: line 3: TraderScreen.levl: there is no such field",
+                  "layouts: line 6: TraderScreen.colour: there is no such field",
+                  "layouts: line 2: TraderScreen: there is no part musikToggle, note, titel",
+                  "layouts: line 9: RewardCard: there is no part amuont",
+                  "layouts: line 10: TradingScreen: there is no screen or panel of that name",
+                  "layouts: line 11: OfferCard: there is no screen or panel of that name",
               }));
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "engine/binding/PanelClasses.h"
 #include "framework/ui/UIElement.h"
 
 namespace dawn {
@@ -23,7 +24,7 @@ struct ItemsToShow {
 //
 // In a view that scrolls, a long list has panels only for what can be seen. They move on to other things as the player
 // scrolls, so what a panel shows must follow from its thing alone.
-class PanelsLayoutBase : public UIElement<ItemsToShow> {
+class PanelsLayoutBase : public UIElement<ItemsToShow>, public IMakesPanels {
 public:
     template <class List>
     void ShowAll(const List& items) {
@@ -80,6 +81,8 @@ public:
         }
         return shown;
     }
+
+    const FieldType& MadePanels() const override { return FieldTypeOf<Handle<T>>(); }
 
 protected:
     std::shared_ptr<UIElementBase> Make() const override { return std::make_shared<T>(); }

@@ -73,9 +73,12 @@ void BubbleInvoker::OnPointerClick(PointerEvent&) {
 
 void BubbleInvoker::Describe(Fields& fields) { FIELDS(title, message); }
 
+void RegisterShortNotifications(Types& types);
+
 void RegisterPopups(Types& types) {
     types.Add<BubbleInvoker>();
     RegisterConfirmations(types);
+    RegisterShortNotifications(types);
     RegisterTechMessages(types);
 }
 

@@ -69,4 +69,6 @@ void ShowSuccess(std::string message) { ShowNotification({{.guid = "✅"}}, std:
 void ShowWarning(std::string message) { ShowNotification({{.guid = "⚠️"}}, std::move(message)); }
 void ShowError(std::string message) { ShowNotification({{.guid = "❌"}}, std::move(message)); }
 
+void RegisterShortNotifications(Types& types) { types.Add<SelfAlignedNotification>(); }
+
 }  // namespace dawn

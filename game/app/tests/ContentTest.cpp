@@ -3,6 +3,7 @@
 
 #include "engine/binding/Binding.h"
 #include "engine/binding/Layouts.h"
+#include "engine/binding/PanelClasses.h"
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
@@ -39,28 +40,20 @@ static std::multiset<std::string> TokensIn(const std::string& text) {
 
 TEST_F(CityTest, TheContentHasNoMistakes) { EXPECT_EQ(Assets::Get().Check(true), Mistakes()); }
 
+// What a layout sets on a part may lead to others, which are there only once the panel has its widgets.
 TEST_F(CityTest, LayoutsNameOnlyWhatTheirScreensHave) {
-    for (Layout* layout : Assets::Get().FindAll<Layout>()) {
-        const Type* type = Types::Get().Find(layout->Name());
-        const auto panel = type && type->make ? std::dynamic_pointer_cast<Behaviour>(type->make()) : nullptr;
+    int bound = 0;
+    for (const Layout* layout : Assets::Get().FindAll<Layout>()) {
+        const std::shared_ptr<Behaviour> panel = MakePanelNamed(layout->Name());
         if (!panel) continue;
         SceneObject& object = SceneObject::Create(layout->Name(), UiManager::Get().Root(ScalerType::ExpandedSafe));
         object.SetActive(false);
         object.Add(panel);
         BindWidgets(*panel);
+        ++bound;
     }
     EXPECT_EQ(Assets::Get().Check(true), Mistakes());
-    // Some screens are shown by their class, without an id.
-    std::string headers;
-    ForEachFile("game/screens", ".h", [&headers](const std::string&, const std::string& text) { headers += text; });
-    Mistakes unknown;
-    for (const Layout* layout : Assets::Get().FindAll<Layout>()) {
-        const std::string& name = layout->Name();
-        const bool isScreen = name.ends_with("Screen") || name.ends_with("Popup");
-        const bool isUsed = layout->isChecked || name.starts_with("Any") || Assets::Get().IsNamed(*layout);
-        if (isScreen && !isUsed && headers.find("class " + name + " ") == headers.npos) unknown.push_back(name);
-    }
-    EXPECT_EQ(unknown, Mistakes()) << "there are no such screens";
+    EXPECT_GT(bound, 500);
 }
 
 TEST_F(CityTest, NothingGoesWrongInAQuietDay) {

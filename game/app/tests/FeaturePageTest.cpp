@@ -1,8 +1,13 @@
+#include <regex>
+
 #include "engine/content/Assets.h"
 #include "engine/system/Files.h"
 #include "game/app/tests/CityTest.h"
+#include "game/events/BaseEventController.h"
+#include "game/modules/Places.h"
 
-// A developer has written the bell as docs/features.md says, and begins a new game. The page's test is one of these.
+// A developer has written the bell and the event as docs/features.md says, and begins a new game. The page's test is
+// one of these.
 #define CityTest FeaturePageTest
 
 namespace dawn {
@@ -30,6 +35,10 @@ FeaturePageTest::FeaturePageTest() : PlayingTest({.dataFolder = FreshFolder(), .
     const std::string settings = ContentOf("Making it known");
     Assets::Get().AddText("bell.json5", R"({ EntityBuilder: { "+City1": { components: [)" + settings + "] } } }");
     Assets::Get().AddText("player.json5", "{" + ContentOf("Letting the game play it") + "}");
+    // The page's event takes the place of the one that it is taken from.
+    const std::string event =
+        std::regex_replace(ContentOf("An event"), std::regex("Ranch(Event|City)(?=[:\"])"), "Page$1");
+    Assets::Get().AddText("event.json5", "{" + event + "}");
     App::Initialize({.skipTutorials = true});
     Pass(10);
     // In place of the line in PartsOfCities.
@@ -37,6 +46,17 @@ FeaturePageTest::FeaturePageTest() : PlayingTest({.dataFolder = FreshFolder(), .
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
     ServicesRegistry::Get<IGameCycle>()->Continue();
     Pass(20);
+}
+
+TEST_F(FeaturePageTest, TheEventIsAPlaceToGoTo) {
+    EventsMode::Get()->CheatLoadEvent(static_cast<int>(EventID::Ranch));
+    Pass(20);
+    const BaseEventController* event = BaseEventController::Current();
+    ASSERT_TRUE(event);
+    EXPECT_EQ(event->GetEntity().Blueprint()->Name(), "PageEvent");
+    EXPECT_TRUE(ICenter::Current()->FindModule(Places::Module_Storehouse));
+    EXPECT_EQ(Data(Currency::EventCash)->Amount(), 100);
+    EXPECT_EQ(Assets::Get().Problems(), std::vector<std::string>());
 }
 
 TEST_F(FeaturePageTest, ThePlayerThatIsAProgramRingsIt) {

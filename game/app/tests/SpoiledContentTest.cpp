@@ -69,6 +69,13 @@ INSTANTIATE_TEST_SUITE_P(
         Spoilt{"Kind", "game.json5", "alias: \"VirodaMode\"", "alias: \"VirodaMood\"", "VirodaMood", true},
         Spoilt{"Cities", "game.json5", "centers: [\"City1\", ", "centers: [], others: [", "centers: expected at least",
                true},
+        // Only that event, that building is missing.
+        Spoilt{"EventWithoutTime", "events/ranch.json5", "{ class: \"EventTimeSettings\", ",
+               "{ class: \"PictureComponent\" }, // ", "RanchEvent: it has no EventTimeSettings"},
+        Spoilt{"EventWithoutCity", "events/ranch.json5", "centerConfig: \"RanchCity\"", "centerConfig: \"RanchTown\"",
+               "RanchEvent: it has no EventSettingsComponent"},
+        Spoilt{"CanteenWithoutDinner", "cities/first_city_modules.json5", "{ class: \"CanteenDinnerSettings\"",
+               "{ class: \"PictureComponent\" }, // ", "Canteen1: it has no CanteenDinnerSettings"},
         Spoilt{"Start", "game.json5", "gameConfigs: [\"NewGame\"]", "gameConfigs: [\"OldGame\"]",
                "there is no \"OldGame\"", true}),
     [](const auto& one) { return std::string(one.param.name); });

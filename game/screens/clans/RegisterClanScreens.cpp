@@ -10,6 +10,7 @@
 namespace dawn {
 
 void RegisterClanScreens(Types& types) {
+    types.Add<ClanBannerPopup>();
     AddScreen<SearchClanScreen>(types, Screens::SearchClansScreen);
     AddScreen<ClanInfoScreen>(types, Screens::ClanInfoScreen);
     AddScreen<ClanMembersScreen>(types, Screens::ClanMembersScreen);

@@ -181,6 +181,7 @@ void DrifterPopup::Describe(Fields& fields) {
 }
 
 void RegisterDrifterScreens(Types& types) {
+    types.Add<DrifterRewardTipsPopup>();
     AddScreen<DrifterScreen>(types, Screens::DrifterScreen);
     AddScreen<DrifterPopup>(types, Screens::DrifterPopup);
     RegisterDriftersCarousel(types);

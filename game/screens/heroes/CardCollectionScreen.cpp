@@ -15,7 +15,9 @@
 #include "game/modules/ModuleManagers.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/screens/heroes/CardInfoScreen.h"
+#include "game/screens/heroes/HeroSkills.h"
 #include "game/screens/heroes/NewHeroStatePanel.h"
+#include "game/screens/heroes/RaidSkillPanels.h"
 
 namespace dawn {
 
@@ -163,6 +165,10 @@ BaseCardPanel* CardCollectionScreen::GetCardPanel(CardID id) const {
 }
 
 void RegisterHeroScreens(Types& types) {
+    types.Add<CardUpgradeInfoPopup>();
+    types.Add<SkillInfoBubble>();
+    types.Add<VirodaSkillInfoBubble>();
+    types.Add<RaidSkillInfoBubble>();
     types.Add<HeroesTabIndicator>();
     RegisterHeroSteps(types);
     AddScreen<CardCollectionScreen>(types, Screens::CardCollection);

@@ -275,6 +275,8 @@ class CanvasDisabler : public Behaviour {
 }  // namespace
 
 void RegisterDialogueScreens(Types& types) {
+    types.Add<SinglePhrasePanel>();
+    types.Add<LongreadPhrasePanel>();
     AddScreen<DialogueScreen>(types, Screens::Dialogue, {.closesOnBack = false});
     AddScreen<DialogueLetterIvy>(types, Screens::DialogueLetterIvy);
     types.Add<CanvasDisabler>();

@@ -356,6 +356,7 @@ void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> t
 }
 
 void RegisterMapScreens(Types& types) {
+    types.Add<MapCity>();
     types.Add<MapLand>();
     types.Add<FakeCitiesData>();
     types.Add<MapCityPopup>();

@@ -12,8 +12,12 @@
 #include "game/modules/ModuleTap.h"
 #include "game/modules/ModulesLoop.h"
 #include "game/screens/modules/CenterManagementScreen.h"
+#include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/modules/FocusOnModule.h"
+#include "game/screens/modules/ManagerPanel.h"
 #include "game/screens/modules/NarrativeScreen.h"
+#include "game/screens/modules/NuancesPanel.h"
+#include "game/screens/modules/ResidentsPanels.h"
 #include "game/ui/Pointer.h"
 
 namespace dawn {
@@ -260,6 +264,10 @@ private:
 };
 
 void RegisterModuleScreens(Types& types) {
+    types.Add<CardSkillPopup>();
+    types.Add<ConstructionQueuePopup>();
+    types.Add<HospitalPopup>();
+    types.Add<KitchenNuancesPopup>();
     types.Add<ShowModuleButton>();
     RegisterModuleSteps(types);
     AddScreen<ModuleScreen_NotBuilt>(types, Screens::ModuleScreen_NotBuilt);

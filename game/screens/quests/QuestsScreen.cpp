@@ -244,6 +244,7 @@ struct QuestShownTrigger : ScenarioTrigger {
 }  // namespace
 
 void RegisterQuestsScreens(Types& types) {
+    types.Add<PeriodicQuestRewardBubble>();
     types.Add<QuestShownTrigger>();
     AddScreen<QuestsScreen>(types, Screens::Quests);
     AddScreen<PeriodicQuestScreen>(types, Screens::DailyQuestsScreen);

@@ -11,6 +11,7 @@ namespace dawn {
 void RegisterRogueliteSteps(Types& types);
 
 void RegisterRogueliteScreens(Types& types) {
+    types.Add<RogueliteRewardBubble>();
     AddScreen<RogueliteMapScreen>(types, Screens::RogueliteMapScreen);
     AddScreen<RogueliteDifficultyPopup>(types, Screens::RogueliteDifficultyPopup);
     AddScreen<RogueliteFinalRewardPopup>(types, Screens::RogueliteFinalRewardPopup);

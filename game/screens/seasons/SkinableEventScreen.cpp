@@ -3,6 +3,8 @@
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
+#include "game/screens/seasons/BattlePassPanels.h"
+#include "game/screens/seasons/GamblingPanels.h"
 #include "game/seasons/SeasonScreenIds.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"
@@ -124,6 +126,8 @@ ChainOfferScope* SkinableEventChainOfOffersViewPanel::GetChainOfferScope() const
 }
 
 void RegisterSeasonScreens(Types& types) {
+    types.Add<BattlePassBuyPremiumPopup>();
+    types.Add<GamblingChestDropRateScreen>();
     types.Add<BattlePassIndicator>();
     types.Add<CanDailyGamblingIndicator>();
     types.Add<SeasonIndicator>();

@@ -11,10 +11,8 @@
 namespace dawn {
 
 class Camera;
-class FigureModel;
 class GroundMark;
 class GroundModel;
-class PropModel;
 class Renderer;
 class SolidModel;
 

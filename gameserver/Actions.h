@@ -31,7 +31,7 @@ struct Refused {
     ServerError error;
 };
 
-// The answer's data.
+// Gives the data of the server's answer.
 Json Answer(Call call);
 
 }  // namespace dawn::gameserver

@@ -89,7 +89,7 @@ struct SimpleActionConfig : ActionConfig {
     std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(); }
 };
 
-// Of the same priority, what comes first is tried first.
+// All that he tries. Of actions with the same priority, the first one is tried first.
 class AutopilotActionsConfig : public Asset {
 public:
     std::vector<std::shared_ptr<ActionConfig>> actions;

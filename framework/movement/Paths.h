@@ -53,7 +53,7 @@ class BezierPathAgent : public Behaviour {
 public:
     float speed = 1;
     std::optional<Curve> pace;  // the speed is multiplied by it at each share of the way
-    // Keeps it upright.
+    // Keeps the object upright.
     bool freezeZAxis = false;
     Handle<PathCreator> around;  // a path that it drives around from the start, without an end
 

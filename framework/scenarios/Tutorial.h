@@ -26,7 +26,7 @@ public:
     bool IsAnyScenarioActive() const;
     // How many seconds ago the last scenario was over, or the game was loaded.
     double Lull() const;
-    // Something was told since then.
+    // Whether anything was told since the game was loaded.
     bool HasTold() const { return lastHeard > 0; }
     // How long ago the last scenario was over, in whichever visit that was.
     TimeSpan Silence() const;

@@ -13,7 +13,7 @@ public:
     virtual ~IFold() = default;
     // Shows the thing of that name, and gives it; none if that is not among them.
     virtual SceneObject* Unfold(std::string_view name) = 0;
-    // The control behind which they are.
+    // The control that is tapped to see them.
     virtual SceneObject* Opener() const = 0;
 };
 

@@ -23,7 +23,7 @@ struct Game : IInAppCycleGameImplementation {
     };
     int coins = 0, maps = 0;
     mutable InAppsStatusComponent status;
-    bool isBusy = false, isDiskFull = false, isLoaded = true;
+    bool isBusy = false, isDiskFull = false, isLoaded = true, isSeason = true;
     Goods saved;
     std::string heard;
 
@@ -54,6 +54,9 @@ struct CoinsConfig : InAppPurchaseConfig {
 struct MapConfig : InAppPurchaseConfig {
     bool InnerTryApplyPurchase() override { return ++game->maps; }
 };
+struct PassConfig : InAppPurchaseConfig {
+    bool InnerTryApplyPurchase() override { return game->isSeason; }
+};
 struct RadioConfig : InAppSubscriptionConfig {
     bool InnerTryApplyPurchase() override { return true; }
     void ApplyCurrentStatus() override { game->heard += ProductId() + ":" + NameOf(Status()) + " "; }
@@ -62,6 +65,7 @@ struct RadioConfig : InAppSubscriptionConfig {
 constexpr const char* content = R"({
     CoinsConfig: { Coins: {} },
     MapConfig: { Map: { productType: "NonConsumable" } },
+    PassConfig: { Pass: {} },
     RadioConfig: { Week: {}, Month: {} },
     InAppSubscriptionGroup: { Radio: { subscriptions: ["Week", "Month"] } },
 })";
@@ -79,6 +83,7 @@ struct InAppStoreTest : testing::Test {
         Types::Get().Clear();
         Types::Get().Add<CoinsConfig>();
         Types::Get().Add<MapConfig>();
+        Types::Get().Add<PassConfig>();
         Types::Get().Add<RadioConfig>();
         RegisterPurchases(Types::Get());
         ServicesRegistry::Register(life, messages);
@@ -225,11 +230,12 @@ TEST_F(InAppStoreTest, ASubscriptionIsWhatTheStoreSaysOfIt) {
 }
 
 TEST_F(InAppStoreTest, WhoHasLostHisGameGetsNoSubscriptionBackThatHadEnded) {
-    for (const char* bought : {"Coins", "Coins", "Coins", "Week"}) {
+    for (const char* bought : {"Coins", "Pass", "Coins", "Coins", "Week"}) {
         Buy(bought);
         Pass(1);
     }
     host->outside.store.EndSubscription("Week");
+    player.isSeason = false;  // that one waits
     Start({});
     Pass(10);
     EXPECT_EQ(player.coins, 3);

@@ -79,7 +79,7 @@ void MergeLeaderboardScreen::OnShow() {
     Prepare();
 }
 
-// The next one on the way, or one that waits.
+// Shows the next reward on the way, or one that waits.
 void MergeLeaderboardScreen::ShowReward() {
     const RewardContainerConfig* next = Board().GetNextReward();
     containerName->SetText(next ? next->name.Localize() : "");

@@ -232,7 +232,7 @@ public:
     void Modify(float factor) override { amount = RoundToInt(static_cast<float>(amount) * factor); }
     void Claim(CurrencyAddContext context = {}) override;
     void OnAfterClaimed(SceneObject* sender = nullptr) override;
-    // What was in them, once they are claimed.
+    // What was in the chests, once they are claimed.
     const std::vector<std::shared_ptr<const ChestOpeningResult>>& Results() const { return results; }
 
 private:

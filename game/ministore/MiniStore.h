@@ -23,7 +23,7 @@ struct CellFromService {
     int numberOfRewards = 5;
     void Describe(Fields& fields);
 };
-// Three packs that are not kept anywhere.
+// Three packs that come in no box of the inventory.
 struct CellFromConfig {
     LocalizableText title;
     StoreCurrencyConfig smallProduct, mediumProduct, bigProduct;

@@ -62,7 +62,7 @@ public:
     int CurrentCenterNumber() const override { return currentCenter ? currentCenter->Index() + 1 : 0; }
     int CenterOf(CardID hero) const override;
     bool IsNeededAtHome(CardID hero) const override { return Home().HasManager(hero); }
-    // No more than there are.
+    // How many cities players can live in, but no more than there are.
     int RealCitiesAmount() const { return std::min(settings->realCitiesAmount, static_cast<int>(centers.size())); }
     bool IsInLastCity() const;
     // Whether the place that the player left last was a battle, or the arena.

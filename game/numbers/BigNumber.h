@@ -52,7 +52,7 @@ struct BigNumber {
     int32_t grade = 0;
 
     constexpr BigNumber() = default;
-    // Exactly these two, not normalised.
+    // Takes exactly these two values, and does not normalise them.
     constexpr BigNumber(float base, int32_t grade) : base(base), grade(grade) {}
     template <class T>
         requires std::is_arithmetic_v<T>

@@ -44,7 +44,7 @@ class Provider {
 public:
     static Provider& Get() { return Frame::Get().Own<Provider>(); }  // of the running game
 
-    // The first one registered answers first.
+    // Providers are asked in the order in which they were registered.
     void Register(Lifetime& life, ISubProvider<T>& provider) {
         providers.push_back(&provider);
         life.Add(Subscription([&provider] {

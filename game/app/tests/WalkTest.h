@@ -205,7 +205,7 @@ private:
             if (cross) Input::Get().Tap(MiddleOf(*cross));
             else Input::Get().KeyDown(Key::Escape);
             Pass(1);
-            // Another one may ask whether he means it.
+            // Another screen may ask whether he means it.
             if (!top || !top->IsShowing() || !ui.IsLocked() || Reachable().front() != top) return true;
             if (top->Info()->ClosesOnBack()) continue;
             // Some button on the screen has to close it.

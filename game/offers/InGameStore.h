@@ -14,7 +14,7 @@ public:
     virtual bool IsAvailable() const = 0;
     virtual SingleCurrencyInstance Price() const = 0;
     virtual Gain Brings() const = 0;
-    // Takes the item off sale, and gives what there is to claim.
+    // Counts the item as sold, and gives what there is to claim.
     virtual std::shared_ptr<IReward> Purchase() = 0;
 };
 

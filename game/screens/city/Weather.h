@@ -65,7 +65,7 @@ private:
 class SandstormParticles : public Behaviour {
 public:
     std::vector<Handle<ParticleSystem>> particles, zoomedOutParticles;
-    float zoomThreshold = 100;  // these are for far away: farther than this the first ones don't blow
+    float zoomThreshold = 100;  // the zoom up to which the first ones blow, and beyond which the others do
 
     void Describe(Fields& fields) override;
 

@@ -16,7 +16,7 @@ protected:
     void OnShow() override {}
 };
 
-// Shows the most important offer of the day.
+// Shows the offer that has begun first.
 class TodaysOfferPanel : public InAppOfferPanel {
 public:
     Handle<StorekeeperPanel> storekeeper;

@@ -39,7 +39,7 @@ void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, Sce
     Widgets::SetLetters(*made->label, "CloseText");
 }
 
-// However wide the window becomes.
+// Keeps a row as wide as on a phone, however wide the window becomes.
 void KeepNarrow(SceneObject& row) {
     LayoutElement& element = row.GetOrAdd<LayoutElement>();
     element.preferred.x = ScreenWidth - 2 * NarrowFrame;

@@ -12,7 +12,7 @@ public:
     // What it says around the [time]; nothing but that where there is none.
     LocalizableText pattern;
 
-    // None leaves it empty. A timer of more than three hours is looked at twice a minute, to its end.
+    // Without a timer it stays empty. One of more than three hours is looked at twice a minute, to its end.
     void SetTimer(std::shared_ptr<const ITimer> timer);
     // Asks for the timer anew all the time, for those whose next one begins when the last is over: a store's week.
     void Follow(Lifetime& life, Callback<std::shared_ptr<const ITimer>()> current);

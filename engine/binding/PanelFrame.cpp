@@ -178,7 +178,7 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     if (!arrangement.head.empty()) {
         SceneObject& head = Widgets::Box("head", canvas);
         head.Get<LayoutGroup>()->SetPadding(22);
-        head.Get<LayoutGroup>()->bottom = 0;
+        head.Get<LayoutGroup>()->bottom = 10;
         for (Node& node : arrangement.head) maker.Make(node, head);
     }
     ScrollView& scroll = Widgets::Scroll("body", canvas, TakeScroll());

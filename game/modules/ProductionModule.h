@@ -30,7 +30,7 @@ private:
 };
 
 struct GatheringStatus : Component {
-    int cycles = 0;  // that were paid for in the phase of the day that ran then
+    int cycles = 0;  // how many were paid for in the phase of the day that ran then
     DateTime last;
     void Save(SaveStream& s) override;
 };
@@ -45,10 +45,10 @@ public:
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
     bool ShouldContinueWorking() const { return gathering->cycles < Workers().Count(); }
-    // A phase of the day runs, and has since then.
+    // Comes while a phase of the day runs, which has begun at that time.
     void OnPhaseStarted(DateTime since);
 
-    // Per minute.
+    // How much more food is made than used, per minute.
     BigNumber FoodBalance() const;
     // Says from now on when there is enough food again, or no more.
     void Activate() override;
@@ -62,7 +62,7 @@ private:
     BigNumber lastBalance;
 };
 
-// The survivors hear of these.
+// These tell the survivors about food.
 struct FoodProductionEnoughMessage {
     ModuleController* Module;
 };

@@ -23,7 +23,7 @@ struct Game : IInAppCycleGameImplementation {
     };
     int coins = 0, maps = 0;
     mutable InAppsStatusComponent status;
-    bool isBusy = false, isDiskFull = false, isLoaded = true, isSeason = true;
+    bool isBusy = false, isDiskFull = false, isLoaded = true, canUseMaps = true;
     Goods saved;
     std::string heard;
 
@@ -52,10 +52,7 @@ struct CoinsConfig : InAppPurchaseConfig {
     bool InnerTryApplyPurchase() override { return ++game->coins; }
 };
 struct MapConfig : InAppPurchaseConfig {
-    bool InnerTryApplyPurchase() override { return ++game->maps; }
-};
-struct PassConfig : InAppPurchaseConfig {
-    bool InnerTryApplyPurchase() override { return game->isSeason; }
+    bool InnerTryApplyPurchase() override { return game->canUseMaps && ++game->maps; }
 };
 struct RadioConfig : InAppSubscriptionConfig {
     bool InnerTryApplyPurchase() override { return true; }
@@ -65,7 +62,6 @@ struct RadioConfig : InAppSubscriptionConfig {
 constexpr const char* content = R"({
     CoinsConfig: { Coins: {} },
     MapConfig: { Map: { productType: "NonConsumable" } },
-    PassConfig: { Pass: {} },
     RadioConfig: { Week: {}, Month: {} },
     InAppSubscriptionGroup: { Radio: { subscriptions: ["Week", "Month"] } },
 })";
@@ -83,7 +79,6 @@ struct InAppStoreTest : testing::Test {
         Types::Get().Clear();
         Types::Get().Add<CoinsConfig>();
         Types::Get().Add<MapConfig>();
-        Types::Get().Add<PassConfig>();
         Types::Get().Add<RadioConfig>();
         RegisterPurchases(Types::Get());
         ServicesRegistry::Register(life, messages);
@@ -230,12 +225,12 @@ TEST_F(InAppStoreTest, ASubscriptionIsWhatTheStoreSaysOfIt) {
 }
 
 TEST_F(InAppStoreTest, WhoHasLostHisGameGetsNoSubscriptionBackThatHadEnded) {
-    for (const char* bought : {"Coins", "Pass", "Coins", "Coins", "Week"}) {
+    for (const char* bought : {"Map", "Coins", "Coins", "Coins", "Week"}) {
         Buy(bought);
         Pass(1);
     }
     host->outside.store.EndSubscription("Week");
-    player.isSeason = false;  // that one waits
+    player.canUseMaps = false;  // that one waits, perhaps for weeks
     Start({});
     Pass(10);
     EXPECT_EQ(player.coins, 3);

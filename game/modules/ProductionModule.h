@@ -30,7 +30,7 @@ private:
 };
 
 struct GatheringStatus : Component {
-    int cycles = 0;  // how many were paid for in the phase of the day that ran then
+    int cycles = 0;  // how many brought their harvest in, in the phase of the day that ran then
     DateTime last;
     void Save(SaveStream& s) override;
 };
@@ -44,7 +44,8 @@ public:
     float ProductionTime() const override { return CycleTime(); }
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
-    bool ShouldContinueWorking() const { return gathering->cycles < Workers().Count(); }
+    void ProduceResources() override;
+    bool ShouldContinueWorking() const { return begunCycles < Workers().Count(); }
     // Comes while a phase of the day runs, which has begun at that time.
     void OnPhaseStarted(DateTime since);
 
@@ -59,6 +60,7 @@ protected:
 private:
     SimpleResource resource{Currency::CenterFood, this};
     GatheringStatus* gathering = nullptr;
+    int begunCycles = 0;  // in this phase of the day
     BigNumber lastBalance;
 };
 

@@ -236,7 +236,6 @@ void BattlerHubScreen::HideScene() {
 
 void BattlerHubScreen::OnHide() {
     arena.Renew();
-    arenaTimer->RemoveTimer(true);
     offlineButton->Hide();
     HideScene();
 }

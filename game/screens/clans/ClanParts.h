@@ -17,8 +17,7 @@ std::string ServerErrorDescription(int code);
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
 // Counts down, in words and as a bar, to the end of whichever timer there is.
-void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar,
-                  Lifetime& life);
+void ShowTimeLeft(Lifetime& life, TimerText& text, ProgressBar& bar, Callback<std::shared_ptr<SimpleTimer>()> timer);
 
 // Shows how far a list or a page is that comes from the server.
 #define LOAD_INDICATOR_STATES(X) X(None, 0) X(Loading, 1) X(Error, 2)

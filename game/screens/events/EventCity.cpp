@@ -52,8 +52,8 @@ void EventGameViewProgressPanel::OnShow() {
     Owner().SetActive(CanBeShown());
     BaseEventController* event = BaseEventController::Current();
     if (!CanBeShown()) return;
-    NowAndEveryFrames(5).Subscribe(showing,
-                                   [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
+    NowAndEveryFrames(5).Subscribe(
+        showing, [this, event](int) { timeLeft->SetText(event->Timer() ? TwoSectionsTime(event->TimeLeft()) : ""); });
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     leaderboardInfo->Show();
@@ -221,7 +221,7 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     const bool isOnTheWay = !isAvailable && timer && left > 0;
     limitText->SetText(config.isLimited && left > 0 ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)})
                                                     : "");
-    timerLeft->SetTimer(isOnTheWay ? timer : nullptr);
+    timerLeft->Follow(showing, [timer = isOnTheWay ? timer : nullptr] { return timer; });
     openButton->SetInteractable(isAvailable || needsAd);
     const char* price = needsAd            ? "{event.forVideo}"
                         : isOnTheWay       ? "{event.later}"

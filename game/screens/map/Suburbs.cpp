@@ -104,10 +104,8 @@ void SuburbsLayer::OnShow() {
         MapRaid* marker = GetMapRaid(*message.raidInstance);
         if (marker && hasStarted) marker->Highlight(0.7f);
     });
-    raids->RefreshTimer().Subscribe(showing, [this](const auto& timer) {
-        refreshTimerText->SetTimer(timer);
-        UpdateRaids();
-    });
+    refreshTimerText->Follow(showing, [raids] { return raids->RefreshTimer().Get(); });
+    raids->RefreshTimer().Subscribe(showing, [this] { UpdateRaids(); });
 }
 
 static MapLand::CampState StateOf(const RaidInstance& raid, const RaidInstance* started) {

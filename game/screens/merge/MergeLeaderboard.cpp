@@ -59,8 +59,7 @@ void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
 // ---- the table ----
 
 void MergeLeaderboardScreen::OnShow() {
-    Board().ResetTimer().Subscribe(showing,
-                                   [this](const std::shared_ptr<SimpleTimer>& timer) { timerText->SetTimer(timer); });
+    timerText->Follow(showing, [] { return Board().ResetTimer().Get(); });
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
         const auto& timer = Board().ResetTimer().Get();
         timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);
@@ -185,9 +184,7 @@ void MergeLeaderboardButton::OnShow() {
     Merge(Board().IsReady().Stream().AsUnit(), Board().LocalPoints().Stream().AsUnit()).Subscribe(showing, [this] {
         pointsText->SetText(Board().IsReady() ? UIHelper::FormatNumber(Board().LocalPoints()->AsInt()) : "");
     });
-    Merge(Board().IsReady().Stream().AsUnit(), Board().ResetTimer().Stream().AsUnit()).Subscribe(showing, [this] {
-        timerText->SetTimer(Board().IsReady() ? Board().ResetTimer().Get() : nullptr);
-    });
+    timerText->Follow(showing, [] { return Board().IsReady() ? Board().ResetTimer().Get() : nullptr; });
     Merge(Board().ShouldReset().Stream().AsUnit(),
           ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
           UiManager::Get().OnAfterHide().AsUnit())

@@ -105,8 +105,8 @@ void PeriodicQuestProgressPanel::Describe(Fields& fields) { FIELDS(coins, reward
 // ---- a day, or a week ----
 
 void PeriodicQuestsPanel::OnShow(PeriodicQuestsService& service) {
-    const auto refresh = [this, &service] {
-        timer->SetTimer(service.TimerUntilReset());
+    timer->Follow(showing, [&service] { return service.TimerUntilReset(); });
+    const auto refresh = [this] {
         progressPanel->Show(Context());
         ShowQuests();
     };

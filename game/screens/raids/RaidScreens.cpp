@@ -347,7 +347,7 @@ void RaidPreview::UpdateState(RaidInstance& raid) {
     }
     const auto timer = raid.FinishTimer();
     progressBar->Follow(progress, [timer] { return timer->Progress(); });
-    progressTimer->SetTimer(timer);
+    progressTimer->Follow(progress, [&raid] { return raid.FinishTimer(); });
     supportRequestPanel->Show(SupportFor(raid));
     NowAndEvery(1).Subscribe(progress, [this, &raid] { ShowSpeedUp(raid); });
 }

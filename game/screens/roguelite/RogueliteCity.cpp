@@ -295,7 +295,7 @@ void RogueliteMilestonePanel::Describe(Fields& fields) {
 void EventRogueliteMilestonesScreen::OnShow() {
     if (BaseEventController::Current() != RogueliteEventController::Get() || !RogueliteEventController::Get())
         return Hide();
-    timeLeft->SetTimer(Run().Timer());
+    timeLeft->Follow(showing, [] { return Run().Timer(); });
     Refresh();
     Run().MilestonesCompleted().Changes().Subscribe(showing, [this] { Refresh(); });
 }

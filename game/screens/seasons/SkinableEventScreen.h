@@ -45,7 +45,6 @@ public:
 
 protected:
     void OnShow() override;
-    void OnHide() override { timerText->RemoveTimer(true); }
     bool IsOfUse() const override { return ISeason::Current() != SkinableEventType::None; }
 };
 struct BattlePassIndicator : AttentionIndicator {

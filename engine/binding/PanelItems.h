@@ -29,13 +29,13 @@ struct WidgetField {
     void Link(SceneObject& object) const { type->setLink(value, made ? static_cast<Mortal*>(made.get()) : &object); }
 };
 
-// The fields that still refer to nothing. `parts` says how long lists are to be.
+// Collects the fields that still refer to nothing. `parts` says how long lists are to be.
 std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts);
 
-// What a field of that type will refer to; none where that is no behaviour.
+// Makes what a field of that type will refer to. Gives none where that is no behaviour.
 std::shared_ptr<Behaviour> MakeTarget(const FieldType& link);
 
-// "QuestPanel", without what it is a template of.
+// The name of its class without the namespace, such as "QuestPanel".
 std::string ClassNameOf(const Behaviour& behaviour);
 PanelShape ShapeOf(Behaviour& behaviour);
 

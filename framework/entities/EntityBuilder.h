@@ -13,7 +13,7 @@ namespace dawn {
 // of two ancestors that have it, the first counts.
 class EntityBuilder : public Asset, public IEntityCreator {
 public:
-    // By the id that entities and saves hold; none for an unknown one, which is logged.
+    // Finds a blueprint by the id that entities and saves hold. An unknown one gives none, and is logged.
     static const EntityBuilder* Find(int id);
 
     std::shared_ptr<Entity> CreateEntity() const override;
@@ -31,7 +31,7 @@ public:
         return nullptr;
     }
     const Component* GetComponent(TypeAlias alias) const;
-    // For what can't be done without. Raises UnusableBlueprint where it is left out.
+    // Settings that its entities can't do without: raises UnusableBlueprint where they are left out.
     template <class T>
     const T& Settings() const {
         if (const T* found = GetComponent<T>()) return *found;
@@ -39,12 +39,12 @@ public:
     }
     [[noreturn]] void RaiseNoSettings(const std::type_info& wanted) const;
 
-    // For tools: those of its own components that have a JSON form, without its ancestors'.
+    // For tools: the JSON form of those of its own components that have one, without its ancestors'.
     //
     //     [{"component":"TypeComponent","value":{"alias":21039}}]
     std::string ToJson() const;
-    // Into the components that it has; others are left out, with an error in the log. Raises SerializationError at a
-    // name that no class has.
+    // Reads into the components that it has; others are left out, with an error in the log. Raises SerializationError
+    // at a name that no class has.
     void FromJson(std::string_view json);
 
     void Describe(Fields& fields) override;
@@ -70,7 +70,7 @@ public:
     void Describe(Fields& fields) override { FIELDS(entityCreationInfos); }
 };
 
-// A new game takes the first.
+// A new game takes the first of these.
 class GlobalGameConfigs : public Asset {
 public:
     std::vector<Handle<GameConfig>> gameConfigs;

@@ -36,9 +36,9 @@ void EventsMode::PrimeInitialization() {
             auto& event = GetOrCreate<IEventController>(GetEntity().GetDimension(), *blueprint);
             event.SetIndex(static_cast<int>(id.value));
             events.push_back(&event);
-        } catch (const UnusableBlueprint&) {}  // all others take place
+        } catch (const UnusableBlueprint&) {}  // the other events take place
     }
-    // They look at each other.
+    // Events look at each other, so all of them are there before the first one begins.
     for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(Begin(event));
     CreateController(TypeNamed("InAppsController"));
     Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()),

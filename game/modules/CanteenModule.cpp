@@ -30,7 +30,6 @@ void CanteenModuleController::SetEntity(Entity& e) {
     dinnerSettings = &e.Settings<CanteenDinnerSettings>();
     if (!ICenter::IsRoguelite()) (void)e.Settings<ModulePropertiesSettings>();
     status = &e.GetOrAddComponent<CanteenStatus>();
-    LimitSaved(status->dinnersReady, 0);
 }
 
 void CanteenModuleController::PrimeInitialization() {

@@ -105,6 +105,8 @@ class CurrencyConsumableItem : public StoredConsumableItem {
 public:
     using StoredConsumableItem::StoredConsumableItem;
     virtual Currency ResourceCurrency() const = 0;
+    // So much of it, for whoever keeps it.
+    virtual SingleCurrencyInstance Contents(BigNumber amount) const { return {ResourceCurrency(), amount}; }
     // Whatever the store can take.
     virtual BigNumber GetOneItemResourceAmount() const = 0;
     std::string Description() const { return RewardInfo()->Description(); }

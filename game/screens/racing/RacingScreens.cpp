@@ -187,7 +187,8 @@ void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
     Frame::Get().Every(
         showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); },
         TimeKind::Unscaled);
-    goButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    // Whoever waits until it is over sees how it ended.
+    Merge(goButton->Clicks(), race.State().Changes().AsUnit()).Subscribe(showing, [this] { Hide(); });
 }
 void RacingEventStartScreen::OnHide() {
     if (shown) UiManager::Get().ShowUiElement(Screens::RacingEventScreen, std::exchange(shown, nullptr));

@@ -90,9 +90,16 @@ void Event7DScreen::OnShow() {
         UpdateView();
     });
     progressPanel->Show(event->Milestones());
-    eventTimeLeftText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
     NameTabs();
     UpdateView();
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event, day = event->GetEventDayIndex()]() mutable {
+        eventTimeLeftText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
+        // Midnight opens another one.
+        const int today = event->GetEventDayIndex();
+        if (std::exchange(day, today) == today) return;
+        NameTabs();
+        UpdateView();
+    });
 }
 
 void Event7DScreen::NameTabs() {

@@ -60,6 +60,13 @@ void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
 
 void MergeLeaderboardScreen::OnShow() {
     timerText->Follow(showing, [] { return Board().ResetTimer().Get(); });
+    if (const std::shared_ptr<SimpleTimer> week = Board().ResetTimer()) {
+        const auto isNext = [end = week->FinishTime()](const std::shared_ptr<SimpleTimer>& other) {
+            return other && other->FinishTime() > end + TimeSpan::FromDays(1);
+        };
+        // It has a table of its own.
+        Board().ResetTimer().Changes().First(isNext).Subscribe(showing, [this] { Show(Context()); });
+    }
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
         const auto& timer = Board().ResetTimer().Get();
         timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);

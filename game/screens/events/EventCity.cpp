@@ -119,7 +119,7 @@ void EventGamblingButton::OnShow() {
     EventScreenButton::OnShow();
 }
 
-// Several things can change it, and a second is soon enough to see it.
+// Asks once a second, as several things can change the answer.
 static void Watch(Lifetime& showing, Callback<void(bool)> tell, bool (*hasNews)()) {
     NowAndEvery(1).Subscribe(showing, [tell, hasNews](int) { tell(hasNews()); });
 }

@@ -68,7 +68,7 @@ void MapRaid::OnShow(RaidInstance& raid) {
     if (status == RaidStatus::Victory) Bounce();
 }
 
-// Again and again, until somebody comes for it.
+// Lets the sign jump again and again, until somebody comes for the raid.
 void MapRaid::Bounce() {
     const auto turn = [this](float degrees, float seconds) {
         return RotateTo(&Owner(), {0, 0, degrees}, seconds).SetEase(Ease::OutQuad);

@@ -14,7 +14,7 @@ namespace dawn {
 
 // ---- before ----
 
-// What is played for its reward.
+// Begins a game that is played for its reward.
 static void PlayForReward() {
     const auto tell = [](void (WallDefenceService::*what)()) {
         return [what] {

@@ -24,12 +24,12 @@ static bool CanPerformAction() {
            !UiManager::Get().LockedOrPreparing();
 }
 
-// None begins behind the player's back, or while somebody talks to him.
+// Offers a race, but never begins one behind the player's back, or while somebody talks to him.
 void RacingEventInvoker::OfferRace() {
     if (CanPerformAction() && IsPlayerFree() && IsUnaskedAllowed() && RacingEventController::Current()->TryStart())
         Announce();
 }
-// The race is on, and its button over the city. Only this window waits for a moment of its own.
+// Tells of a race that is on, as is its button over the city. Only this window waits for a moment of its own.
 void RacingEventInvoker::Announce() {
     const RacingEventInstancePtr race = RacingEventController::Current()->Instance();
     ShowUnasked(Screens::RacingEventStartScreen, race,
@@ -160,7 +160,7 @@ void RacingEventUnitPanel::DriveTo(float share) {
     driving.SetEase(Ease::InOutQuad).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
-// The first three who arrive have one.
+// Shows the cup that the first three who arrive have.
 void RacingEventUnitPanel::ShowPrize(const RacingLane& lane, bool animated) {
     const bool has = lane.unit->place <= 3 && ShareOf(lane) >= 1;
     if (animated && has == hasPrize) return;

@@ -22,12 +22,12 @@ std::string NameOfDifficulty(int difficulty) {
 
 std::string RewardName(FinalRewardType type) { return LocalizableText{"{ebb.raft." + NameOf(type) + "}"}.Localize(); }
 
-// How the run is, and what waits from it.
+// Tells when the run is in another state, or what waits from it.
 Stream<Unit> RunChanges() {
     return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit());
 }
 
-// Who would go out there, or who has.
+// The heroes who would go out there, or who have.
 std::vector<CardID> HeroesOf(int difficulty) {
     if (Run().Status() != EventStatus::Active || difficulty != Run().CurrentDifficultyIndex())
         return Run().Difficulty(difficulty).cardsConfig->Cards();
@@ -46,7 +46,7 @@ std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
 
 // ---- mutators ----
 
-// A pair stands at the same place in both lists.
+// Puts those together that stand at the same place in both lists.
 static std::vector<MutatorPair> PairsOf(const MutatorSetConfig& set, const DifficultyInfo& difficulty) {
     const auto active = difficulty.mutatorsConfig->All();
     const auto at = [&](const auto& list, size_t i) {

@@ -35,7 +35,7 @@ void StashVirodaPopup::OnShow() {
     });
 }
 
-// It goes with its popup, unless it was broken.
+// The pig goes with its popup, unless it was broken.
 void StashVirodaPopup::OnHide() {
     if (!std::exchange(isPigThere, false)) return;
     pig->Play("Goes");
@@ -100,7 +100,7 @@ void StashVirodaViewPanel::OnShow() {
         if (!wasThere && stash->NeedShowButton()) Introduce();
     });
 }
-// It is there for the first time: the player may see what it is, and where it is found from now on.
+// Shows the player, the first time that it is there, what it is and where it is found from now on.
 void StashVirodaViewPanel::Introduce() {
     ShowUnasked(
         Screens::StashVirodaPopup, {},

@@ -49,7 +49,7 @@ protected:
     static AdventureController& Arena() {
         return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>();
     }
-    // Those that can be seen standing there.
+    // Counts the figures that can be seen standing there.
     static int Figures() {
         const auto all = World::Get().Find<BattlerBehaviour>()->Figures();
         return static_cast<int>(

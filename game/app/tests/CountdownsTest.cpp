@@ -14,6 +14,7 @@
 #include "game/clans/ClanScreenIds.h"
 #include "game/clans/ClanSupport.h"
 #include "game/dailyquests/PeriodicQuests.h"
+#include "game/events/EventScreenArgs.h"
 #include "game/events/EventScreenIds.h"
 #include "game/events/EventStore.h"
 #include "game/events/FtueEvent.h"
@@ -25,6 +26,7 @@
 #include "game/modes/BattleScreenIds.h"
 #include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
+#include "game/modules/StorageModules.h"
 #include "game/offers/AdsOffers.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/CumulativeAds.h"
@@ -326,6 +328,9 @@ TEST_F(CountdownsTest, WhoLooksAtOneToItsEndSeesWhatFollows) {
               Gone},
              {"the next run", "startFooter", ofRun, Screen(Screens::RogueliteMapScreen),
               [&] { run.ClaimFinalRewards(0); }, Gone},
+             {"an event that is to come", "cycleTimerPanel",
+              [] { return BaseEventController::Find(EventID::Bullet)->Timer(); },
+              Screen(Screens::EventInfo, EventInfoScreenArgs{BaseEventController::Find(EventID::Bullet)->Index()})},
              {"a season, over the city",
               "SkinableEventButton",
               ofSeason,

@@ -56,12 +56,18 @@ static void GoToTheWall(CenterFtueEventController& event) {
                                  .onLastEnemyBeaten = tell(&CenterFtueEventController::OnFightWon)});
 }
 
+// None in other cities.
+static std::shared_ptr<const ITimer> TimeLeftToSearch() {
+    const auto* event = CenterFtueEventController::Current();
+    return event ? event->Timer().Get() : nullptr;
+}
+
 void FTUEEventScreen::OnShow() {
     auto* event = CenterFtueEventController::Current();
     if (!event) return Hide();
     requiredCards->ShowAll(event->RequiredCards());
     rewardChest->Show(std::make_shared<ChestRewardInfo>(event->Reward(), ""));
-    timer->Follow(showing, [event] { return event->Timer().Get(); });
+    timer->Follow(showing, TimeLeftToSearch);
     event->Timer().Subscribe(showing, [this, event](const std::shared_ptr<SimpleTimer>& running) {
         timer->Owner().SetActive(running != nullptr);
         goButton->Owner().SetActive(!running || event->AllCardsUnlocked());
@@ -79,7 +85,7 @@ void FtueEventGameViewPanel::OnShow() {
     Owner().SetActive(event != nullptr);
     if (!event) return;
     event->IsVisible().Subscribe(showing, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    timer->Follow(showing, [event] { return event->Timer().Get(); });
+    timer->Follow(showing, TimeLeftToSearch);
     Merge(event->IsAnythingNew().Stream(), event->AllCardsUnlocked().Stream()).Subscribe(showing, [this](bool isOn) {
         newIndicator->SetActive(isOn);
     });

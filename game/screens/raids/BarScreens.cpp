@@ -41,7 +41,8 @@ void BarTroopsPanel::OnShow() {
         if (!isAvailable) return ShowWarning(lockedNotificationText.Localize());
         UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true});
     });
-    timer->Follow(showing, [this, production] { return isAvailable ? production->FinishTimer() : nullptr; });
+    timer->Follow(showing,
+                  [this, production] { return production && isAvailable ? production->FinishTimer() : nullptr; });
     if (!production) return SetAvailable(false);
     claimButton->Clicks().Subscribe(showing, [this, production] { (void)production->TryClaim(&icon->Owner()); });
     SetAvailable(true);

@@ -20,7 +20,7 @@ public:
     void Add(TimeSkipType id, int amount) { timeSkips[id] += amount; }
     void Clear();
 
-    // What cities make looks as it does in that one.
+    // Lists all that was won. What cities make looks as it does in that city.
     RewardInfos GetAll(const ICityStores* lastUnlockedCity) const;
 
     void Save(SaveStream& s) override;
@@ -31,7 +31,7 @@ private:
     OrderedMap<TimeSkipType, int> timeSkips;
 };
 
-// Everything in this folder.
+// Registers all types of this folder.
 void RegisterRewards(Types& types);
 
 }  // namespace dawn

@@ -213,6 +213,8 @@ public:
     static ChestResults& Get();  // of the running game
 
     void Show(std::shared_ptr<const ChestOpeningResult> result);
+    // Opens the screen once more when it was closed before it had shown all.
+    void ShowRest();
     // Hands the screen the next result to show; none when all were shown.
     std::shared_ptr<const ChestOpeningResult> TakeNext();
 
@@ -232,6 +234,7 @@ public:
     void Modify(float factor) override { amount = RoundToInt(static_cast<float>(amount) * factor); }
     void Claim(CurrencyAddContext context = {}) override;
     void OnAfterClaimed(SceneObject* sender = nullptr) override;
+    const IRewardItem* Item() const override { return &chest; }
     // What was in the chests, once they are claimed.
     const std::vector<std::shared_ptr<const ChestOpeningResult>>& Results() const { return results; }
 

@@ -16,19 +16,6 @@ struct Untold {
     Lifetime waiting;  // for a moment when the player is free
 };
 
-// Adds up rewards of one kind. Chests are shown as they are, for he opens them himself.
-RewardInfos Together(const std::vector<RewardInfo>& infos, const Rewards& rewards) {
-    RewardSummary summary;
-    for (const auto& reward : rewards) summary.Add(*reward);
-    RewardInfos all = summary.GetAll(nullptr);
-    OrderedMap<const IRewardItem*, int> chests;
-    for (const RewardInfo& info : infos) {
-        if (info.RewardType() == RewardType::Chest) chests[info.item.Get()] += info.amount;
-    }
-    for (const auto& [chest, amount] : chests) all.push_back(chest->AsRewardInfo(amount));
-    return all;
-}
-
 }  // namespace
 
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
@@ -56,7 +43,7 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     }
     untold.news.push_back({.who = {{{.guid = end.sign}}},
                            .what = LocalizableText{end.text}.Localize(),
-                           .brings = Together(earned, paid),
+                           .brings = ListTogether(paid),
                            .take = [paid] {
                                for (const auto& reward : paid) reward->OnAfterClaimed();
                            }});

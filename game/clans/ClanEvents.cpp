@@ -298,14 +298,12 @@ void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards re
 // Who has been away hears of it together with all else.
 void ClanEventsController::TellNews(std::vector<AbsenceNews>& news) {
     for (const auto& result : untold) {
-        RewardSummary summary;
-        for (const auto& reward : result->rewards) summary.Add(*reward);
         const char* what = result->isRaid       ? "{back.clanRaid}"
                            : result->place == 1 ? "{back.clanFirst}"
                                                 : "{back.clanClash}";
         news.push_back({.who = {{{.guid = "🏆"}}},
                         .what = LocalizableText{what}.Localize({Tokens::Amount(std::to_string(result->place))}),
-                        .brings = summary.GetAll(nullptr),
+                        .brings = ListTogether(result->rewards),
                         .take = [this, result] {
                             result->waiting.Renew();
                             std::erase(untold, result);

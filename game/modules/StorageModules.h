@@ -13,6 +13,12 @@ NAMED_ENUM(SupplyId, int32_t, SUPPLY_IDS)
 // The currency in which the loaded city has this supply.
 Currency ToResource(SupplyId id);
 
+// Water and oil of the city where the player lives, wherever he is: his raids and boxes are for that one. All else as
+// it is kept.
+//
+//     SingleCurrencyInstance price(Currency::Oil, 20, DataAtHome);
+ICurrencyData* DataAtHome(Currency currency);
+
 // What another city has made for this one: see game/city/Supplies.h.
 class ISupply {
 public:

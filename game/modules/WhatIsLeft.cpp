@@ -45,7 +45,8 @@ std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleControlle
 }
 
 std::string LineOfWhatIsLeft(const SingleCurrencyInstance& price) {
-    const std::string left = WhatIsLeftAfter(price);
+    const bool isPaidElsewhere = price.Store() != Data(price.type);
+    const std::string left = isPaidElsewhere ? "" : WhatIsLeftAfter(price);
     return left.empty() ? left : "\n<size=30>" + left + "</size>";
 }
 

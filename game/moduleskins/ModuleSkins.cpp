@@ -43,6 +43,7 @@ public:
     RewardClaimedSkins ClaimedSkin() const override {
         return {{TargetType::Other, config.picture, std::make_shared<ModuleSkinRewardInfo>(config), 1}};
     }
+    const IRewardItem* Item() const override { return &config; }
 
 private:
     const ModuleSkinConfig& config;

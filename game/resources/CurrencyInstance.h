@@ -11,7 +11,8 @@
 //     SingleCurrencyInstance price(Currency::Gems, 50);
 //     if (price.TrySpend(CurrencySpendContext("speedup_building"))) ...
 //
-// They keep no store: what is made in one city is paid where the player is.
+// They keep no store: what is made in one city is paid where the player is. A price that another one pays says who
+// knows it, such as DataAtHome.
 namespace dawn {
 
 class Timer;
@@ -42,20 +43,29 @@ public:
     Currency type = Currency::Gems;
     BigNumber amount;
 
+    using StoreFinder = ICurrencyData* (*)(Currency);
+
     SingleCurrencyInstance() = default;
-    SingleCurrencyInstance(Currency type, BigNumber amount) : type(type), amount(amount) {}
+    SingleCurrencyInstance(Currency type, BigNumber amount, StoreFinder finder = Data)
+        : type(type), amount(amount), finder(finder) {}
+
+    // From which it is paid, and to which it is given. None while nobody keeps such a currency.
+    ICurrencyData* Store() const { return finder(type); }
 
     Stream<Unit> CurrencyChangedSub() const override;
     bool CanSpend() const override;
     void Spend(CurrencySpendContext context) const override;
     virtual void Grant(CurrencyAddContext context = {}) const;
-    // How much of it the player has room for, where he is.
-    Gain Brings() const { return RoomFor(amount, Data(type)); }
+    // How much of it the player has room for.
+    Gain Brings() const { return RoomFor(amount, Store()); }
     // Adds it up to the cap, and silently. Gives what was added.
     virtual BigNumber TryGrant(BigNumber cap) const;
 
     // In content: ["Gems", 50] or { type: "Gems", amount: 50 }.
     void Describe(Fields& fields);
+
+private:
+    StoreFinder finder = Data;
 };
 
 // A price or grant of several currencies, each once.

@@ -11,6 +11,7 @@
 //     reward->OnAfterClaimed(&button);                         // it flies from there to where it is kept
 namespace dawn {
 
+class IRewardItem;
 class RewardSummary;
 class SceneObject;
 
@@ -56,6 +57,8 @@ public:
     virtual void OnAfterClaimed(SceneObject* sender = nullptr);
     virtual RewardClaimedSkins ClaimedSkin() const { return {}; }
     virtual void AddToSummary(RewardSummary& summary) const {}
+    // What lists show of it where a summary knows nothing of such things: a chest, a totem.
+    virtual const IRewardItem* Item() const { return nullptr; }
     // Says what a surprise turned out to be, each part with how it is shown. Nothing for what is known already.
     virtual std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> Reveal() const { return {}; }
 };

@@ -2,11 +2,10 @@
 
 #include "engine/base/OrderedMap.h"
 #include "framework/core/SaveStream.h"
-#include "game/rewards/RewardDisplay.h"
+#include "game/rewards/Reward.h"
 
 namespace dawn {
 
-class IReward;
 class Types;
 enum class TimeSkipType : int32_t;
 
@@ -30,6 +29,9 @@ private:
     OrderedMap<Currency, BigNumber> currencies;
     OrderedMap<TimeSkipType, int> timeSkips;
 };
+
+// What rewards bring, each kind once, with chests, totems and skins as they come. `others` are listed before those.
+RewardInfos ListTogether(const Rewards& rewards, RewardSummary&& others = {});
 
 // Registers all types of this folder.
 void RegisterRewards(Types& types);

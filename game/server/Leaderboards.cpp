@@ -259,9 +259,9 @@ std::vector<LeaderboardRewardActionData> MergeLeaderboardController::OpenPlaces(
 }
 
 void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
-    RewardSummary summary;
-    const auto add = [&summary](const std::vector<RewardInfo>& rewards) {
-        for (const auto& reward : CreateRewards(rewards)) summary.Add(*reward);
+    Rewards rewards;
+    const auto add = [&rewards](const std::vector<RewardInfo>& more) {
+        std::ranges::copy(CreateRewards(more), std::back_inserter(rewards));
     };
     const int reached = status->shouldReset ? status->lastReceivedRewardIndex.Get() : -1;
     for (int index = status->lastCollectedRewardIndex + 1; index <= reached; ++index) {
@@ -272,7 +272,7 @@ void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
         add(GetPlaceRewards(one.place));
         place = one.place;
     }
-    RewardInfos brings = summary.GetAll(nullptr);
+    RewardInfos brings = ListTogether(rewards);
     if (brings.empty()) return;
     news.push_back({.who = {{{.guid = "🧩"}}},
                     .what = LocalizableText{place > 0 ? "{back.mergePlace}" : "{back.merges}"}.Localize(

@@ -75,13 +75,14 @@ struct MostRequiredCurrencyMessage {
 struct PriceAmount {
     Currency type = Currency::Gems;
     BigNumber amount;
-    std::shared_ptr<const PriceItem> item{};  // set for a thing, in the place of a currency
+    std::shared_ptr<const PriceItem> item{};                // set for a thing, in the place of a currency
+    std::shared_ptr<const SingleCurrencyInstance> price{};  // what pays it, where that is known
 
     static PriceAmount Of(const std::shared_ptr<const SingleCurrencyInstance>& one) {
-        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one)};
+        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one), one};
     }
     std::shared_ptr<const SingleCurrencyInstance> AsPrice() const {
-        return item ? item : std::make_shared<const SingleCurrencyInstance>(type, amount);
+        return price ? price : std::make_shared<const SingleCurrencyInstance>(type, amount);
     }
 };
 class PricePanel : public UIElement<PriceAmount> {

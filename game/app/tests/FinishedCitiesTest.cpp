@@ -46,8 +46,10 @@ protected:
         while (CenterTravelTruckController::Current()->TryUpgrade()) {}
         Tap("TravelTruckButton");
         Pass(2);
-        ui.HideUiElement(Screens::ChestOpenScreen);
-        Pass(2);
+        while (ui.IsShowing(Screens::ChestOpenScreen)) {
+            ui.HideUiElement(Screens::ChestOpenScreen);
+            Pass(2);
+        }
     }
 };
 

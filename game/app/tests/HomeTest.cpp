@@ -8,10 +8,12 @@
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/survivors/AgentsController.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
 #include "game/truck/TravelTruck.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 namespace {
@@ -124,6 +126,40 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
     Pass(70);
     Restart();
     isHome("a visit that ended with the game");
+}
+
+TEST_F(HomeTest, WhatIsForHisOwnCityIsPaidFromItsTankAndFillsItAlsoOnAVisit) {
+    Visit(0);
+    ICurrencyData &here = *Data(Currency::Oil), &home = ISupplyReceiver::GetAtHome(SupplyId::Oil)->Store();
+    ASSERT_NE(&here, &home);
+    const auto change = [&](const auto& act) {
+        home.Spend(home.Amount(), {});
+        home.Add(100);
+        const BigNumber before = here.Amount();
+        act();
+        EXPECT_EQ(here.Amount(), before);
+        return (home.Amount() - 100).AsInt();
+    };
+
+    auto& troops = *VirodaMode::Get()->GetCenter(1)->GetEntity().GetExistingController<TroopsProduction>();
+    troops.SetTroopsSelected(1);
+    const int price = troops.ProductionCost().amount.AsInt();
+    EXPECT_EQ(change([&] { EXPECT_TRUE(troops.TryStartProduction()); }), -price);
+
+    RaidInstance& raid = *RaidMechanic::Get()->ActiveRaids().at(0);
+    raid.SetTroops({10, 0, 0});
+    const int way = raid.StartPrice().amount.AsInt();
+    ASSERT_GT(way, 0);
+    EXPECT_EQ(change([&] { EXPECT_TRUE(raid.StartPrice().TrySpend({})); }), -way);
+
+    Give(Currency::OilSkipSmall, 1);
+    auto& box = *InventoryService::Get()->GetConsumable(Currency::OilSkipSmall);
+    const int contents = (ISupplyReceiver::GetAtHome(SupplyId::Oil)->Cap() *
+                          InventoryService::Get()->GetWaterOrOilSkipPercent(Currency::OilSkipSmall))
+                             .AsInt();
+    EXPECT_EQ(change([&] { EXPECT_TRUE(box.Consume(box.GetCache(1))); }), contents);
+    EXPECT_FALSE(ServicesRegistry::Get<IMiniInventory>()->CanShowMiniInventory(Currency::Oil))
+        << "what it sells would not help here";
 }
 
 TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {

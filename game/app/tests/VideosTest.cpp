@@ -65,6 +65,23 @@ TEST_F(VideosTest, WhatSeveralVideosBringIsSeenWhateverTheLastOneWasFor) {
     EXPECT_EQ(chestsOpened, 1);
 }
 
+TEST_F(VideosTest, WhoeverClosesAChestStillSeesTheOneBehindIt) {
+    while (CumulativeAdsController::Get()->Data()->adsWatched < 7) CumulativeAdsController::Get()->OnAdRewardReceived();
+    auto& totems = *As<StoreChestConfig>(chests.Settings().GetChest(ChestType::TotemRare));
+    ShowAllAbout(totems);
+    Pass();
+    Watch();
+    std::vector<std::string> seen;
+    for (int windows = 0; windows < 3; ++windows) {
+        if (ui.IsShowing(Screens::ChestOpenScreen)) seen.push_back(Text("titleText"));
+        Tap("close");
+        Pass(2);
+    }
+    const std::string ofVideos = CumulativeAdsController::Get()->FinalReward().AsRewardInfo()->Name();
+    EXPECT_EQ(seen, (std::vector{totems.Name(), ofVideos}));
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
+}
+
 TEST_F(VideosTest, WhoTurnsToAnotherWindowClaimsLaterAndWhoQuitsHasIt) {
     chests.Open(*chests.Settings().GetFreeChest(), ChestSource::store);
     chestsOpened = 0;

@@ -13,6 +13,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
@@ -125,8 +126,11 @@ void BattlerHubScreen::ShowBattles() {
     ourPower->SetText(BigNumber(ours).ToStatFormat());
     theirPower->SetText(BigNumber(theirs).ToStatFormat());
     if (strength->IsActiveSelf() && !outlooks.empty()) {
+        // Power alone doesn't know who beats whom, nor that one strong hero can't be everywhere.
+        UnseenBattle rehearsal(false);
+        rehearsal.Fight(BestTeam(), EnemiesOf(campaign.CurrentBattle()));
         const auto found =
-            std::ranges::find_if(outlooks, [&](const Outlook& one) { return ours < one.below * theirs; });
+            std::ranges::find_if(outlooks, [&](const Outlook& one) { return rehearsal.Lead() < one.below; });
         outlookText->SetText((found == outlooks.end() ? outlooks.back() : *found).text.Localize());
     } else {
         outlookText->SetText(isAnybodyLeft ? "" : whatNow.Localize());

@@ -116,8 +116,8 @@ static BigNumber FlowNow(const ProductionResource& resource) {
     const auto* generator = MainModuleController::Current();
     BigNumber used = 0;
     if (generator && generator->Active()) {
-        for (const auto& [currency, amount] : generator->ConsumptionPerMinute()) {
-            if (currency == resource.Currency()) used += amount;
+        for (const SingleCurrencyInstance& each : generator->ConsumptionPerMinute()) {
+            if (each.type == resource.Currency()) used += each.amount;
         }
     }
     return -used;

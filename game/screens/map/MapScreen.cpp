@@ -68,6 +68,7 @@ void RogueliteEventButton::OnStatus(BaseEventController& event) {
     if (isTimed) skin->ActivateSkin(status == EventStatus::Active ? 3 : 4);
     else if (status == EventStatus::ReadyToStart) skin->ActivateSkin(2);
     progressBar->Owner().SetActive(isTimed);
+    progressBarText->Owner().SetActive(isTimed);
     if (!isTimed) return;
     NowAndEveryFrames(5).Subscribe(time, [this, &event] {
         if (const auto timer = event.Timer()) progressBar->SetValue(timer->Progress());

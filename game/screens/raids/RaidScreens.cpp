@@ -171,7 +171,7 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
         if (HasGone(*raid)) Hide();
         else UpdateState();
     });
-    if (const ICurrencyData* oil = Data(ToResource(SupplyId::Oil)))
+    if (const ICurrencyData* oil = raid->StartPrice().Store())
         oil->Amount().Changes().Subscribe(showing, [this] { UpdateLosses(*raid); });
     UpdateState();
 }

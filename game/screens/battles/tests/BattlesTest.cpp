@@ -81,6 +81,31 @@ TEST_F(BattlesTest, WhoeverHasMorePowerUsuallyWins) {
     EXPECT_GT(foretold, fights * 85 / 100);
 }
 
+// One hero has most of the power, and can't be everywhere.
+TEST_F(BattlesTest, NobodyIsToldThatHeWillManageABattleThatHeLoses) {
+    for (const CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Policegirl}) Hero(id).UnlockAndSetLevel(20);
+    Hero(Heroes::Cook).UnlockAndSetLevel(40);
+    const auto foretold = [this](int index) {
+        BattlerMode::Get()->SetCurrentBattleIndex(index);
+        Open(Screens::BattleMapScreen);
+        const std::string text = Text("outlookText");
+        ui.HideUiElement(Screens::BattleMapScreen);
+        Pass();
+        return text;
+    };
+    const std::string manages = LocalizableText{"{battle.outlook.good}"}.Localize();
+    int last = BattlerMode::Get()->LastBattleIndex();
+    while (last > 0 && foretold(last) != manages) --last;
+    ASSERT_GT(last, 5);
+    Open(Screens::BattleMapScreen);
+    Tap("battlerStartButton");
+    Pass(5);
+    Tap("autoFillButton");
+    Tap("startButton");
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerVictory) || ui.IsShowing(Screens::BattlerDefeat); });
+    EXPECT_TRUE(ui.IsShowing(Screens::BattlerVictory));
+}
+
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
     Open(Screens::BattleMapScreen);
     Tap("battlerStartButton");

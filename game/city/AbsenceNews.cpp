@@ -33,7 +33,7 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     auto& untold = Frame::Get().Own<Untold>();
     if (untold.news.empty()) {
         whileLoaded.Add(Subscription([] { TakeUntoldNews(); }));
-        // In a city, not over a battle. No request waits meanwhile, for the way home would refuse it.
+        // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.
         Frame::Get().On(FrameStep::Late).Subscribe(untold.waiting, [&untold] {
             UiManager& ui = UiManager::Get();
             if (!ui.IsShowing(Screens::GameView) || !IsPlayerFree()) return;

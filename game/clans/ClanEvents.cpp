@@ -171,7 +171,7 @@ void GenericClanEvent::Save(SaveStream& s) {
     lastTime = std::move(timer);
     if (!s.IsLoading()) return;
     constexpr int mostRewards = MostRepeats + 1000;
-    // Limited, it would pay for all of them.
+    // A limited value would pay for all of these rewards, so the save is refused.
     if (lastReceivedRewardIndex > mostRewards) throw SerializationError("no event of a clan has so many rewards");
     LimitSaved(lastReceivedRewardIndex, -1);
     LimitSaved(lastCollectedRewardIndex, -1, mostRewards);

@@ -17,7 +17,7 @@ namespace dawn {
 
 namespace {
 
-// A part of what the player's own city can store. It goes there also from elsewhere.
+// Fills a part of what the player's own city can store, wherever he is.
 class SupplyConsumableItem : public CurrencyConsumableItem {
 public:
     SupplyConsumableItem(Currency id, int priority, SupplyId supply, const float& share)
@@ -127,7 +127,7 @@ static InventoryService::Items Shards() {
     return shards;
 }
 
-// Those in modules come first, and the rarest of them.
+// Totems that stand in modules come first, and the rarest of them.
 static InventoryService::Items Totems(ItemType section) {
     TotemsMechanic* mechanic = TotemsMechanic::Get();
     std::vector<std::shared_ptr<TotemInventoryItem>> all;

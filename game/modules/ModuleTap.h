@@ -14,7 +14,7 @@ public:
     virtual UiElementType BuiltScreen() const = 0;
 };
 
-// To build it, or to bring it to its next level. Also over other screens.
+// Opens the screen where the module is built or brought to its next level, also over other screens.
 inline void OpenModuleUpgrade(ModuleController& module) {
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
     UiManager::Get().ShowUiElement(isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt, &module,

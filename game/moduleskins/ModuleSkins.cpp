@@ -30,7 +30,7 @@ private:
     const ModuleSkinConfig& config;
 };
 
-// It stands for no currency, and nothing is to be reported of it.
+// A look stands for no currency, and nothing is to be reported of it.
 class ModuleSkinReward : public IReward {
 public:
     explicit ModuleSkinReward(const ModuleSkinConfig& config) : config(config) {}

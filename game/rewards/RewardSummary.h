@@ -19,7 +19,7 @@ public:
     void Add(TimeSkipType id, int amount) { timeSkips[id] += amount; }
     void Clear();
 
-    // What cities make looks as it does in that one.
+    // Lists all that was won. What cities make looks as it does in that city.
     RewardInfos GetAll(const ICityStores* lastUnlockedCity) const;
 
     void Save(SaveStream& s) override;
@@ -30,10 +30,10 @@ private:
     OrderedMap<TimeSkipType, int> timeSkips;
 };
 
-// What rewards bring, each kind once, with chests, totems and skins as they come. `others` are listed before those.
+// Lists what rewards bring, each kind once, with chests, totems and skins as they come. `others` stand before those.
 RewardInfos ListTogether(const Rewards& rewards, RewardSummary&& others = {});
 
-// Everything in this folder.
+// Registers all types of this folder.
 void RegisterRewards(Types& types);
 
 }  // namespace dawn

@@ -105,7 +105,7 @@ void MergeLeaderboardStatus::Save(SaveStream& s) {
     if (s.Since(3400)) s(earlierMerges, toldMerges, olderSaveTime);
     else toldMerges = -1;
     if (!s.IsLoading()) return;
-    // Limited, it would pay for all of them.
+    // A limited value would pay for all of these rewards, so the save is refused.
     if (lastReceivedRewardIndex > MostRewardsOfAWeek) throw SerializationError("no week has so many rewards");
     LimitSaved(lastReceivedRewardIndex, -1);
     LimitSaved(lastCollectedRewardIndex, -1, MostRewardsOfAWeek);
@@ -142,7 +142,7 @@ void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>&
     }
 }
 
-// An older save only knows which reward its week has reached: it has no more points than go with that.
+// Guesses the merges before this week, as an older save only knows which reward its week had reached.
 void MergeLeaderboardController::GuessEarlierMerges(int merges) {
     status->toldMerges = merges = std::max(merges, 0);
     if (status->finishTime == DateTime() || status->shouldReset || status->settledMerges > 0) return;

@@ -29,7 +29,7 @@ static bool IsHelpOffered(const ICurrencyInstance& price) {
     return store && last && store->CanShowMiniInventory(last->type);
 }
 
-// Says only the first that is missing. The player reads it where nobody sells it to him.
+// Says only the first thing that is missing. The player reads it where nobody sells it to him.
 static void AskForMissing(const ICurrencyInstance& price) {
     auto ask = [isSold = IsHelpOffered(price)](const SingleCurrencyInstance& one) {
         if (one.CanSpend()) return false;
@@ -89,7 +89,7 @@ static std::vector<PriceAmount> AmountsOf(const std::shared_ptr<const ICurrencyI
     return amounts;
 }
 
-// The panel around the button has a place of its own for it, in a list perhaps.
+// Whether the panel around the button has a place of its own for the price, in a list perhaps.
 static bool IsPriceBeside(const PriceButton& button) {
     const auto* panel = button.Owner().GetAbove<UIElementBase>();
     if (!panel) return false;

@@ -4,7 +4,7 @@ struct SDL_Window;
 
 namespace dawn {
 
-// Whether another window lies over all of it, so that nobody can see it. Systems that don't say answer with false.
+// Whether another window covers all of this one, so that nobody can see it. Systems that don't say answer with false.
 bool IsCovered(SDL_Window* window);
 
 }  // namespace dawn

@@ -184,7 +184,7 @@ TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
 }
 
-TEST_F(HomeTest, ComingBackBringsNoOtherHarvestInTheSamePhaseOfTheDay) {
+TEST_F(HomeTest, EachPhaseOfTheDayBringsOneHarvestWhoeverQuitsMeanwhile) {
     auto& garden = dynamic_cast<FoodProductionModuleController&>(Module(Places::Module_Food));
     garden.SetLevel(1);
     ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(garden));
@@ -193,6 +193,9 @@ TEST_F(HomeTest, ComingBackBringsNoOtherHarvestInTheSamePhaseOfTheDay) {
     const auto starts = phase();
     while (phase() == starts || !phase() || phase()->phaseType != PhaseType::Work) Pass(1);
     const float before = food();
+    Pass(2);
+    ASSERT_EQ(food(), before) << "they are still at it";
+    Restart();
     for (int seconds = 0; seconds < 60 && food() <= before; ++seconds) Pass(1);
     const float gathered = food();
     ASSERT_GT(gathered, before);

@@ -26,7 +26,7 @@ protected:
         Tap("adsButton");
         Pass(3);
     }
-    // Whatever waits for its second tap, or for the end of a video.
+    // Closes whatever waits for its second tap, or for the end of a video.
     void CloseAll() {
         ui.HideAllElements();
         Pass(5);

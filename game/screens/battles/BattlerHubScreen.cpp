@@ -204,13 +204,13 @@ void BattlerHubScreen::OnShow() {
     ShowScene();
 }
 
-// On the way from one place to another nothing else is seen that could fade.
+// Fades the view, except on the way from one place to another, where nothing is seen that could fade.
 void BattlerHubScreen::Change(Callback<void()> view) {
     if (RunningGame::Get().isMoving || LoadingScreen::Get().IsShown()) view();
     else curtain.Change(std::move(view));
 }
 
-// The road, instead of the city.
+// Shows the road, in the city's place.
 void BattlerHubScreen::ShowScene() {
     if (!scene) return;
     const auto lookAtIt = [this] {
@@ -240,7 +240,6 @@ void BattlerHubScreen::HideScene() {
 
 void BattlerHubScreen::OnHide() {
     arena.Renew();
-    arenaTimer->RemoveTimer(true);
     offlineButton->Hide();
     HideScene();
 }
@@ -276,7 +275,7 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
 void BattlerOfflineButton::Describe(Fields& fields) { FIELDS(button, progress, amount, skin); }
 
 namespace {
-// Half as much again for a video.
+// Pays half as much again for a video.
 class DoubleBattlerOfflineRewardAdsHandler : public IRewardedAdHandler {
 public:
     explicit DoubleBattlerOfflineRewardAdsHandler(BattlerOfflineScreen& screen) : screen(&screen) {}

@@ -102,12 +102,12 @@ void CenterTemperaturePanel::Describe(Fields& fields) { FIELDS(temperatureBackgr
 
 // ---- supplies ----
 
-// None where a barrel has to do.
+// The module that makes a supply; none where a barrel has to do.
 static StorageModuleController* ModuleOf(ISupplyReceiver* store) {
     return dynamic_cast<StorageModuleController*>(store);
 }
 
-// While people eat and sleep nothing is made, but the generator runs on.
+// How the supply changes now. While people eat and sleep nothing is made, but the generator runs on.
 static BigNumber FlowNow(const ProductionResource& resource) {
     const auto* schedule = ScheduleController::Current();
     const auto* phase = schedule ? schedule->ActivePhase().Get() : nullptr;

@@ -162,7 +162,7 @@ void MapScreen::ShowCities() {
     for (int i = 0; i < land->Count(); ++i) {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
-        // As large as what it says: guides frame it.
+        // The sign is as large as what it says, as guides frame it.
         Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {
             0.5f, 1};
         city.Owner().GetOrAdd<SizeFitter>().width = true;
@@ -171,7 +171,7 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    // With the city before, whose supplies wait there, as far as the player's own stays whole.
+    // The view begins with the city before this one, whose supplies wait there, as far as the player's own stays whole.
     const int here = VirodaMode::Get()->Here().Index();
     FocusOnRoad(here, Screen::Get().IsWide() ? 0.53f : 0.65f);
     const float aboveCity = top - land->OnMap(land->CityPlace(here)).y - CityRoom;
@@ -224,7 +224,7 @@ void MapScreen::OnPointerClick(PointerEvent& event) {
     suburbs->OnPointerClick(event);
 }
 
-// No name lies under what the player has of water and oil, or over the tabs.
+// Keeps names off what the player has of water and oil, and off the tabs.
 void MapScreen::ClearTheEdges() {
     constexpr float Soon = 60;
     const SceneObject& bar = *waterMapIndicator->Owner().Parent();
@@ -258,8 +258,8 @@ void MapScreen::TellCitiesAreActive() { Message::Publish(MapCitiesLayerActive{})
 
 // ---- on the way ----
 
-// Until what it returns is called. Whoever sent the player on his way may have done that already, and then ends it
-// himself.
+// Holds the input until what this returns is called. Whoever sent the player on his way may have done that already, and
+// then ends it himself.
 static Callback<void()> HoldInput() {
     auto* input = ServicesRegistry::Get<InputController>();
     if (input->RestrictedMode()) return [] {};
@@ -305,7 +305,7 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
     RunningGame::Get().life.Add(Subscription([way] { way.Kill(); }));
 }
 
-// It stands in the way of the truck, and goes when that has got through.
+// The ambush stands in the way of the truck, and goes when that has got through.
 void MapScreen::ShowAmbush(bool isAfterChase) {
     ambush->SetActive(true);
     ambush->SetLocalScale({1, 1, 1});
@@ -333,7 +333,7 @@ void MapScreen::OpenCity(int index) {
     PunchScale(&cities[static_cast<size_t>(index)]->Owner(), {0.3f, 0.3f, 0}, 0.8f).Play(showing);
 }
 
-// The first city that has some.
+// Points at the first city that has some.
 void MapScreen::ShowHelper(QuestContext context) {
     if (context == QuestContext::RaidQuest) return suburbs->ShowHelper(context);
     for (const auto& city : cities) {

@@ -68,7 +68,7 @@ void MapRaid::OnShow(RaidInstance& raid) {
     if (status == RaidStatus::Victory) Bounce();
 }
 
-// Again and again, until somebody comes for it.
+// Lets the sign jump again and again, until somebody comes for the raid.
 void MapRaid::Bounce() {
     const auto turn = [this](float degrees, float seconds) {
         return RotateTo(&Owner(), {0, 0, degrees}, seconds).SetEase(Ease::OutQuad);
@@ -104,10 +104,8 @@ void SuburbsLayer::OnShow() {
         MapRaid* marker = GetMapRaid(*message.raidInstance);
         if (marker && hasStarted) marker->Highlight(0.7f);
     });
-    raids->RefreshTimer().Subscribe(showing, [this](const auto& timer) {
-        refreshTimerText->SetTimer(timer);
-        UpdateRaids();
-    });
+    refreshTimerText->Follow(showing, [raids] { return raids->RefreshTimer().Get(); });
+    raids->RefreshTimer().Subscribe(showing, [this] { UpdateRaids(); });
 }
 
 static MapLand::CampState StateOf(const RaidInstance& raid, const RaidInstance* started) {

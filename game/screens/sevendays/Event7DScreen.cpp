@@ -78,6 +78,15 @@ void Event7dPackPanel::Describe(Fields& fields) { FIELDS(description, progress, 
 
 // ---- the screen ----
 
+// Whoever plays on past its end still finds all there.
+static void ShowTimeLeft(Lifetime& showing, TimerText& text) {
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [&text] {
+        const TimeSpan left = Event7DService::Get()->GetTimeLeft();
+        text.Owner().SetActive(left > TimeSpan());
+        text.SetTime(left);
+    });
+}
+
 void Event7DScreen::OnShow() {
     auto* event = Event7DService::Get();
     if (!event) return Hide();
@@ -90,7 +99,7 @@ void Event7DScreen::OnShow() {
         UpdateView();
     });
     progressPanel->Show(event->Milestones());
-    eventTimeLeftText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
+    ShowTimeLeft(showing, *eventTimeLeftText);
     NameTabs();
     UpdateView();
 }
@@ -161,12 +170,7 @@ void Event7dPanel::OnShow() {
     if (!event) return Owner().SetActive(false);
     ScreenButton::OnShow();
     event->EventStatus().Subscribe(showing, [this] { Refresh(); });
-    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event] {
-        // Whoever plays on past its end still finds all there.
-        const TimeSpan left = event->GetTimeLeft();
-        timerText->Owner().SetActive(left > TimeSpan());
-        timerText->SetTime(left);
-    });
+    ShowTimeLeft(showing, *timerText);
     ShowUnasked(Screens::Event7dScreen, {},
                 {
                     .priority = UiPriorities::Highest,

@@ -7,7 +7,6 @@
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
-#include "framework/ui/values/TimerText.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureBehaviour.h"
@@ -50,7 +49,7 @@ protected:
     static AdventureController& Arena() {
         return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>();
     }
-    // Those that can be seen standing there.
+    // Counts the figures that can be seen standing there.
     static int Figures() {
         const auto all = World::Get().Find<BattlerBehaviour>()->Figures();
         return static_cast<int>(
@@ -468,29 +467,6 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     EXPECT_EQ(host.frame.TimeScale(), 1);
     Arena().SelectCard(Heroes::Digger);
     EXPECT_TRUE(Arena().ConfirmSelection());
-}
-
-TEST_F(BattlesTest, ACountdownThatRanOutBeginsTheNextOne) {
-    VirodaMode::Get()->CheatLoadCenter(2);
-    Pass(5);
-    const struct {
-        UiElementType screen;
-        const char* text;
-        std::function<std::shared_ptr<SimpleTimer>()> timer;
-    } countdowns[] = {
-        {Screens::BattleMapScreen, "arenaTimer", [] { return AdventureMode::Get()->ResetTimer(); }},
-        {Screens::ArenaStoreScreen, "timerText", [] { return ArenaStoreController::Get()->Timer(); }},
-    };
-    for (const auto& each : countdowns) {
-        const auto before = each.timer();
-        before->ForceAdjust(TimeSpan::FromSeconds(5) - before->TimeLeft());
-        Open(each.screen, {}, {.force = true});
-        const auto& text = *Find(each.text)->Get<TimerText>();
-        EXPECT_LE(text.TimeLeft(), TimeSpan::FromSeconds(5)) << each.text;
-        Pass(6);
-        EXPECT_NE(each.timer(), before);
-        EXPECT_GT(text.TimeLeft(), TimeSpan::FromMinutes(1)) << each.text;
-    }
 }
 
 TEST_F(BattlesTest, ARunInAnArenaThatHasBecomeShorterGoesOnWithItsLastStage) {

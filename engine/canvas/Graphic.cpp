@@ -1,6 +1,7 @@
 #include "engine/canvas/Graphic.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/ImageEffect.h"
@@ -132,14 +133,20 @@ Vector2 Label::PreferredSize() const { return PreferredSize(0); }
 Vector2 Label::PreferredSize(float width) const {
     Text();
     const TextLook now = TextLookNow();
+    auto sizeWithin = [&](float limit) {
+        // Rather than cut a word it gets smaller letters, and then it needs no second line.
+        if (limit > 0 && wraps && shrinks)
+            return TextLayout::Fit(text, now, {limit, std::numeric_limits<float>::max()}, true).size;
+        return TextLayout::Make(text, now, limit).size;
+    };
     auto measure = [&](Measured& kept, float limit) {
-        if (kept.width != limit || kept.look != now) {
-            kept = {now, limit, text.empty() ? Vector2{} : TextLayout::Make(text, now, limit).size};
-        }
+        if (kept.width != limit || kept.look != now) kept = {now, limit, text.empty() ? Vector2{} : sizeWithin(limit)};
         return kept.size;
     };
     const Vector2 inOneLine = measure(oneLine, 0);
-    return width <= 0 || inOneLine.x <= width ? inOneLine : measure(wrapped, width);
+    if (width <= 0 || inOneLine.x <= width) return inOneLine;
+    const Vector2 inLines = measure(wrapped, width);
+    return {inLines.x, std::max(inLines.y, inOneLine.y)};
 }
 
 void Label::Draw(Painter& painter, const Placed& place, Color tint) const { DrawOn({}, painter, place, tint); }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -44,9 +45,13 @@ public:
 
     // ---- reports; pixels are counted from the lower left corner ----
 
+    // Whoever reports a hand says when it did that, in seconds of any clock. The second press of a double-click doesn't
+    // tap what the first one has brought there, for nobody has seen that yet. A program looks before it taps.
+    using Moment = std::optional<double>;
+
     void PointerMove(Vector2 pixel, int finger = 0);
-    void PointerDown(Vector2 pixel, int finger = 0);
-    void PointerUp(Vector2 pixel, int finger = 0);
+    void PointerDown(Vector2 pixel, int finger = 0, Moment moment = {});
+    void PointerUp(Vector2 pixel, int finger = 0, Moment moment = {});
     void Tap(Vector2 pixel);
     void Wheel(float notches);  // away from the player is positive
     void KeyDown(Key key, bool isRepeated = false);
@@ -88,12 +93,15 @@ private:
     struct Pointer : PointerEvent {
         bool isDown = false;
         double lastClick = -1;
+        Moment letGo;  // after the last click
         Handle<SceneObject> lastPressed;
+        bool hasHit = false;  // with the last press
         Handle<SceneObject> entered;
         bool isOnSign = false;  // it pressed something that lets its movements through
     };
     struct PressReport {
         Vector2 pixel;
+        Moment moment;
         Handle<SceneObject> seen;  // what would have taken it before anything else happened in the frame
     };
     bool Allows(const Handle<SceneObject>& object) const { return object && (!allows || allows(*object)); }
@@ -102,9 +110,9 @@ private:
     void Enter(Pointer& pointer, SceneObject* object);
     void Move(Pointer& pointer, Vector2 pixel);
     void Press(Pointer& pointer, const PressReport& report);
-    bool IsStillMeant(const PressReport& report, SceneObject* under) const;
+    bool IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const;
     bool IsOverUI(Vector2 pixel) const;
-    void Release(Pointer& pointer);
+    void Release(Pointer& pointer, Moment moment);
     void Turn(float notches);
     void Press(Key key, bool isRepeated);
     void LetGo(Pointer& pointer);

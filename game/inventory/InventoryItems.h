@@ -105,7 +105,7 @@ class CurrencyConsumableItem : public StoredConsumableItem {
 public:
     using StoredConsumableItem::StoredConsumableItem;
     virtual Currency ResourceCurrency() const = 0;
-    // Names the store to which so much of that currency goes.
+    // An amount of that currency, with the store that keeps it.
     virtual SingleCurrencyInstance Contents(BigNumber amount) const { return {ResourceCurrency(), amount}; }
     // How much of that currency one item becomes, whether or not there is room for it.
     virtual BigNumber GetOneItemResourceAmount() const = 0;

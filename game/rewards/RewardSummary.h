@@ -30,7 +30,7 @@ private:
     OrderedMap<TimeSkipType, int> timeSkips;
 };
 
-// Lists what rewards bring, each kind once, with chests, totems and skins as they come. `others` stand before those.
+// What rewards bring, each kind once, with chests, totems and skins as they come. `others` are listed before those.
 RewardInfos ListTogether(const Rewards& rewards, RewardSummary&& others = {});
 
 // Registers all types of this folder.

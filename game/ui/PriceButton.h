@@ -76,7 +76,7 @@ struct PriceAmount {
     Currency type = Currency::Gems;
     BigNumber amount;
     std::shared_ptr<const PriceItem> item{};                // set for a thing, in the place of a currency
-    std::shared_ptr<const SingleCurrencyInstance> price{};  // set where it is known what pays
+    std::shared_ptr<const SingleCurrencyInstance> price{};  // what pays it, where that is known
 
     static PriceAmount Of(const std::shared_ptr<const SingleCurrencyInstance>& one) {
         return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one), one};

@@ -328,6 +328,21 @@ TEST_F(CanvasTest, ALongTextLeavesTheButtonsBesideItTheirSize) {
     }
 }
 
+TEST_F(CanvasTest, ANumberThatIsTooWideGetsNoSecondLine) {
+    SceneObject& column = Widgets::Box("column", root);
+    column.Rect()->Stretch();
+    Widgets::SetSize(column, {120, 400});
+    Label& number = Widgets::Text("number", column);
+    const auto heightWith = [&](const char* text) {
+        number.SetText(text);
+        Pass();
+        return number.Owner().Rect()->Size().y;
+    };
+    const float oneLine = heightWith("33");
+    EXPECT_EQ(heightWith("12,345"), oneLine);
+    EXPECT_GT(heightWith("1 and 2 and 3"), oneLine);
+}
+
 TEST_F(CanvasTest, KnowsWhatCanBeRead) {
     SceneObject& window = Widgets::Box("window", root);
     window.Add<Mask>();

@@ -162,7 +162,7 @@ TEST_F(CountdownsTest, WhoLooksAtOneToItsEndSeesWhatFollows) {
         Data(Yard().ProductionCost().type)->Add(Yard().ProductionCost().amount);
         EXPECT_TRUE(Yard().TryStartProduction());
     };
-    const auto send = [this] {
+    const auto send = [] {
         Give(Currency::ArmyMoto, 50);
         Data(ToResource(SupplyId::Oil))->Add(500);
         for (int i = 0; i < 3; ++i) Camp().SetHero(i, Camp().SuggestedHeroes(i, false).at(0));

@@ -45,6 +45,20 @@ TEST_F(SevenDaysTest, EachDayOpensAtMidnightAndTheLastOneStays) {
     EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
 }
 
+TEST_F(SevenDaysTest, MidnightOpensADayBeforeThePlayersEyes) {
+    auto& screen = *As<Event7DScreen>(Open(Screens::Event7dScreen, {}, {.force = true}));
+    const std::string left = screen.eventTimeLeftText->Text();
+    const auto open = [&screen] {
+        return std::ranges::count_if(screen.days->Panels(),
+                                     [](const auto* day) { return day->Context().template Get<DayOfEvent>().isOpen; });
+    };
+    EXPECT_EQ(open(), 1);
+    SetTime(DateTime(2026, 3, 4, 0, 1));
+    Pass(2);
+    EXPECT_EQ(open(), 2);
+    EXPECT_NE(screen.eventTimeLeftText->Text(), left);
+}
+
 TEST_F(SevenDaysTest, QuestsPayAllTheyPromiseOnce) {
     Finish(0);
     Finish(1, 1);

@@ -6,11 +6,13 @@
 #include "game/chests/ChestScreenIds.h"
 #include "game/city/CityScreenIds.h"
 #include "game/merge/MergeMessages.h"
+#include "game/merge/MergeScreenIds.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/quests/QuestsController.h"
 #include "game/racing/RacingScreenIds.h"
 #include "game/rating/RatingScreenIds.h"
+#include "game/screens/merge/MergeLeaderboard.h"
 #include "game/server/Leaderboards.h"
 #include "game/sevendays/SevenDaysScreenIds.h"
 #include "game/subscriptions/SubscriptionScreenIds.h"
@@ -106,6 +108,23 @@ TEST_F(VisitsTest, HowTheWeekOfMergesEndedIsToldToWhoComesBack) {
     EXPECT_LE(SeeWhatComes().size(), 1u);
     EXPECT_TRUE(ServerUserController::Get()->UnresolvedLeaderboardRewards()->empty());
     EXPECT_FALSE(ServerUserController::Get()->MergeLeaderboard().ShouldReset());
+}
+
+TEST_F(VisitsTest, WhoLooksAtTheTableAtTheEndOfAWeekSeesTheNextOne) {
+    SetTime(DateTime(2026, 3, 8, 23, 59));  // a Sunday
+    Visit(2);
+    Open(Screens::MergeLeaderboardScreen);
+    Pass(5);
+    const auto best = [this] {
+        const auto panels = ui.GetActiveUiElement<MergeLeaderboardScreen>()->users->Panels();
+        int most = 0;
+        for (const auto* panel : panels) most = std::max(most, panel->Context().Get<LeaderboardUserData>().value);
+        return most;
+    };
+    const int before = best();
+    ASSERT_GT(before, 100);
+    Pass(90);
+    EXPECT_LT(best(), before / 2);
 }
 
 }  // namespace dawn

@@ -44,7 +44,7 @@ protected:
 // A part of what a victory brings. It lies at the enemies' feet.
 class PrizePanel : public RewardPanel {};
 
-// What is said of a battle when the best team would end it with a smaller lead, without its skills: see UnseenBattle.
+// What is said of a battle that the best team would end with a smaller lead, if it used no skills: see UnseenBattle.
 struct Outlook {
     float below = 0;
     LocalizableText text;

@@ -126,7 +126,7 @@ void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
     // Two rows that cover all of it, from one end of a wide window to the other, with an edge like that of a coast.
-    constexpr int Across = 21;
+    constexpr int Across = 27;
     for (int i = 0; land->kind != plan.kind && i < 2 * Across; ++i) {
         const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -28.0f : 28.0f};
         const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};

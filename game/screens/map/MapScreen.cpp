@@ -68,6 +68,7 @@ void RogueliteEventButton::OnStatus(BaseEventController& event) {
     if (isTimed) skin->ActivateSkin(status == EventStatus::Active ? 3 : 4);
     else if (status == EventStatus::ReadyToStart) skin->ActivateSkin(2);
     progressBar->Owner().SetActive(isTimed);
+    progressBarText->Owner().SetActive(isTimed);
     if (!isTimed) return;
     NowAndEveryFrames(5).Subscribe(time, [this, &event] {
         if (const auto timer = event.Timer()) progressBar->SetValue(timer->Progress());
@@ -91,18 +92,20 @@ void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     land = &ShowMapLand(showing, *scene);
-    if (Screen::Get().IsWide()) land->width *= 1.5f;  // so low a window holds two cities
     suburbs->land = land;
     suburbs->Show();
     clanRaid->Show();
     rogueliteMapButton->Show();
-    ShowCities();
-    // There is nothing to tap while the truck is on its way.
+    Screen::Get().FollowShape(showing, [this, usual = land->width, isPlaying](bool isWide) {
+        land->width = isWide ? usual * 1.5f : usual;  // so low a window holds two cities
+        ShowCities();
+        // There is nothing to tap while the truck is on its way.
+        for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
+    });
     waterMapIndicator->Owner().Parent()->SetActive(!isPlaying);
     for (const Behaviour* part : std::initializer_list<const Behaviour*>{clanRaid.Get(), rogueliteMapButton.Get()}) {
         if (isPlaying) part->Owner().SetActive(false);
     }
-    for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
     viewButton->Owner().SetActive(isFree && hasRaids);
     viewButton->Clicks().Subscribe(showing, [this] { SwitchView(); });
     ambush->SetActive(false);

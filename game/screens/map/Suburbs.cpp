@@ -1,6 +1,7 @@
 #include "game/screens/map/Suburbs.h"
 
 #include "engine/content/Assets.h"
+#include "engine/frame/Application.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
@@ -189,7 +190,7 @@ void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::RaidsScreen, Screens::GameView});
     MapLand& land = ShowMapLand(showing, *scene);
-    LookAtSuburbs(land, 1, {});
+    Application::Get().windowSize.Subscribe(showing, [&land] { LookAtSuburbs(land, 1, {}); });
     suburbs->land = &land;
     suburbs->Show();
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });

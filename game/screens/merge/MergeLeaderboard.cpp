@@ -60,6 +60,13 @@ void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
 
 void MergeLeaderboardScreen::OnShow() {
     timerText->Follow(showing, [] { return Board().ResetTimer().Get(); });
+    // Another week has another table. About the same one, answers differ by moments.
+    const auto followWeek = [this, end = DateTime()](const std::shared_ptr<SimpleTimer>& timer) mutable {
+        if (!timer) return;
+        const DateTime before = std::exchange(end, timer->FinishTime());
+        if (before != DateTime() && end - before > TimeSpan::FromDays(1)) Prepare();
+    };
+    Board().ResetTimer().Subscribe(showing, followWeek);
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
         const auto& timer = Board().ResetTimer().Get();
         timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);

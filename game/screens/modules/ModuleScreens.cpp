@@ -182,9 +182,11 @@ static std::string WhatIsMissing(const ModuleController& module) {
 void ModuleScreen_Built::ShowUpgradeButton(ModuleController& module) {
     moduleUpgrade->Owner().SetActive(!module.IsMaxLevel());
     moduleUpgrade->SetInteractable(module.CanBeUpgraded());
-    ShowBadge(moduleUpgrade->Owner(), module.CanBeUpgraded() && module.CanStartConstruction(true));
-    moduleUpgrade->SetText(module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize()
-                                                  : WhatIsMissing(module));
+    const bool isConstructing = module.IsConstructing();
+    ShowBadge(moduleUpgrade->Owner(), module.CanBeUpgraded() && !isConstructing && module.CanStartConstruction(true));
+    moduleUpgrade->SetText(isConstructing           ? LocalizableText{"{modules.buildersAtWork}"}.Localize()
+                           : module.CanBeUpgraded() ? LocalizableText{"{modules.nextLevel}"}.Localize()
+                                                    : WhatIsMissing(module));
 }
 
 std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {

@@ -193,6 +193,7 @@ void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
         showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); },
         TimeKind::Unscaled);
     goButton->Clicks().Subscribe(showing, [this] { Hide(); });
+    // Whoever waits until it is over sees how it ended.
     race.State().Subscribe(showing, [this](RacingEventState state) {
         if (state != RacingEventState::Active) Hide();
     });

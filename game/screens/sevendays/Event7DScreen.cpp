@@ -102,6 +102,13 @@ void Event7DScreen::OnShow() {
     ShowTimeLeft(showing, *eventTimeLeftText);
     NameTabs();
     UpdateView();
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event, day = event->GetEventDayIndex()]() mutable {
+        // Midnight opens another one.
+        const int today = event->GetEventDayIndex();
+        if (std::exchange(day, today) == today) return;
+        NameTabs();
+        UpdateView();
+    });
 }
 
 void Event7DScreen::NameTabs() {

@@ -41,11 +41,13 @@ void ConsumableItemPopup::ShowContents(const IConsumableItem& item, int chosen) 
     contents->ShowAll(infos);
     const Gain gain = item.Brings(chosen);
     std::string about = gain.Why();
-    const bool goesHome = std::ranges::any_of(
-        cache.currencies, [](const SingleCurrencyInstance& one) { return one.Store() != Data(one.type); });
-    if (const auto* home = goesHome ? dynamic_cast<const ICityStores*>(&ICenter::Current()->Farthest()) : nullptr)
-        about = LocalizableText{"{inventory.forHome}"}.Localize({Tokens::Center(home->Name())}) +
+    const ICenter* here = ICenter::Current();
+    const auto isForHome = [](const SingleCurrencyInstance& one) { return IsWaterOrOil(one.type) && one.Store(); };
+    if (here && here != &here->Farthest() && std::ranges::any_of(cache.currencies, isForHome)) {
+        const auto& home = dynamic_cast<const ICityStores&>(here->Farthest());
+        about = LocalizableText{"{inventory.forHome}"}.Localize({Tokens::Center(home.Name())}) +
                 (about.empty() ? "" : "\n" + about);
+    }
     gainText->SetText(about);
     gainText->Owner().SetActive(!about.empty());
     claim->SetInteractable(!gain.IsNothing());

@@ -21,7 +21,7 @@ struct Entities {
         ServicesRegistry::Register(life, messages);
     }
     ~Entities() { Types::Get().Clear(); }
-    // Of five components each.
+    // Adds entities of five components each.
     void Add(int count) {
         for (int i = 0; i < count; ++i) {
             auto entity = std::make_shared<Entity>();

@@ -22,7 +22,7 @@ struct Call {
     bool Has(std::string_view name) const { return std::ranges::count(form, name, &Form::value_type::first); }
     const std::string& Text(std::string_view name) const;
     int32_t Whole(std::string_view name) const;
-    // As people will see it; refused where the rule forbids it.
+    // Gives a text as people will see it. It is refused where the rule forbids it.
     std::string Line(std::string_view name, const TextRule& rule) const;
 };
 
@@ -31,7 +31,7 @@ struct Refused {
     ServerError error;
 };
 
-// The answer's data.
+// Gives the data of the server's answer.
 Json Answer(Call call);
 
 }  // namespace dawn::gameserver

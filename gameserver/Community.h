@@ -124,11 +124,11 @@ struct State {
     void Describe(Fields& fields);
 };
 
-// The same for two names that people read as one, whatever letters they are written in.
+// Gives the same for two names that people read as one, whatever letters they are written in.
 std::string LookOf(const std::string& name);
-// Sums of what players report stay whole numbers of the protocol.
+// Keeps a sum of what players report within the whole numbers of the protocol.
 int32_t Limited(int64_t points);
-// What somebody can have done by now who does that much in his best hour.
+// Gives the most that somebody can have done by now who does that much in his best hour.
 int32_t Possible(int64_t perHour, UnixTime since, UnixTime now);
 
 constexpr const char* MergeLeaderboard = "coll_items";
@@ -140,7 +140,7 @@ public:
     explicit Community(const Database& database);
     // When this raises, only what the database holds is true: make a new one.
     void Save();
-    // From the file in which older servers kept everything.
+    // Takes everything from the file in which older servers kept it.
     void TakeOver(const Json& file);
 
     Table<Account, &Account::uid> accounts;
@@ -150,21 +150,21 @@ public:
     const State& Now() const { return states.begin()->second; }
     State& ChangeState() { return states.Change(Now()); }
     int32_t NewId() { return ++ChangeState().lastId; }
-    // No other server has it either.
+    // Gives an id that no other server has either.
     std::string NewActionId() { return std::to_string(NewId()) + NewGuid(); }
 
     // None for a key whose owner never registered.
     const Account* AccountOf(const std::string& key) const;
-    // Of a new player for a key that has none.
+    // Makes the account of a new player, for a key that has none.
     Account& Register(const std::string& key, const std::string& name, UnixTime now);
-    // The oldest servers remembered no more of a device than its player's id.
+    // Gives an old player the key that follows from his secret: the oldest servers remembered only his id.
     void Recognise(const std::string& secret);
     // Whether anybody but that player is called so.
     bool HasName(const std::string& name, const std::string& exceptOf) const;
-    // His place in the week follows. His game says that `earlier` of them are of other weeks: he may have made those on
-    // another server.
+    // Sets how many he has made in all, and his place in the week. His game says that `earlier` of them are of other
+    // weeks: he may have made those on another server.
     void CountMerges(Account& account, int32_t merges, int32_t earlier, UnixTime now);
-    // For his game to do, at its next sync.
+    // Gives his game something to do, at its next sync.
     void Send(const Account& to, const char* action, const Json& data);
     Person Who(const std::string& uid) const;
 
@@ -184,7 +184,7 @@ public:
     void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text, const std::string& about = "");
     // When he last left it, as far as that is known. Whom the leader sends away has not left.
     UnixTime LeftAt(const Clan& clan, const std::string& uid) const;
-    // Oldest first.
+    // The messages on a clan's wall, the oldest first.
     const std::deque<const Message*>& Wall(const Clan& clan) const;
 
     // Ends the week of the leaderboards when it is over, and announces the places.
@@ -192,7 +192,7 @@ public:
 
     WeeklyTable merges;
     Random random;                     // for what neighbours do
-    std::vector<std::string> clashes;  // that run in turn
+    std::vector<std::string> clashes;  // what clans compete in, one after the other
     std::vector<HelpRequest> pleas;    // what neighbours ask help with
 
 private:

@@ -17,7 +17,7 @@ namespace dawn::gameserver {
 // One SQLite file. Whatever it refuses raises an Error with SQLite's own words: a FormatError when the file is damaged.
 class Database {
 public:
-    // The path ":memory:" is nowhere, and gone with this.
+    // With the path ":memory:" there is no file, and all is gone with this.
     explicit Database(const std::string& path);
     ~Database();
     Database(const Database&) = delete;
@@ -43,7 +43,7 @@ public:
     ~Rows();
     Rows(const Rows&) = delete;
 
-    // False after the last one. A field that cannot be read keeps its value.
+    // Gives false after the last one. A field that cannot be read keeps its value.
     bool ReadNext(void* row);
     void Write(void* row) const;
     void Remove(const FieldType& keyType, const void* key) const;
@@ -74,7 +74,7 @@ public:
         const auto found = rows.find(id);
         return found == rows.end() ? nullptr : &found->second;
     }
-    // One that stands here.
+    // Lets a row that stands here be changed.
     T& Change(const T& row) {
         changed.insert(row.*Key);
         return const_cast<T&>(row);

@@ -51,7 +51,7 @@ public:
     // How requests of one action are answered: server.On("clanInfo").Next(Treatment::BadDigest, 2).
     Script<Treatment>& On(const std::string& action);
 
-    // The player with that secret is at home here.
+    // Says that the player with that secret is at home here.
     void Recognise(const std::string& secret);
 
     // Where others found this server the last time, to be there again. 0 as long as they couldn't.
@@ -65,7 +65,7 @@ private:
     void Remember();
     bool IsTooMuch(const std::string& who, bool isPlayer);
     void NoticeMinute();
-    // Why a question is not even looked at. None for one that is signed and new.
+    // Gives the answer to a question that is not even looked at, and none for one that is signed and new.
     std::optional<HttpResponse> Refuse(const HttpRequest& request, const Question& question);
     HttpResponse Answer(const Question& question, Treatment treatment);
 

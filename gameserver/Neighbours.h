@@ -23,7 +23,7 @@ void FoundClans(Community& community, UnixTime now);
 // Does what is due in a clan by now. Nobody sees it before somebody asks.
 void Live(Community& community, const Clan& clan, UnixTime now);
 
-// What players do sets them going.
+// What players do sets the neighbours going.
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now);
 void Reply(Community& community, Clan& clan, UnixTime now);
 void ThinkOfHelping(Community& community, Clan& clan, int32_t request, UnixTime now);

@@ -18,14 +18,14 @@ public:
         int32_t points = 0, place = 0;
     };
 
-    // Nobody is in it any more but the neighbours.
+    // Begins a week: nobody is in it but the neighbours.
     void Begin(int32_t week);
     void Add(const std::string& uid, int32_t points) { players.insert({-points, uid}); }
     void Remove(const std::string& uid, int32_t points) { players.erase({-points, uid}); }
 
     // Who has as many points shares the place.
     int32_t PlaceFor(int32_t points, double part) const;
-    // From that place on, from 1, as if there were no `reader`: the game puts its own player into the list.
+    // Gives the rows from that place on, 1 being the first, as if there were no `reader`: the game adds its own player.
     std::vector<Row> Page(const Row& reader, int32_t from, int32_t count, double part);
 
 private:

@@ -109,7 +109,7 @@ int PlayAlone(const Options& options) {
     return (options.playsRuns ? PlayRuns : PlayCourse)(folder, seed) ? 0 : 1;
 }
 
-// As they come in an event, then each kind alone.
+// Prints rivals as they come in an event, then each kind alone.
 void TellOfRivals(const LeaderboardBotsConfig& rivals, uint32_t seed) {
     constexpr int Count = 10, Rows = 24;
     const auto print = [&](const std::string& name, const std::vector<FunctionConfig>& curves) {
@@ -164,7 +164,7 @@ void ReachServer(Host& host, const std::string& address) {
                             [](const HttpRequest& request) { return Timed{HttpClient::AskAndWait(request), 0}; });
 }
 
-// As soon as there is a game.
+// Goes to a city as soon as there is a game.
 void BeginInCity(int city) {
     const auto isPlaying = [](Unit) {
         auto* game = ServicesRegistry::Get<IGameInstance>();

@@ -14,21 +14,21 @@ struct Score;
 
 // One part of a clip: who plays, and what.
 struct AudioVoice {
-    Handle<Instrument> instrument;  // none: it says itself how it sounds, with the fields of a Timbre
+    Handle<Instrument> instrument;  // none: the voice itself has the fields of a Timbre
     Timbre timbre;
-    Melody notes;          // over and over
+    Melody notes;          // played over and over
     float higher = 0;      // half-tones
-    int times = 1;         // in a clip without sections: so often
+    int times = 1;         // how often the notes are played, in a clip without sections
     float octave = 4;      // where the roots of the chords lie; 2.5 is from F#2 to F3
     bool isClose = false;  // each step sounds in that octave, so that chords follow each other smoothly
     float volume = 1;
     float pan = 0;  // from -1, left, to 1, right
 
-    // In a clip with sections, where it plays the theme if it has nothing of its own:
-    std::string only;                          // those in which it plays, such as "BC"; "" for all
-    OrderedMap<std::string, Melody> melodies;  // what it plays in one of them instead
-    float often = 1;                           // the share of them that it doesn't sit out
-    std::string mood;                          // heard only as far as that is so: see AudioMixer::SetMood
+    // The rest is for a clip with sections. There a voice plays the theme if it has nothing of its own.
+    std::string only;                          // the sections in which it plays, such as "BC"; "" for all
+    OrderedMap<std::string, Melody> melodies;  // what it plays in a section instead of the theme
+    float often = 1;                           // the share of its sections in which it plays
+    std::string mood;                          // it is heard only as far as this mood is set: see AudioMixer::SetMood
 
     const Timbre& Sound() const { return instrument ? instrument->timbre : timbre; }
     void Describe(Fields& fields);
@@ -47,15 +47,15 @@ struct AudioVoice {
 class AudioClip : public Asset {
 public:
     float tempo = 120;                        // beats a minute
-    OrderedMap<std::string, Harmony> chords;  // of each section
-    OrderedMap<std::string, Melody> theme;    // of each section that has one
+    OrderedMap<std::string, Harmony> chords;  // the chords of each section
+    OrderedMap<std::string, Melody> theme;    // the melody of each section that has one
     std::string form;                         // a letter for each section that is played
-    float varies = 0.15f;  // half-tones by which it is higher or lower each time, unless it is repeated
+    float varies = 0.15f;  // a playing is higher or lower by up to so many half-tones, unless it is repeated
     std::vector<AudioVoice> voices;
 
     // The time to the end of its last note.
     float Seconds() const;
-    // For those who play it, who may go on when the clip is gone. Written when it is first heard.
+    // What its players need of it, who may go on when the clip is gone. It is written when the clip is first heard.
     std::shared_ptr<const Score> GetScore() const;
 
     void Describe(Fields& fields) override;

@@ -25,7 +25,7 @@ Heard HearAt(const Camera& camera, Vector3 place, float reach) {
     return Heard{reach / std::max(distance, reach), Clamp(aside / (half * 0.7f), -0.85f, 0.85f)};
 }
 
-// That shows the window.
+// Finds the camera that shows the window.
 const Camera* FindCamera() {
     for (const Handle<Camera>& camera : Camera::All()) {
         if (camera->target.empty()) return camera.Get();
@@ -84,7 +84,7 @@ void AudioSource::OnEnable() {
 void AudioSource::Follow(float gain, const Camera* camera) {
     if (sounds.empty()) return;
     const bool wasHeard = sounds.front().playing->left + sounds.front().playing->right > 0;
-    if (reach > 0 && !camera && wasHeard) return;  // a screen covers it all: as it was
+    if (reach > 0 && !camera && wasHeard) return;  // a screen covers it all: it sounds as before
     const auto [near, pan] = reach <= 0 ? Heard{} : camera ? HearAt(*camera, Owner().Position(), reach) : Heard{0, 0};
     for (const Sound& sound : sounds) {
         const float loudness = near < 0.03f ? 0 : gain * volume * sound.volume * near;
@@ -148,7 +148,7 @@ void AudioMixer::Follow() {
         std::erase_if(source->sounds, [](const AudioSource::Sound& sound) { return sound.IsOver(); });
         source->Follow(Gain(source->output), camera);
     }
-    // Without loudspeakers nobody takes them.
+    // Without loudspeakers nobody takes what has begun.
     const std::lock_guard lock(handover);
     std::erase_if(begun, [](const auto& playing) { return playing.use_count() == 1; });
 }
@@ -167,7 +167,7 @@ void AudioMixer::MakeBlock() {
         const float left = playing->left, right = playing->right, echo = playing->room;
         if (playing->leftNow < 0) playing->leftNow = left, playing->rightNow = right, playing->roomNow = echo;
         const bool isSilent = left + right + echo + playing->leftNow + playing->rightNow + playing->roomNow < 0.0002f;
-        if (isSilent && playing->performance.IsRepeated()) continue;  // and goes on from here
+        if (isSilent && playing->performance.IsRepeated()) continue;  // it goes on from here when it is heard again
         AudioBuffer sound;
         playing->performance.Play(sound);
         const auto add = [&](std::array<float, AudioBlock>& to, const std::array<float, AudioBlock>& from, float& now,

@@ -26,17 +26,17 @@ public:
     bool loop = false;
     bool playsAtOnce = false;  // as soon as it is there
     float volume = 1;          // from 0 to 1, also for what sounds already
-    std::string output;        // the mixer's volume that all of it goes through
+    std::string output;        // the name of the mixer's volume that it goes through
     // Metres from which it is as loud as it was made. It is softer further away, and comes from where the camera sees
     // it. At 0 it is heard the same everywhere.
     float reach = 0;
 
-    // The clip, from its start.
+    // Plays the clip from its start.
     void Play();
-    // Beside whatever else sounds here, and so many half-tones higher.
+    // Plays a clip beside whatever else sounds here, `higher` by so many half-tones.
     void PlayOneShot(AudioClip* clip, float volume = 1, float higher = 0);
     void Stop();
-    // Something still sounds. What is repeated does so until it is stopped.
+    // Whether something still sounds. What is repeated does so until it is stopped.
     bool IsPlaying() const;
 
     void Describe(Fields& fields) override;
@@ -47,7 +47,7 @@ protected:
 
 private:
     friend class AudioMixer;
-    // What the game and those who play it tell each other.
+    // One playing of a clip: what the thread of the game and that of the loudspeakers tell each other about it.
     struct Playing {
         Playing(std::shared_ptr<const Score> score, bool isRepeated, float higher, uint32_t seed)
             : performance(std::move(score), isRepeated, higher, seed) {}
@@ -86,17 +86,17 @@ public:
     float Volume(const std::string& output) const;
     void SetVolume(const std::string& output, float decibels) { outputs[output].volume = decibels; }
     float Gain(const std::string& output) const;  // as a factor, with all that makes it softer just now
-    // It gives way to something else for that time, gently.
+    // Makes an output softer for that time, gently, so that something else is heard.
     void Hush(const std::string& output, float decibels, float seconds);
 
-    // What some parts of clips wait for, such as "Night": how far it is so, from 0 to 1.
+    // Sets how far a mood is so, such as "Night", from 0 to 1. Some parts of clips are only heard with theirs.
     void SetMood(const std::string& mood, float level) { *Mood(mood) = level; }
     std::shared_ptr<std::atomic<float>> Mood(const std::string& mood);
-    // How long the walls answer, in seconds.
+    // Sets how long the walls answer, in seconds.
     void SetRoom(float seconds) { roomSeconds = seconds; }
 
-    // What is heard next, left and right in turn, AudioRate times a second. One thread at a time may ask, while the
-    // game goes on in another.
+    // Fills in what is heard next, left and right in turn, AudioRate times a second. One thread at a time may call it,
+    // while the game goes on in another.
     void Mix(std::span<float> samples);
 
 private:
@@ -118,10 +118,10 @@ private:
     std::vector<std::shared_ptr<AudioSource::Playing>> begun;
     std::atomic<float> roomSeconds = 1.2f;
 
-    // These belong to those who mix:
+    // Only the thread that mixes uses these:
     std::vector<std::shared_ptr<AudioSource::Playing>> heard;
     AudioBuffer block;
-    size_t place = AudioBlock;  // up to which the block was given away
+    size_t place = AudioBlock;  // how much of the block was given away
     Room room;
     Limiter limiter;
 };

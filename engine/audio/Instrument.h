@@ -13,13 +13,13 @@ NAMED_ENUM(AudioWave, int32_t, AUDIO_WAVES)
 // How each note of an instrument sounds.
 struct Timbre {
     AudioWave wave = AudioWave::Sine;
-    float attack = 0.005f;  // seconds until a note is at its loudest,
-    float decay = 0;        // from there to a third of that, or 0 to hold it,
-    float release = 0.03f;  // and from its end to silence
+    float attack = 0.005f;  // seconds until a note is at its loudest
+    float decay = 0;        // seconds from there until a third of it is left, or 0 to hold it
+    float release = 0.03f;  // seconds from the end of the note to silence
     float slide = 0;        // half-tones that each note rises by, as it decays
-    float brightness = 0;   // so many overtones are heard when it is loudest, and fewer as it fades; 0 for all
+    float brightness = 0;   // overtones that are heard when it is loudest, and fewer as it fades; 0 for all
     float ratio = 1;        // a second tone, so many times as high, makes it sound struck: bells, wood, glass
-    float strike = 0;       // by so much
+    float strike = 0;       // how strong that second tone is
     float width = 0;        // half-tones between its left and its right half
     float vibrato = 0;      // half-tones
     float wander = 0;       // half-tones that it drifts by, without aim; hiss gets louder and softer with it

@@ -10,10 +10,10 @@ namespace dawn {
 class AudioClip;
 
 // How loud something is to people, who hear high notes better than low ones and forget pauses. In decibels below the
-// loudest there can be: 3 are just noticed, 10 are twice as loud.
+// loudest there can be: a difference of 3 is just noticed, and 10 more are twice as loud.
 class Loudness {
 public:
-    // Left and right in turn, AudioRate times a second.
+    // Adds samples, left and right in turn, AudioRate times a second.
     void Add(std::span<const float> samples);
 
     // The loudness of all that was added.
@@ -34,7 +34,7 @@ private:
     float peak = 0;
 };
 
-// A clip by itself from its start, or one of its voices wherever it may play: left and right in turn.
+// Gives the samples of a clip from its start, or of one of its voices wherever it may play: left and right in turn.
 std::vector<float> Listen(const AudioClip& clip, float seconds, float volume = 1, std::optional<size_t> voice = {});
 
 }  // namespace dawn

@@ -41,7 +41,7 @@ public:
     struct Chord {
         float start = 0, beats = 1;
         int root = 0;                       // from 0 for C to 11 for B
-        const std::array<int, 7>* scale{};  // of its steps, in half-tones above the root
+        const std::array<int, 7>* scale{};  // the chord's steps, in half-tones above the root
     };
     float Beats() const { return beats; }
     const Chord& At(float beat) const;

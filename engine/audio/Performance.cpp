@@ -123,7 +123,7 @@ struct Performance::Sounding {
     const Timbre* timbre;
     float frequency, strength, length;
     float time = 0;
-    int from;  // in its first block
+    int from;  // the first sample that it has in its first block
     float drift;
     size_t vowel, nextVowel;
     std::array<Side, 2> sides;
@@ -170,7 +170,7 @@ void Performance::Sounding::Sound(Side& side, float pitch, float loudness, std::
     switch (timbre->wave) {
         case AudioWave::Noise: {
             const Filter::Shape shape(pitch, 0.5f);
-            Filter filter = side.filter;  // in registers
+            Filter filter = side.filter;  // a copy, so that it stays in registers
             for (float& sample : samples) sample = filter.Pass(side.hiss.Next(), shape).band;
             side.filter = filter;
             return;

@@ -21,20 +21,20 @@ struct AudioBuffer {
 // A clip as it is played: each part's notes in each section.
 struct Score {
     struct Note {
-        float start, beats;  // beats
+        float start, beats;  // both in beats
         float halfTone, strength;
         bool isRare;
     };
     struct Part {
         Timbre timbre;
         float volume = 1, pan = 0, often = 1;
-        std::shared_ptr<const std::atomic<float>> mood;  // none: always
+        std::shared_ptr<const std::atomic<float>> mood;  // none: it is always heard
     };
     struct Section {
         float beats = 0;
-        std::vector<std::vector<Note>> notes;  // of each part
+        std::vector<std::vector<Note>> notes;  // the notes of each part
     };
-    float beat = 0.5f;  // seconds
+    float beat = 0.5f;  // the length of a beat in seconds
     std::vector<Part> parts;
     std::vector<Section> sections;
     std::vector<size_t> form;
@@ -61,7 +61,7 @@ public:
     Performance(std::shared_ptr<const Score> score, bool isRepeated, float higher, uint32_t seed);
     ~Performance();
 
-    // The next block, which is added to what is there.
+    // Adds the next block to what is there.
     void Play(AudioBuffer& heard);
     bool IsRepeated() const { return isRepeated; }
     bool IsOver() const { return isAtEnd && sounding == 0; }
@@ -69,7 +69,7 @@ public:
 private:
     struct Sounding;
     struct Part {
-        size_t next = 0;  // note of the section
+        size_t next = 0;  // the next note of the section
         bool rests = false;
         float mood = 0;
         std::vector<Sounding> notes;
@@ -83,8 +83,8 @@ private:
     const float higher;
     Hiss chance;
     std::vector<Part> parts;
-    size_t place = 0;  // in the form
-    double beat = 0;   // of the section
+    size_t place = 0;  // the place in the form
+    double beat = 0;   // the beat of the section
     bool isAtEnd = false;
     size_t sounding = 0;
 };
@@ -103,7 +103,7 @@ private:
     size_t place = 0;
 };
 
-// Keeps peaks below the full scale, before they come.
+// Turns the sound down before a peak comes, so that none goes above the full scale.
 class Limiter {
 public:
     void Hold(AudioBuffer& heard);

@@ -12,9 +12,9 @@
 //     statusText: { color: "Good" }
 namespace dawn::ColorNames {
 
-// False when the name stands for another colour already.
+// Declares a colour. Gives false when the name stands for another one already.
 bool Add(const std::string& name, Color color);
-// None for a name that nobody has declared.
+// Gives none for a name that nobody has declared.
 const Color* Find(std::string_view name);
 
 }  // namespace dawn::ColorNames

@@ -53,12 +53,12 @@ struct TextForm<Color> {  // #RRGGBB or #RRGGBBAA
 
 enum class FieldKind { Bool, Whole, Real, Text, Enum, Formed, Record, List, Map, Optional, Object, Link };
 
-// What can be done with a field's value when only its address is known. Which members are set depends on the kind.
+// What can be done with a field's value when only its address is known. Members that name kinds are set for those only.
 struct FieldType {
     FieldKind kind;
     std::string expected;                                    // "a whole number", for errors
     void (*assign)(void* to, const void* from) = nullptr;    // none for types that cannot be copied
-    std::shared_ptr<void> (*copyOf)(const void*) = nullptr;  // a value of one's own, to be assigned back later
+    std::shared_ptr<void> (*copyOf)(const void*) = nullptr;  // a copy of the value, to be assigned back later
 
     int64_t low = 0, high = 0;                   // Whole
     int64_t (*getWhole)(const void*) = nullptr;  // Whole, Enum, Bool
@@ -74,7 +74,7 @@ struct FieldType {
 
     void (*describe)(void*, Fields&) = nullptr;  // Record
 
-    const FieldType* element = nullptr;  // List, Map, Optional: of one member
+    const FieldType* element = nullptr;  // List, Map, Optional: the type of one member
     size_t (*count)(const void*) = nullptr;
     void (*resize)(void*, size_t) = nullptr;  // List, Optional
     void* (*at)(void*, size_t) = nullptr;     // the member at that place
@@ -83,7 +83,7 @@ struct FieldType {
     void* (*addKey)(void*, const void* key) = nullptr;  // gives the address of the member's value
     void (*removeKey)(void*, const void* key) = nullptr;
     void (*clear)(void*) = nullptr;
-    // A fresh key to fill in before addKey.
+    // Makes a blank key to fill in before addKey.
     std::shared_ptr<void> (*makeKey)() = nullptr;
 
     const std::type_info* wanted = nullptr;  // Object, Link: the class or interface asked for
@@ -121,11 +121,11 @@ public:
     void Add(std::string_view name, T& value, FieldRule rule = {}) {
         Visit({name, FieldTypeOf<T>(), &value, rule});
     }
-    // What designers can have the object do when something happens elsewhere.
+    // Adds something that the object can do, for designers to have it done when something happens elsewhere.
     void AddAction(std::string_view name, const Callback<void()>& action) { VisitAction(name, action); }
-    // For values of which each can be read, and which still make no sense. It stands below the fields that it looks at:
-    // if they have just been read from content and `isSo` is false, designers are told what was expected. Gives `isSo`,
-    // for whoever puts the values right then.
+    // Tells designers of values of which each can be read, and which still make no sense. Call it below the fields that
+    // it looks at: if they have just been read from content and `isSo` is false, it says what was expected. It gives
+    // `isSo`, for whoever puts the values right then.
     bool Expect(bool isSo, std::string_view what) {
         if (!isSo) VisitMistake(what);
         return isSo;

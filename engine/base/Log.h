@@ -30,7 +30,7 @@ void Guarded(std::string_view where, Callback&& callback) {
 using LogReader = std::function<void(LogLevel, const std::string&)>;
 LogReader SetLogReader(LogReader reader);
 
-// What is written to the terminal: everything up to this level.
+// Writes everything up to this level to the terminal.
 void SetLogLevel(LogLevel level);
 
 }  // namespace dawn

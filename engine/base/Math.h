@@ -40,7 +40,7 @@ struct Vector2 {
     constexpr bool operator==(const Vector2&) const = default;
     float Length() const { return std::sqrt(x * x + y * y); }
     constexpr float SquaredLength() const { return x * x + y * y; }
-    // The zero vector for lengths up to 1e-5.
+    // Gives the zero vector for lengths up to 1e-5.
     Vector2 Normalized() const;
 };
 

@@ -44,7 +44,7 @@ public:
     template <class T>
     std::shared_ptr<T> GetShared() const;
 
-    // The same object, or equal plain values of one type.
+    // Equal are values that hold the same object, or equal plain values of one type.
     friend bool operator==(const Value& a, const Value& b);
 
 private:

@@ -29,7 +29,7 @@ struct Arrangement {
     WidgetField* close = nullptr;
     WidgetField* help = nullptr;
     std::vector<Node> head, body, footer;  // all but windows have only a body
-    bool canRefuse = false;                // a button there closes it without a decision
+    bool canRefuse = false;                // one of its buttons closes the panel without a decision
 };
 
 Arrangement Arrange(std::vector<WidgetField>& items, PanelShape shape);
@@ -39,7 +39,7 @@ Node NodeOf(WidgetField& item);
 
 // ---- what names mean ----
 
-// "{ui.restorePurchase} Restore purchase": what designers write, or else the name itself.
+// The key of a widget's text, and what stands there without one: "{ui.restorePurchase} Restore purchase".
 std::string CaptionOf(const Words& words);
 Sprite* PictogramOf(const Words& words);
 std::string_view LookOfButton(const Words& words);

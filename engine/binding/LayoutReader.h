@@ -19,7 +19,7 @@ public:
     const LayoutPart* Part(const std::string& name) const;
     // What the panel's own layout says of it as a whole.
     const LayoutPart& Whole() const;
-    // Whether it takes all the room there is, however little it holds.
+    // Whether the panel takes all the room there is, however little it holds.
     bool Grows() const;
     std::string_view LookOfWhole(std::string_view usual) const;
 

@@ -37,16 +37,16 @@ struct LayoutPart {
     Handle<Sprite> sprite;
     std::string look, letters;  // names of a Look and a LetterLook
     std::optional<Color> color;
-    // 0 in one direction: as it comes. With `at`, a negative width: so much less than that of what it lies in.
+    // A direction with 0 stays as it comes. With `at`, a negative width is so much less than that of what it lies in.
     std::optional<Vector2> size;
-    std::optional<Vector2> at,
-        by;  // over the others (a "...Background" under them): at this share of its parent's size, moved by so much
+    std::optional<Vector2> at;            // over the others (a "...Background" under them), at this share of the parent
+    std::optional<Vector2> by;            // moved from there by so much
     std::optional<float> grow;            // takes what room is left, in that share
     std::vector<Json> column, row, grid;  // the names of those inside; a list in a column is a row, and so on
     std::optional<Vector2> align;
     std::optional<float> spacing, padding;
-    int count = 0, columns = 0;  // of a list's members; of a grid, or 1 for a list that stays one column
-    float cell = 0;              // of a grid: at least so wide, and as many side by side as there is room for
+    int count = 0, columns = 0;  // a list has at least so many members; a grid so many columns, or a list 1 to stay one
+    float cell = 0;              // of a grid: the least width of its cells, of which as many stand side by side as fit
     std::vector<Json> with;      // more behaviours
     Json set;                    // fields of its class that are no widgets
     bool hidden = false;
@@ -70,11 +70,11 @@ struct LayoutPart {
 // AnyScreen, AnyPopup and so on counts for all of that shape.
 class Layout : public Asset {
 public:
-    Handle<Layout> like;  // of another class, for all that isn't said here
+    Handle<Layout> like;  // the layout of another class, which counts for all that isn't said here
     std::optional<PanelShape> shape;
     LayoutPart whole;
     OrderedMap<std::string, LayoutPart> parts;
-    bool isChecked = false;  // for parts that the class doesn't have
+    bool isChecked = false;  // whether parts that the class doesn't have were reported
 
     void Describe(Fields& fields) override;
 };

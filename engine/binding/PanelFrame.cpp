@@ -39,7 +39,7 @@ void MakeRound(const std::shared_ptr<Button>& made, const std::string& name, Sce
     Widgets::SetLetters(*made->label, "CloseText");
 }
 
-// However wide the window becomes.
+// Keeps a row as wide as on a phone, however wide the window becomes.
 void KeepNarrow(SceneObject& row) {
     LayoutElement& element = row.GetOrAdd<LayoutElement>();
     element.preferred.x = ScreenWidth - 2 * NarrowFrame;
@@ -178,7 +178,7 @@ SceneObject& PanelFrame::MakeWindow(SceneObject& window, Arrangement& arrangemen
     if (!arrangement.head.empty()) {
         SceneObject& head = Widgets::Box("head", canvas);
         head.Get<LayoutGroup>()->SetPadding(22);
-        head.Get<LayoutGroup>()->bottom = 0;
+        head.Get<LayoutGroup>()->bottom = 10;
         for (Node& node : arrangement.head) maker.Make(node, head);
     }
     ScrollView& scroll = Widgets::Scroll("body", canvas, TakeScroll());

@@ -15,7 +15,7 @@ public:
 
     // The object into which the widgets of `arrangement.body` go. Those of a window's edges are made and taken out.
     SceneObject& Make(Arrangement& arrangement);
-    // What lies over the widgets, once they are there.
+    // Makes what lies over the widgets, once they are there.
     void MakeFloating();
 
 private:
@@ -44,10 +44,10 @@ private:
     BoundPanel& panel;
     WidgetMaker& maker;
     std::vector<Node> floating;
-    SceneObject* under = nullptr;  // what they lie over
+    SceneObject* under = nullptr;  // the object that those lie over
 };
 
-// The bar itself, and the part of it that fills.
+// Makes a bar with the part of it that fills.
 void MakeBar(BoundPanel& panel, const WidgetMaker& maker);
 
 }  // namespace dawn

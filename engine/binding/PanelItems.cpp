@@ -42,7 +42,7 @@ bool HasWidgetsAnew(Behaviour& panel) {
     return has;
 }
 
-// The same for all of its class.
+// Whether a panel has widgets, which is the same for all of its class.
 bool HasWidgets(Behaviour& panel) {
     static std::unordered_map<std::type_index, bool> known;
     const std::type_index type = typeid(panel);

@@ -29,10 +29,10 @@ struct WidgetField {
     void Link(SceneObject& object) const { type->setLink(value, made ? static_cast<Mortal*>(made.get()) : &object); }
 };
 
-// The fields that still refer to nothing. `parts` says how long lists are to be.
+// Collects the fields that still refer to nothing. `parts` says how long lists are to be.
 std::vector<WidgetField> CollectItems(Behaviour& owner, const OrderedMap<std::string, LayoutPart>& parts);
 
-// "QuestPanel", without what it is a template of.
+// The name of its class without the namespace, such as "QuestPanel".
 std::string ClassNameOf(const Behaviour& behaviour);
 PanelShape ShapeOf(Behaviour& behaviour);
 

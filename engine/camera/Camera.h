@@ -28,28 +28,28 @@ public:
         float orthographicSize;
     };
     std::optional<Next> next;
-    bool isOutOfFocus = false;  // a picture that it takes, to lie behind something
+    bool isOutOfFocus = false;  // the pictures that it takes are blurred, to lie behind something
 
     Vector2 PictureSize() const;
     float Aspect() const { return PictureSize().x / PictureSize().y; }
 
     // Half the height that it shows of what lies so far ahead.
     float HalfHeightAt(float ahead) const;
-    // z is how far ahead of the camera the point lies.
+    // In the result, z is how far ahead of the camera the point lies.
     Vector3 WorldToScreen(Vector3 point) const;
     // Gives the place in the picture, from 0 to 1 in each direction.
     Vector3 WorldToViewport(Vector3 point) const;
     Ray ScreenRay(Vector2 pixel) const;
     Ray ViewportRay(Vector2 place) const;
-    // The place on the ground under a pixel. None when that looks into the sky.
+    // Gives the place on the ground under a pixel, or none when that looks into the sky.
     std::optional<Vector3> GroundPoint(Vector2 pixel, float height = 0) const;
 
     // Draws what it sees now into a picture, once. Nothing happens without a program that draws.
     void TakePicture(const std::string& picture);
 
-    // All that are on, in the order in which they draw.
+    // Gives all cameras that are on, in the order in which they draw.
     static std::vector<Handle<Camera>> All();
-    // Set by the program that draws.
+    // The program that draws says by this how a picture is taken.
     static void SetPhotographer(std::function<void(Camera& camera, const std::string& picture)> photographer);
 
     void Describe(Fields& fields) override;
@@ -58,7 +58,7 @@ protected:
     void OnEnable() override;
 };
 
-// Where a ray meets the horizontal plane at that height. None when it never does.
+// Gives the place where a ray meets the horizontal plane at that height, or none when it never does.
 std::optional<Vector3> MeetPlane(const Ray& ray, float height = 0);
 
 // Lets the pointer reach the colliders that the camera on the same object sees.

@@ -7,18 +7,18 @@
 
 namespace dawn {
 
-// The root of what is drawn on the screen and of what can be tapped there. One below another keeps its place in the
-// tree but is drawn by its own order.
+// The root of what is drawn on the screen and of what can be tapped there. A canvas below another one keeps its
+// place in the tree, but can be drawn by its own order.
 class Canvas : public Behaviour {
 public:
     static constexpr Vector2 Reference{1080, 2196};
-    // A window that is wider than high shows so much from top to bottom: its letters are read from farther away.
+    // A window that is wider than high shows so many units from top to bottom: its letters are read from farther away.
     static constexpr float WideHeight = 1440;
     int order = 0;
-    bool overridesOrder = false;  // for those below another
+    bool overridesOrder = false;  // a canvas below another one is drawn by its own `order`
     bool takesTaps = true;
 
-    // A new one that fills the screen.
+    // Makes a canvas that fills the screen.
     static Canvas& Create(std::string name, int order = 0);
 
     void Describe(Fields& fields) override;
@@ -54,7 +54,7 @@ class Mask : public Behaviour {};
 // reference canvas fits into it, and what the window has beyond that is there too.
 class Screen : IRaycaster {
 public:
-    static Screen& Get();  // one a running game
+    static Screen& Get();  // of the running game
     Screen();
 
     // The size of the application's window.
@@ -64,7 +64,7 @@ public:
     void SetSafeArea(Rect inPixels) { safeArea = inPixels; }
 
     bool IsWide() const { return PixelSize().x > PixelSize().y * 1.2f; }
-    // Tells at once, and whenever the window becomes wide or high.
+    // Tells the shape at once, and whenever the window becomes wide or high.
     void FollowShape(Lifetime& life, Callback<void(bool isWide)> tell) const;
     float PixelsPerUnit() const;
     Vector2 Size() const { return PixelSize() / PixelsPerUnit(); }  // in canvas units
@@ -76,17 +76,17 @@ public:
     // over the game keeps to it.
     Rect FreeArea() const;
 
-    // Sizes and places of everything that changed, and of what depends on it. Runs by itself at the end of each frame.
+    // Gives all that changed its size and place, and what depends on it, too. Runs by itself at the end of each frame.
     void UpdateLayout();
     void Draw(Painter& painter);
     // Whether nothing behind the canvases can be seen.
     bool HidesWorld() const;
-    // Something shows it out of focus.
+    // Whether something shows the world out of focus.
     bool ShowsWorldBehind() const;
-    // All that can be read there now, what is behind first.
+    // Gives all texts that can be read on the screen now, what is behind first.
     std::vector<std::string> Texts();
-    // The topmost thing that a tap there reaches; none where it would go through to the world. Movements pass controls
-    // that only answer taps.
+    // Gives the topmost thing that a tap there reaches, or none where it would go through to the world. Movements pass
+    // controls that only answer taps.
     SceneObject* Find(Vector2 pixel, bool isMovement = false);
 
 private:
@@ -107,7 +107,7 @@ private:
 // Where an object on a canvas stands now.
 Placed PlaceOf(const SceneObject& object);
 
-// Sizes and places below an object are right when it returns.
+// Brings the sizes and places below an object up to date at once.
 void RebuildLayout(SceneObject& object);
 
 }  // namespace dawn

@@ -47,7 +47,7 @@ struct CanvasParts {
     Vector2 place, seenPlace;         // where its group has put it, and where it was lately
     Vector2 wishes{-1, -1};           // the size of its content
     uint64_t members = 0, flags = 0;  // who is below it, and what it is made of
-    Vector2 least, most;              // of its fitter
+    Vector2 least, most;              // the limits of its fitter
 };
 
 }  // namespace dawn

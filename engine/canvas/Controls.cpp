@@ -191,7 +191,7 @@ void Dropdown::OnPointerClick(PointerEvent&) {
     else if (IsInteractable()) Open();
 }
 
-// Below itself, over everything else of the screen.
+// Shows the list below the control, over everything else of the screen.
 void Dropdown::Open() {
     SceneObject& column = Widgets::Box("options", Owner(), "Board");
     list = &column;

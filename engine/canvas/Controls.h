@@ -25,7 +25,7 @@ public:
     void SetInteractable(bool value);
     const Property<ControlState>& State() const { return state; }
 
-    // How it shows its state to whoever looks at it.
+    // By these two a control shows its state: a colour over all of it, and how far it gives way.
     Color Tint() const;
     float Pressed() const;  // 0..1
 
@@ -48,12 +48,12 @@ private:
     double pressedAt = -1, releasedAt = -1;
 };
 
-// Every use of a button or toggle, just before it acts: for whoever makes it heard.
+// Tells of every use of a button or toggle just before it acts, for whoever makes it heard.
 Stream<Handle<Control>> ControlUses();
 
 class Button : public Control, public IPointerClickHandler, public ISubmitHandler {
 public:
-    // What it says and shows: found below it, or none.
+    // Its text and its picture, found below it; none where it lacks one.
     Handle<Label> label;
     Handle<Image> icon;
 
@@ -73,7 +73,7 @@ private:
 
 class Toggle : public Control, public IPointerClickHandler {
 public:
-    // Shown only while it is on, or off.
+    // These are shown only while it is on, or off.
     Handle<SceneObject> on, off;
 
     bool IsOn() const { return isOn; }
@@ -97,7 +97,7 @@ class Slider : public Control, public IDragHandler {
 public:
     float low = 0, high = 1;
     bool isWhole = false;
-    // Its filled part and its knob are moved by their anchors.
+    // They are moved by their anchors: the part that is filled, and the knob at its end.
     Handle<SceneObject> filled, knob;
 
     float Value() const { return value; }
@@ -151,7 +151,7 @@ class InputField : public Control,
                    public ISubmitHandler {
 public:
     int limit = 0;                 // in characters; 0 for none
-    bool countsEmojiOnce = false;  // and not as the two units that other limits count
+    bool countsEmojiOnce = false;  // an emoji is one character, and not the two that it is for other limits
     std::string allowed;           // a pattern that each new character must match; empty for any
     Handle<Label> label, hint;     // the hint shows while nothing is written
 
@@ -162,7 +162,7 @@ public:
     void EndEdit();
     Stream<std::string> Changes() const { return changes.Stream(); }
     Stream<std::string> Ended() const { return ended.Stream(); }
-    // Ended with Enter, as somebody does who means what he wrote.
+    // Tells that the player ended with Enter, as somebody does who means what he wrote.
     Stream<Unit> Confirmed() const { return confirmed.Stream(); }
     Stream<bool> FocusChanges() const { return focusChanges.Stream(); }
 
@@ -184,12 +184,12 @@ private:
     void Show();
     void Tell(const std::string& before);
     size_t LengthOf(std::string_view text) const;
-    // As much of it as the limit allows beside so many characters.
+    // Gives as much of a text as the limit allows beside `others` characters.
     std::string Fitting(std::string_view text, size_t others) const;
     size_t PlaceAt(Vector2 pixel) const;
 
     TypedText typed;
-    double movedAt = 0;  // the cursor; from then on it blinks
+    double movedAt = 0;  // when the cursor moved: from then on it blinks
     Subject<std::string> changes, ended;
     Subject<Unit> confirmed;
     Subject<bool> focusChanges;

@@ -21,18 +21,18 @@ struct GradientColors {
 
 // Colours the picture, surface or text of its object. Where that is white, the gradient is seen as it is:
 //
-//     victoryText: { with: [{ class: "GradientTint", gradient: { keys: [{ color: "#EE9524" }, { time: 1, color:
-//     "#FFF4DA" }] } }] }
+//     victoryText: { with: [{ class: "GradientTint",
+//                             gradient: { keys: [{ color: "#EE9524" }, { time: 1, color: "#FFF4DA" }] } }] }
 class GradientTint : public Behaviour, public GradientColors {
 public:
     void Describe(Fields& fields) override;
 };
 
-// A Painter that can do that: whatever is drawn between the two is coloured by what the colours are there.
+// A Painter that knows gradients. What is drawn between PushColors and PopColors is coloured by where it lies.
 class GradientPainter {
 public:
     virtual ~GradientPainter() = default;
-    // They must stay until then.
+    // Both must stay until PopColors.
     virtual void PushColors(const Placed& place, const GradientColors& colors) = 0;
     virtual void PopColors() = 0;
 };

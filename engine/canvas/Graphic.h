@@ -28,7 +28,7 @@ public:
     Handle<Sprite> sprite;
     Handle<Look> look;  // drawn behind the sprite
     FillWay way = FillWay::None;
-    float fill = 1;  // 0..1, where there is a way
+    float fill = 1;  // 0..1, for all ways but None
     bool keepsShape = true;
 
     void SetNativeSize();
@@ -51,7 +51,7 @@ public:
     Align align = Align::Center;
 
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
-    // Draws it in its own colour, as it is seen on that ground.
+    // Draws the text in its own colour, made readable on that ground.
     void DrawOn(const Ground& ground, Painter& painter, const Placed& place, Color tint) const;
     // The size in one line, unless a width is given.
     Vector2 PreferredSize() const override;

@@ -19,7 +19,7 @@ NAMED_ENUM(ImageEffectMode, int32_t, IMAGE_EFFECTS)
 class ImageEffect : public Behaviour {
 public:
     ImageEffectMode mode = ImageEffectMode::None;
-    std::optional<ImageEffectMode> pressed, disabled;  // left out: as otherwise
+    std::optional<ImageEffectMode> pressed, disabled;  // left out: the same as `mode`
 
     ImageEffectMode Now() const;
     void Describe(Fields& fields) override;

@@ -267,7 +267,7 @@ private:
         return children;
     }
 
-    // Without limits from outside.
+    // The width that an object asks for without limits from outside.
     Width WidthOf(const SceneObject& object) {
         const LayoutElement* element = Enabled(CanvasParts::Of(object).element);
         const bool isSaid = element && element->preferred.x >= 0;
@@ -410,7 +410,7 @@ private:
         Share(children, inner - std::max(0.0f, children.size() - 1.0f) * group.spacing.x, group.fills);
     }
 
-    // What is still missing then.
+    // Takes what is missing from those that prefer more than the least. Gives what is still missing then.
     static float Spare(std::vector<Child>& children, float missing, bool areSized) {
         float spare = 0;
         for (const Child& child : children) {
@@ -465,7 +465,7 @@ private:
         if (!group) return false;
         return group->kind == LayoutKind::Grid ? group->columns == 0 : group->page > 0 && !group->folds;
     }
-    // Or those of a list in it.
+    // Whether an object is such a group, or has one in it.
     static bool HoldsSpreading(const SceneObject& object) {
         const LayoutGroup* group = Enabled(CanvasParts::Of(object).group);
         if (!group || group->kind == LayoutKind::Row) return false;
@@ -475,7 +475,7 @@ private:
         }
         return false;
     }
-    // How much of its height such lists are.
+    // How much of an object's height such groups take.
     float SpreadingIn(const SceneObject& object, float width) {
         if (IsSpreading(object)) return HeightOf(object, width);
         if (!HoldsSpreading(object)) return 0;
@@ -546,7 +546,7 @@ private:
         return folded;
     }
 
-    // In which it is low enough, or as low as it can be.
+    // The width in which an object is low enough, or as low as it can be.
     float WidthFor(const SceneObject& object, float usual, float widest, float height) {
         if (widest <= usual) return usual;
         float best = usual, lowest = HeightOf(object, usual);
@@ -582,7 +582,7 @@ private:
 
     // ---- placing ----
 
-    // From the upper left corner, downwards.
+    // Puts a child at its place, seen from the upper left corner downwards.
     static void Put(const Child& child, float x, float y, float width, float height) {
         RectTransform& rect = *child.rect;
         rect.anchorMin = rect.anchorMax = {0, 1};

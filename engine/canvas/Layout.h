@@ -16,16 +16,16 @@ struct LayoutSettings {
     bool fills = false;      // children along it, by their flexible size
     Vector2 cell{300, 300};  // Grid; 0 high: as high as its content
     int columns = 0;         // Grid; 0 for as many as fit
-    // Column; 0: always one. Where several of that width fit, its children stand side by side, line by line...
+    // Column: the width of a page, or 0 for one column. Where several pages fit, its children fill them line by line...
     float page = 0;
     bool folds = false;           // ...or one column goes on beside the other, as in a newspaper
-    float before = 0, after = 0;  // left free along it for members that are not there, see PanelsLayout
+    float before = 0, after = 0;  // left free along the direction for members that are not there, see PanelsLayout
 
     void SetPadding(float all) { left = right = top = bottom = all; }
     bool operator==(const LayoutSettings&) const = default;
 };
 
-// Places its active children in a row, a column or a grid, and asks for the size that they need.
+// Places the active children of its object in a row, a column or a grid, and asks for the size that they need.
 class LayoutGroup : public Behaviour, public LayoutSettings {
 public:
     // How many stand side by side at its present width.
@@ -50,7 +50,7 @@ struct LayoutWishes {
     bool operator==(const LayoutWishes&) const = default;
 };
 
-// What its object asks of the group that it lies in. Negative: as its content has it.
+// What its object asks of the group that it lies in. Negative values are those of its content.
 class LayoutElement : public Behaviour, public LayoutWishes {
 public:
     void Describe(Fields& fields) override;

@@ -13,7 +13,7 @@ class Types;
 // What a surface has beyond its colours. Flags.
 #define LOOK_DETAILS(X)                                                  \
     X(Planks, 1)   /* wooden boards, some of them painted */             \
-    X(Line, 2)     /* a cream one inside the border */                   \
+    X(Line, 2)     /* a cream line inside the border */                 \
     X(Rivets, 4)   /* one at each end */                                 \
     X(Worn, 8)     /* spots at the rim where the paint has come off */   \
     X(Nails, 16)   /* one in each corner */                              \
@@ -42,7 +42,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// What letters lie on. Their colours follow it: white ones are ink on paper, and only on paint have they an outline.
+// What letters lie on. Their colours follow it: white letters are ink on paper, and have an outline only on paint.
 struct Ground {
     Color fill = Color::Clear();  // clear: the world
     Color edge = Color::Hex(0x17130F);

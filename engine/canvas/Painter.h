@@ -27,7 +27,7 @@ struct Placed {
 };
 
 struct PaintVertex {
-    Vector2 position;  // like the rectangle's points
+    Vector2 position;  // in the rectangle's own units, as it is before it is turned and scaled
     Color color;
     Vector2 texture;
 };
@@ -43,18 +43,18 @@ public:
 
     virtual void DrawLook(const Placed& place, const Look& look, Color color) = 0;
     virtual void DrawSprite(const Placed& place, const Sprite& sprite, Color color, FillWay way, float fill) = 0;
-    // One that a SkeletalAnimation moves: a figure its limbs, any other picture as a whole.
+    // Draws a sprite that a SkeletalAnimation moves: a figure limb by limb, any other picture as a whole.
     virtual void DrawMoving(const Placed& place, const Sprite& sprite, Color color, const Moment& moment) {
         DrawSprite(place, sprite, color, FillWay::None, 1);
     }
-    // Its pieces lie in the rectangle: see engine/graphics/TextLayout.h.
+    // The text's pieces lie in the rectangle: see engine/graphics/TextLayout.h.
     virtual void DrawText(const Placed& place, const TextLayout& text, Color color) = 0;
-    // Triangles; `sprite` may be none.
+    // Draws triangles; `sprite` may be none.
     virtual void DrawMesh(const Placed& place, std::span<const PaintVertex> vertices, std::span<const uint16_t> indices,
                           const Sprite* sprite) = 0;
-    // Their places are points of the screen, like Placed::pivot.
+    // The places of particles are points of the screen, like Placed::pivot.
     virtual void DrawParticles(const ParticleSystem& system, Color color) {}
-    // What a camera sees, by the name of its target.
+    // Draws what a camera sees, by the name of its target.
     virtual void DrawTarget(const Placed& place, const std::string& target, Color color) = 0;
 
     // Nothing is drawn outside, until the matching PopClip. Clips add up.

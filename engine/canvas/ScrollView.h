@@ -23,7 +23,7 @@ public:
     bool horizontal = false, vertical = true;
     ScrollMovement movement = ScrollMovement::Elastic;
 
-    // 0..1 in both directions; 1 is the top.
+    // Which part of the content is in view: 0..1 in both directions, where 1 is the top.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(Vector2 position);
     // The first value comes inside Subscribe.

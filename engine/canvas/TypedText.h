@@ -12,11 +12,11 @@ class TypedText {
 public:
     std::string text;
 
-    // The cursor goes to its end.
+    // Replaces the text and puts the cursor at its end.
     void Set(std::string value);
 
     size_t Cursor() const { return cursor; }
-    // The selection lies between the cursor and here.
+    // The selection lies between the cursor and the anchor.
     size_t Anchor() const { return anchor; }
     size_t From() const { return std::min(cursor, anchor); }
     size_t To() const { return std::max(cursor, anchor); }
@@ -24,9 +24,9 @@ public:
 
     void MoveTo(size_t place, bool isSelecting);
     void SelectWordAt(size_t place);
-    // Instead of what is selected.
+    // Writes a text in place of what is selected.
     void Type(std::string_view typed);
-    // False for a key that changes nothing here.
+    // Gives false for a key that changes nothing here.
     bool Press(Key key);
 
 private:

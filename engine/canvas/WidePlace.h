@@ -10,14 +10,14 @@ class SizeFitter;
 
 // Where something stands when the window is wider than high.
 struct WideSpot {
-    std::optional<Vector2> at, by, size;  // as in a layout, of the whole panel's size
-    bool hidden = false, only = false;    // there, or in all other windows
+    std::optional<Vector2> at, by, size;  // as in a layout, but of the whole panel
+    bool hidden = false, only = false;    // it is missing in a wide window, or in all others
     int columns = 0;                      // of a grid that has as many as fit elsewhere
 
     void Describe(Fields& fields);
 };
 
-// Takes its object there, and back to its place when the window is high again.
+// Takes its object to its spot in a wide window, and back to its place when the window is high again.
 class WidePlace : public Behaviour {
 public:
     WidePlace(SceneObject& panel, WideSpot spot) : panel(&panel), spot(spot) {}
@@ -30,7 +30,7 @@ private:
     void LeaveOut(bool isOut);
 
     Handle<SceneObject> panel, home, nowhere;
-    Handle<SizeFitter> fitter;  // that it has only there
+    Handle<SizeFitter> fitter;  // one that the object has only in its spot
     WideSpot spot;
     bool isThere = false;
 

@@ -15,7 +15,7 @@ class Types;
 // derived class can be handed in; it must not be on an object yet.
 namespace Widgets {
 
-// A column, with a surface when a look is named. Its settings are there to be changed.
+// Makes a column, with a surface when a look is named. The caller may change its settings.
 SceneObject& Box(std::string name, SceneObject& parent, std::string_view look = {});
 SceneObject& Row(std::string name, SceneObject& parent, std::string_view look = {});
 Label& Text(std::string name, SceneObject& parent, std::string_view letters = "BodyText",
@@ -36,13 +36,13 @@ InputField& Input(std::string name, SceneObject& parent,
 ScrollView& Scroll(std::string name, SceneObject& parent,
                    std::shared_ptr<ScrollView> made = std::make_shared<ScrollView>());
 
-// What a widget of another kind than these asks for.
+// Sets the size that a widget asks for.
 void SetSize(SceneObject& object, Vector2 size);
 void SetLook(SceneObject& object, std::string_view look);
-// Makes it, or puts the one handed in on the object.
+// Puts the image handed in on the object. Without one, it takes or makes the object's own.
 Image& AsImage(SceneObject& object, std::shared_ptr<Image> made);
 void SetLetters(Label& label, std::string_view look);
-// Over its parent rather than beside its other children; `anchor` is 0..1 of the parent's size.
+// Lets an object lie over its parent and not beside its other children; `anchor` is 0..1 of the parent's size.
 RectTransform& Float(SceneObject& object, Vector2 anchor, Vector2 offset, Vector2 size);
 
 }  // namespace Widgets

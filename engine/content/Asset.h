@@ -21,7 +21,7 @@ public:
     virtual std::string Mistake() const { return ""; }
 
 protected:
-    // Its fields are set and the assets they name are there.
+    // Is called when its fields are set and the assets they name are there.
     virtual void OnLoaded() {}
     virtual void OnDestroyed() {}
 

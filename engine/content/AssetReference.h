@@ -7,7 +7,7 @@
 // Two ways to name an asset in a field without loading it. A Handle loads it with whatever names it.
 namespace dawn {
 
-// By its id, which saves hold too. Written as its name.
+// Names an asset by its id, which saves hold too. Content writes its name.
 struct AssetId {
     int32_t value = 0;  // 0 for none
 
@@ -25,14 +25,14 @@ struct TextForm<AssetId> {
     static bool IsThere(std::string_view text);
 };
 
-// By its address, for what is loaded when it is needed and given back afterwards: see Assets::Load.
+// Names what is loaded when it is needed, and given back afterwards: see Assets::Load.
 // Written "Kitchen", or "Heroes[Anna]" for one part of a whole, such as a sprite of an atlas.
 struct AssetReference {
     std::string guid;       // the asset's name
     std::string subObject;  // "" for the whole
 
     bool IsEmpty() const { return guid.empty(); }
-    // What it is loaded by.
+    // The name by which it is loaded.
     std::string RuntimeKey() const { return subObject.empty() ? guid : guid + "[" + subObject + "]"; }
     bool operator==(const AssetReference&) const = default;
 };

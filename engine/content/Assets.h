@@ -41,11 +41,11 @@ public:
     Assets();
     ~Assets();
 
-    // All files below it that end in .json5.
+    // Adds all files below a folder that end in .json5.
     void AddFolder(const std::string& path);
-    // Those that were added, for who finds other kinds of files there.
+    // The folders that were added, for those who find other kinds of files there.
     const std::vector<std::string>& Folders() const { return folders; }
-    // One file's text. Tests write their content here.
+    // Adds the text of one file. Tests write their content here.
     void AddText(const std::string& file, const std::string& text);
 
     // T is the class, a base or an interface. None when there is no such asset, or it is of another kind.
@@ -59,7 +59,7 @@ public:
     }
     // "" for an id that no asset has.
     std::string NameOf(int32_t id) const;
-    // In the order of the files; with a label, only those that carry it.
+    // Gives all assets of a class in the order of the files; with a label, only those that carry it.
     template <class T>
     std::vector<T*> FindAll(std::string_view label = {}) {
         std::vector<T*> all;
@@ -85,7 +85,7 @@ public:
         });
     }
 
-    // One that nobody has asked for yet, while there is time for it. False when there is none left.
+    // Makes an asset that nobody has asked for yet, while there is time for it. Gives false when there is none left.
     bool LoadNext();
 
     // What is known of each asset without loading it.
@@ -103,7 +103,7 @@ public:
         standIns[typeid(T)] = std::move(make);
     }
 
-    // A copy of one's own, which can't be found by its name.
+    // Makes a copy for the caller alone, which can't be found by its name.
     template <class T>
     static std::shared_ptr<T> Copy(const T& original, std::string name, const CopyRules& rules = {}) {
         return std::dynamic_pointer_cast<T>(CopyAny(original, std::move(name), rules));
@@ -121,17 +121,17 @@ public:
 
     Asset* FindAny(std::string_view name, const std::type_info& wanted);
     bool IsDefined(std::string_view name) const;
-    // Where it is defined; "" where it isn't.
+    // The file that defines an asset; "" where none does.
     std::string FileOf(std::string_view name) const;
     // The full name of its class; "" for a name that no asset has.
     std::string TypeOf(std::string_view name) const;
-    // It must be an asset's name, and is none. Other texts, an emoji for instance, may say themselves what is wanted.
+    // Whether a text must be an asset's name, and is none. An emoji, for instance, may say itself what is wanted.
     bool IsMissing(std::string_view name) const;
     // Whether the fields of any asset that is loaded by now name this one.
     bool IsNamed(const Asset& asset) const;
     void NoteNamed(std::string_view name);
     void Report(const std::string& problem);
-    // The same, with the file and line where that asset stands.
+    // Reports a problem with the file and line where that asset stands.
     void Report(const Asset& about, const std::string& problem);
 
 private:
@@ -161,7 +161,7 @@ private:
     std::unordered_map<std::string, std::vector<Addition>> additions;  // by the name of what they add to
     std::unordered_map<std::type_index, Callback<std::shared_ptr<Asset>(const std::string&)>> standIns;
     std::unordered_map<std::string, std::shared_ptr<Object>> samples;  // one object of each class
-    // Those of one class in one file, which share their labels.
+    // The assets of one class in one file, which share their labels.
     struct Group {
         size_t first, count;
     };

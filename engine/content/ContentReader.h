@@ -31,7 +31,7 @@ protected:
     void OnUnknownName(const Json& json) override;
     void OnMistake(const Json& object, std::string_view expected) override;
     bool ReadField(const Field& field, const Json* given, const Json& object) override;
-    // False when the value is none or breaks the field's rule, and then the field is as it was before.
+    // Gives false when the value is none or breaks the field's rule, and then the field is as it was before.
     virtual bool ReadGiven(const Field& field, const Json& given);
     std::shared_ptr<Object> Make(const Type& type) override;
     Mortal* FindLinked(const Json& name, const FieldType& type) override;

@@ -21,11 +21,11 @@ class Downloads {
 public:
     static Downloads& Get();  // of the running game
 
-    // Its result is an int64_t: the bytes that are still to be fetched.
+    // The load's result is an int64_t: the bytes that are still to be fetched.
     LoadHandle SizeOf(const std::string& label);
-    // Releasing it before the end breaks it off; what came so far stays.
+    // Releasing the load before its end breaks it off; what came so far stays.
     LoadHandle Start(const std::string& label);
-    // What nobody has fetched or asked for since must be fetched anew.
+    // Deletes what nobody has fetched or asked for in the last `seconds`: it must be fetched anew.
     void DeleteUnused(double seconds);
 
     void SetMissing(const std::string& label, int64_t bytes);

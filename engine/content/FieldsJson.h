@@ -29,8 +29,8 @@ Json ToJson(const T& value) {
     return ToJson(FieldTypeOf<T>(), &value);
 }
 
-// Names that no field has are ignored; fields that are absent or null keep their value. Raises FormatError, which names
-// the field and what was expected.
+// Reads the fields into `value`. Names that no field has are ignored; fields that are absent or null keep their value.
+// Raises FormatError, which names the field and what was expected.
 template <class T>
 void FromJson(const Json& json, T& value);
 template <class T>
@@ -54,7 +54,7 @@ class FieldsReader {
 public:
     virtual ~FieldsReader() = default;
 
-    // False when the value can't be used: it could not be read, or is an object that lacks what it can't do without.
+    // Gives false for a value that can't be used: it could not be read, or is an object that lacks what it needs.
     // Lists and maps go on without such a member.
     virtual bool Read(const Json& json, const FieldType& type, void* value);
     template <class T>
@@ -66,19 +66,19 @@ protected:
     // The field being read: "steps[2].seconds".
     std::string Place() const;
 
-    // When this returns, the value stays as it is and reading goes on.
+    // Is told of a value that can't be read. If it returns, the field keeps its value and reading goes on.
     virtual void OnUnreadable(const Json& json, const std::string& expected);
     virtual void OnUnknownName(const Json& json) {}
-    // The values of `object` can be read and make no sense together.
+    // Is told when the values of `object` can be read and make no sense together.
     virtual void OnMistake(const Json& object, std::string_view expected) {}
-    // One field of `object`; `given` is none where it is left out. False when the object can't do without it.
+    // Reads one field of `object`; `given` is none where it is left out. False when the object can't do without it.
     virtual bool ReadField(const Field& field, const Json* given, const Json& object);
     virtual std::shared_ptr<Object> Make(const Type& type);
-    // What a link leads to; none where there is nothing of that name.
+    // Finds what a link leads to; none where there is nothing of that name.
     virtual Mortal* FindLinked(const Json& name, const FieldType& type);
 
 private:
-    // Part of the place while it lives.
+    // A part of Place() while it lives.
     struct Step;
 
     class EachOf;

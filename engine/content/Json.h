@@ -67,14 +67,14 @@ public:
 
     const std::string& NameAt(size_t index) const { return names[index]; }
     const Json* Find(std::string_view name) const;
-    // Null where there is none.
+    // Gives null where there is no such name.
     const Json& operator[](std::string_view name) const;
     // Adds a value without looking whether the name is there already.
     Json& Add(std::string_view name, Json value);
     // Replaces a value in its place, and adds a new one at the end.
     Json& Set(std::string_view name, Json value);
 
-    // Puts what another text says of the same thing to it: lists and objects grow, all else is replaced.
+    // Joins what another text says of the same thing to this: lists and objects grow, all else is replaced.
     void Join(const Json& other, int otherSource);
 
 private:

@@ -46,7 +46,7 @@ public:
     // Finishes it inside the call. Raises when nothing but waiting would help.
     void FinishNow() const;
 
-    // One more holder, who releases it too. The last release ends it, also while it runs.
+    // Adds a holder, who releases the load too. The last release ends it, also while it runs.
     void Hold() const;
     void Release() const;
 

@@ -12,8 +12,8 @@ inline bool IsAboutWholeFile(std::string_view name) { return name == "labels" ||
 
 class Json;
 
-// Every text of content that this program has read, once each, in order, from the given one on. Gives how many there
-// are. Those of which all assets have been made ahead are forgotten: see Assets::LoadNext.
+// Visits every text of content that this program has read, once each, in order, from the given one on, and gives how
+// many there are. Texts of which all assets have been made ahead are forgotten: see Assets::LoadNext.
 //
 // For questions about all that designers wrote, such as whether anything carries a tag.
 size_t ForEachContent(size_t from, const Callback<void(const Json& content)>& visit);

@@ -17,7 +17,7 @@ public:
     // Tells of each change from now on.
     Stream<bool> FocusChanges() const { return hasFocus.Changes(); }
 
-    // Once, before everything ends.
+    // Tells once that the program ends, before anything does.
     void Quit() {
         if (!std::exchange(hasQuit, true)) quitting.Emit();
     }

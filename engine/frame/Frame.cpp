@@ -27,7 +27,7 @@ struct ShortSteps {
 struct Frame::Timer : detail::SubscriptionState {
     Callback<void()> callback;
     TimeKind kind = TimeKind::Game;
-    // Not before that frame and that time.
+    // It calls back neither before that frame nor before that time.
     int64_t frame = 0;
     double due = 0, period = 0;
 

@@ -41,7 +41,7 @@ public:
     // The loop that runs now. There is one in the program, and one a test.
     static Frame& Get();
 
-    // One frame, `seconds` of real time after the last.
+    // Runs one frame, `seconds` of real time after the last.
     void Run(double seconds);
 
     int64_t Number() const { return number; }
@@ -63,13 +63,13 @@ public:
     Subscription AfterFrames(Lifetime& life, int frames, Callback<void()> callback);
     // Calls back after that time, and in the next frame at the earliest.
     Subscription After(Lifetime& life, double seconds, Callback<void()> callback, TimeKind kind = TimeKind::Game);
-    // Once for each period that has gone by, several times a frame if need be. A period of 0 never goes by.
+    // Calls back for each period that has gone by, several times a frame if need be. A period of 0 never goes by.
     Subscription Every(Lifetime& life, double period, Callback<void()> callback, TimeKind kind = TimeKind::Game);
-    // The first time after `seconds`, and from then on as Every does.
+    // Calls back the first time after `seconds`, and from then on as Every does.
     Subscription AfterAndEvery(Lifetime& life, double seconds, double period, Callback<void()> callback,
                                TimeKind kind = TimeKind::Game);
 
-    // Runs in the next Update step, or in the running one. For work that something outside has finished.
+    // Calls back in the next Update step, or in the running one, for work that something outside has finished.
     void Post(Callback<void()> callback);
 
     // What a library keeps once in a running game: made when first asked for, gone with the loop.

@@ -34,7 +34,7 @@ Source Delayed(Source source, double seconds, TimeKind kind, KeepValue keep);
 Source DelayedFrames(Source source, int frames, KeepValue keep);
 }  // namespace detail
 
-// What the getter says at present, and then, asked in every frame, whenever that differs.
+// Gives what the getter says at present, and then, asking it in every frame, whatever is new.
 template <class Getter>
 auto Polled(Getter getter) {
     using T = std::remove_cvref_t<std::invoke_result_t<Getter&>>;
@@ -45,12 +45,12 @@ auto Polled(Getter getter) {
 
 // ---- operators ----
 
-// A value passes, and those in the time after it do not: against taps that come too fast.
+// Lets a value pass, and none in the time after it: against taps that come too fast.
 template <class T>
 Stream<T> FirstPer(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::FirstPer(stream.Untyped(), seconds, kind));
 }
-// The last value, once no other has come for that time.
+// Gives the last value, once no other has come for that time.
 template <class T>
 Stream<T> LastAfterQuiet(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::LastAfterQuiet(stream.Untyped(), seconds, kind, &detail::Keep<T>));
@@ -60,12 +60,12 @@ template <class T>
 Stream<T> AfterTheFirst(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::AfterTheFirst(stream.Untyped(), seconds, kind));
 }
-// The last value of each frame, in the next one.
+// Gives the last value of each frame, in the next one.
 template <class T>
 Stream<T> OncePerFrame(const Stream<T>& stream) {
     return Stream<T>(detail::OncePerFrame(stream.Untyped(), &detail::Keep<T>));
 }
-// Each value that much later.
+// Gives each value that much later.
 template <class T>
 Stream<T> Delayed(double seconds, const Stream<T>& stream, TimeKind kind = TimeKind::Game) {
     return Stream<T>(detail::Delayed(stream.Untyped(), seconds, kind, &detail::Keep<T>));

@@ -6,7 +6,7 @@
 namespace dawn {
 
 // The letters of the interface. Texts are measured here, also where nothing is drawn, and whoever draws them takes the
-// same files. Widths and heights are in sizes of the letters.
+// same files. Widths and heights are multiples of the letters' size.
 class Font {
 public:
     static const Font& Get(bool bold = false, bool italic = false);

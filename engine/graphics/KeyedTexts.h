@@ -11,7 +11,7 @@ class KeyedTexts {
 public:
     static KeyedTexts& Get();  // of the running game
 
-    // Is called again when the language changes: what is on the screen then follows.
+    // Is to be called again when the language changes: what is on the screen then follows.
     void Use(Callback<std::string(const std::string& written)> reader);
     std::string Read(const std::string& written) const;
     int Changes() const { return changes; }

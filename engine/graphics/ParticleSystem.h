@@ -40,9 +40,9 @@ public:
     Handle<Sprite> sprite;  // none: a soft round cloud
     float rate = 10;        // a second
     std::vector<Burst> bursts;
-    float duration = 5;  // and again from the start, where it loops
+    float duration = 5;  // in seconds; it then begins anew, where it loops
     bool loop = true, playsAtOnce = true;
-    // Each is drawn between its least and its most.
+    // Each particle draws its own between the least and the most.
     Vector2 lifetime{1, 1}, speed{1, 1}, size{0.5f, 0.5f}, spin;
     Color color = Color::White();
     Gradient colorOverLife;  // times from 0 to 1; without keys it fades out
@@ -53,11 +53,11 @@ public:
     EmitterShape shape = EmitterShape::Cone;
     float radius = 0.2f, angle = 15;  // of a ball, cone or disc
     Vector3 extents{0.5f, 0.5f, 0.5f};
-    // They come from its surface instead.
+    // Particles come from the surface of this one instead, if it is named.
     Handle<Renderer> emitter;
 
     void Play(bool alsoBelow = true);
-    // Makes no more of them. Those that fly go on, unless they are cleared.
+    // Makes no more particles. Those that fly go on, unless they are cleared.
     void Stop(bool clear = false, bool alsoBelow = true);
     void Pause(bool alsoBelow = true);
     void Clear(bool alsoBelow = true);
@@ -66,10 +66,10 @@ public:
     void Simulate(float seconds);
 
     bool IsPlaying() const { return state == State::Playing; }
-    // Something flies, or still will.
+    // Whether something flies, or still will.
     bool IsAlive() const { return IsPlaying() || !particles.empty(); }
     float Time() const { return time; }
-    // May be changed: the next frame goes on from there.
+    // The caller may change them: the next frame goes on from there.
     std::vector<Particle>& Particles() { return particles; }
     const std::vector<Particle>& Particles() const { return particles; }
     Color ColorOf(const Particle& particle) const;

@@ -54,7 +54,7 @@ public:
     // The bounds of all that can be seen on an object and below it; an empty box at the origin where there is nothing.
     static Bounds BoundsBelow(const SceneObject& object);
 
-    // All that are active at present, in any order: for whoever draws them.
+    // Gives all renderers that are active at present, in any order, for whoever draws them.
     static const std::vector<Renderer*>& All();
 
     void Describe(Fields& fields) override;

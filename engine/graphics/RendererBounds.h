@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// The smallest box around all of them; an empty one at the origin for none.
+// Gives the smallest box around all of them, or an empty one at the origin for none.
 Bounds ComputeBounds(const std::vector<Renderer*>& renderers);
 // Leaves out particles, and renderers that are missing.
 Bounds ComputeBoundsForMeshesAndSkinMeshes(std::vector<Renderer*> renderers);

@@ -29,7 +29,7 @@ public:
     std::string file;              // a picture instead of all that, below content/pictures
     Vector2 size{128, 128};        // its own, in units of the canvas
 
-    // A number that all have in common that look the same.
+    // A number that all sprites share that look the same.
     virtual uint64_t LookId() const;
     void Describe(Fields& fields) override;
 

@@ -26,8 +26,8 @@ public:
         std::string dataFolder;
         // Looked for beside the program and in the folders above it, from wherever it is started.
         std::string contentFolder = "content";
-        // The machine's own clock, language and network. Otherwise time passes only by the calls below, nothing leaves
-        // the program, and every run is the same.
+        // Uses the machine's own clock, language and network. Otherwise time passes only by the calls below, nothing
+        // leaves the program, and every run is the same.
         bool isReal = false;
         // All that is left to chance follows from this number, where there is one.
         std::optional<uint64_t> seed;
@@ -37,8 +37,8 @@ public:
 
     // Plays for that many seconds. The last frame may be shorter.
     void Pass(double seconds, double ofFrame = 1.0 / 60);
-    // What is left of a frame that is seen. Content that will be needed some time is read meanwhile: there are no
-    // frames that have to wait for it later.
+    // Waits until a frame that is seen is over. Content that will be needed some time is read meanwhile, so that no
+    // frame has to wait for it later.
     void Rest(std::chrono::steady_clock::time_point until);
     // The machine sleeps: time goes by without frames.
     void Sleep(double seconds) { clock.now += seconds; }

@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -11,6 +12,7 @@ namespace dawn {
 namespace {
 
 constexpr double DoubleClick = 0.3;
+constexpr float DoubleClickReach = 4;  // so far from the first press may the second one be, in drag thresholds
 
 template <class Handler>
 Handler* HandlerIn(const Handle<Behaviour>& behaviour) {
@@ -72,17 +74,17 @@ void Input::PointerMove(Vector2 pixel, int finger) {
     movingFinger = finger;
 }
 
-void Input::PointerDown(Vector2 pixel, int finger) {
+void Input::PointerDown(Vector2 pixel, int finger, Moment moment) {
     PointerMove(pixel, finger);
-    auto press = std::make_shared<PressReport>(pixel);
+    auto press = std::make_shared<PressReport>(pixel, moment);
     presses.push_back(press);
     reports.push_back([this, finger, press] { Press(PointerOf(finger), *press); });
     movingFinger = -1;
 }
 
-void Input::PointerUp(Vector2 pixel, int finger) {
+void Input::PointerUp(Vector2 pixel, int finger, Moment moment) {
     PointerMove(pixel, finger);
-    reports.push_back([this, finger] { Release(PointerOf(finger)); });
+    reports.push_back([this, finger, moment] { Release(PointerOf(finger), moment); });
     movingFinger = -1;
 }
 
@@ -184,10 +186,19 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
 }
 
 // An earlier tap may have closed what the player saw there, or have put something else in its place.
-bool Input::IsStillMeant(const PressReport& report, SceneObject* under) const {
-    return Taker(under) == report.seen.Get() && std::ranges::none_of(changed, [under](const auto& object) {
-               return object && under && under->IsBelow(*object);
-           });
+bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const {
+    SceneObject* taker = Taker(under);
+    const auto isBelow = [under](const auto& object) { return object && under && under->IsBelow(*object); };
+    if (taker != report.seen.Get() || std::ranges::any_of(changed, isBelow)) return false;
+    // Nobody aims anew from one frame to the next, nor between the two presses of a double-click. Whoever has missed
+    // something that moves does.
+    const Frame& frame = Frame::Get();
+    const bool isNextFrame = frame.UnscaledTime() - pointer.lastClick < frame.UnscaledStep() * 1.01;
+    const bool isDoubleClick =
+        report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < DoubleClick;
+    const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
+    const bool isSecond = pointer.hasHit && isSamePlace && (isNextFrame || isDoubleClick);
+    return !isSecond || pointer.lastPressed == taker;
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {
@@ -195,42 +206,45 @@ bool Input::IsOverUI(Vector2 pixel) const {
                                [pixel](IRaycaster* one) { return one->IsUI() && one->StopsGestures(pixel); });
 }
 
+// What is not meant gets no tap. But whoever begins to move the world or a list there goes on doing so.
 void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
-    const double now = Frame::Get().UnscaledTime();
-    // Nobody aims anew from one frame to the next.
-    const bool isAtOnce = now - pointer.lastClick < Frame::Get().UnscaledStep() * 1.01 &&
-                          Distance(pointer.position, pointer.pressPosition) < DragThreshold();
-    if (!IsStillMeant(report, under) || (isAtOnce && pointer.lastPressed != Taker(under))) return;
-    somethingWentDown = true;
-    if (pointer.finger == 0) pointerWentDown = true;
+    const bool isMeant = IsMeant(pointer, report, under);
+    somethingWentDown |= isMeant;
+    pointerWentDown |= isMeant && pointer.finger == 0;
     pointer.isDown = true;
     pointer.isDragging = false;
-    pointer.canClick = true;
+    pointer.canClick = isMeant;
+    if (isMeant) pointer.hasHit = Allows(hit.object) && Taker(under);
     pointer.pressPosition = pointer.position;
     pointer.pressed = pointer.dragged = nullptr;
     const bool isOverUI = IsOverUI(pointer.position);
     pointer.isOnSign = hit.isUI && !isOverUI;
     gestures.Down(pointer.finger, pointer.position, isOverUI);
 
-    if (selected && FindHandler<ISelectHandler>(hit.object.Get()) != selected.Get()) Select(nullptr);
+    if (isMeant && selected && FindHandler<ISelectHandler>(under) != selected.Get()) Select(nullptr);
     if (!Allows(hit.object)) return;
 
-    pointer.pressed = Taker(under);
     pointer.dragged = FindHandler<IDragHandler>(under);
-    const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;
-    pointer.clicks = isSecond ? pointer.clicks + 1 : 1;
-    pointer.lastClick = now;
-    pointer.lastPressed = pointer.pressed;
-
-    Tell(pointer.pressed, &IPointerDownHandler::OnPointerDown, pointer);
+    if (isMeant) {
+        pointer.pressed = Taker(under);
+        const double now = Frame::Get().UnscaledTime();
+        const bool isSecond = pointer.pressed == pointer.lastPressed && now - pointer.lastClick < DoubleClick;
+        pointer.clicks = isSecond ? pointer.clicks + 1 : 1;
+        pointer.lastClick = now;
+        pointer.lastPressed = pointer.pressed;
+        Tell(pointer.pressed, &IPointerDownHandler::OnPointerDown, pointer);
+    }
     if (Allows(pointer.dragged)) Tell(pointer.dragged, &IDragInitHandler::OnDragInit, pointer);
 }
 
-void Input::Release(Pointer& pointer) {
+void Input::Release(Pointer& pointer, Moment moment) {
     if (!std::exchange(pointer.isDown, false)) return;
-    if (!pointer.isDragging) pointer.lastClick = Frame::Get().UnscaledTime();
+    if (!pointer.isDragging && pointer.canClick) {
+        pointer.lastClick = Frame::Get().UnscaledTime();
+        pointer.letGo = moment;
+    }
     Look(pointer);
     if (Allows(pointer.pressed)) Tell(pointer.pressed, &IPointerUpHandler::OnPointerUp, pointer);
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -22,9 +23,9 @@ struct PointerHit {
 class IRaycaster {
 public:
     virtual ~IRaycaster() = default;
-    // The nearest thing there that takes the pointer, or none.
+    // Gives the nearest thing there that takes the pointer, or none.
     virtual PointerHit Raycast(Vector2 pixel) = 0;
-    // Something there keeps drags and the wheel from what lies behind it. What only answers taps lets them through.
+    // Whether something there keeps drags and the wheel from what lies behind it. What only answers taps does not.
     virtual bool StopsGestures(Vector2 pixel) { return static_cast<bool>(Raycast(pixel).object); }
     // All controls are asked before the world; among each of them, the highest order is asked first.
     virtual bool IsUI() const = 0;
@@ -44,9 +45,13 @@ public:
 
     // ---- reports; pixels are counted from the lower left corner ----
 
+    // Whoever reports a hand says when it did that, in seconds of any clock. The second press of a double-click doesn't
+    // tap what the first one has brought there, for nobody has seen that yet. A program looks before it taps.
+    using Moment = std::optional<double>;
+
     void PointerMove(Vector2 pixel, int finger = 0);
-    void PointerDown(Vector2 pixel, int finger = 0);
-    void PointerUp(Vector2 pixel, int finger = 0);
+    void PointerDown(Vector2 pixel, int finger = 0, Moment moment = {});
+    void PointerUp(Vector2 pixel, int finger = 0, Moment moment = {});
     void Tap(Vector2 pixel);
     void Wheel(float notches);  // away from the player is positive
     void KeyDown(Key key, bool isRepeated = false);
@@ -58,7 +63,7 @@ public:
     bool IsPointerDown() const;
     // Whether any key or button was pressed in this frame.
     bool DidAnythingGoDown() const { return somethingWentDown; }
-    // The mouse or the first finger, whatever lies under it.
+    // Whether the mouse or the first finger went down in this frame, whatever lies under it.
     bool DidPointerGoDown() const { return pointerWentDown; }
     Stream<Key> KeyDowns() const { return keyDowns.Stream(); }
     PointerHit Pick(Vector2 pixel) const;
@@ -76,24 +81,27 @@ public:
 
     void Add(Lifetime& life, IRaycaster& raycaster);
     // From now on only objects that pass get presses, clicks, drops, scrolling and keys. What is pressed or dragged at
-    // this moment is let go without a click. Nothing, to reach all again.
+    // this moment is let go without a click. An empty function lets all be reached again.
     void Restrict(std::function<bool(const SceneObject&)> allows);
-    // What is pressed or dragged at that object or below it is let go without a click.
+    // Lets go, without a click, what is pressed or dragged at that object or below it.
     void LetGo(const SceneObject& object);
-    // That object and all below it stand for something else now. A tap counts for what was on the screen when it was
-    // made: those that follow in this frame or the next one mean nothing to it.
+    // Says that an object and all below it stand for something else now. A tap counts for what was on the screen when
+    // it was made: those that follow in this frame or the next one mean nothing to it.
     void StandsForAnother(const SceneObject& object);
 
 private:
     struct Pointer : PointerEvent {
         bool isDown = false;
         double lastClick = -1;
+        Moment letGo;  // after the last click
         Handle<SceneObject> lastPressed;
+        bool hasHit = false;  // with the last press
         Handle<SceneObject> entered;
-        bool isOnSign = false;  // pressed something that lets its movements through
+        bool isOnSign = false;  // it pressed something that lets its movements through
     };
     struct PressReport {
         Vector2 pixel;
+        Moment moment;
         Handle<SceneObject> seen;  // what would have taken it before anything else happened in the frame
     };
     bool Allows(const Handle<SceneObject>& object) const { return object && (!allows || allows(*object)); }
@@ -102,16 +110,16 @@ private:
     void Enter(Pointer& pointer, SceneObject* object);
     void Move(Pointer& pointer, Vector2 pixel);
     void Press(Pointer& pointer, const PressReport& report);
-    bool IsStillMeant(const PressReport& report, SceneObject* under) const;
+    bool IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const;
     bool IsOverUI(Vector2 pixel) const;
-    void Release(Pointer& pointer);
+    void Release(Pointer& pointer, Moment moment);
     void Turn(float notches);
     void Press(Key key, bool isRepeated);
     void LetGo(Pointer& pointer);
 
     std::vector<Callback<void()>> reports;
-    std::vector<std::shared_ptr<PressReport>> presses;  // among them
-    std::vector<Handle<const SceneObject>> changed;     // while they are told
+    std::vector<std::shared_ptr<PressReport>> presses;  // those among the reports
+    std::vector<Handle<const SceneObject>> changed;     // objects that mean something else by now
     bool isTelling = false;
     int movingFinger = -1;  // of the last report, when that was a movement
     std::map<int, Pointer> pointers;

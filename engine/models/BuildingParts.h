@@ -45,7 +45,7 @@ private:
     void Pane(Point point, float middle, float half, float low, float high, Color color, Color light);
 };
 
-// Make the buildings of one kind of place, and an empty mesh of a building that belongs elsewhere.
+// Each makes the buildings of one kind of place, and an empty mesh for a building that belongs elsewhere.
 Mesh BuildInHarbour(const BuildingModel& model);
 Mesh BuildInFoundry(const BuildingModel& model);
 Mesh BuildInForest(const BuildingModel& model);

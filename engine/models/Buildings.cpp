@@ -429,7 +429,6 @@ private:
         mesh.AddDrum({0, h, 0}, r * 0.2f, 0.6f, Steel, Lamp, -1, 16);
     }
 
-    // Foundations, and what will be needed on them.
     // Where people once came by car: a sunrise over the sea that all of them remember.
     void MovieScreen() {
         Pad(0.8f);
@@ -479,6 +478,7 @@ private:
         }
     }
 
+    // Foundations, and what will be needed on them.
     void Site() {
         // What lies ready for it looks like what is built elsewhere in the place.
         const Color soil = Lerp(Color::Hex(0xA07B52), model.walls, 0.3f), tape = Color::Hex(0xF0B429);

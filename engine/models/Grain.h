@@ -12,13 +12,13 @@ inline float Grain(int x, int y) {
     return static_cast<float>((hash ^ (hash >> 15)) & 0xFFFF) / 65535.0f;
 }
 
-// The whole number below, for places that are never out of range.
+// Gives the whole number below a value, for places that are never out of range.
 inline int CellOf(float value) {
     const int cut = static_cast<int>(value);
     return cut - (static_cast<float>(cut) > value);
 }
 
-// Smooth, from 0 to 1, with about one hill for each whole place.
+// Gives a smooth number from 0 to 1, with about one hill for each whole place.
 inline float Noise(Vector2 p) {
     const int x = CellOf(p.x), y = CellOf(p.y);
     float u = p.x - static_cast<float>(x), v = p.y - static_cast<float>(y);

@@ -139,7 +139,7 @@ void AddRope(Mesh& mesh, const PropModel& model) {
     }
 }
 
-// Down to the ground below a quay: from the height of its object toward -z.
+// Stairs from a quay down to the ground: they begin at the height of their object, and lead toward -z.
 void AddStairs(Mesh& mesh, const PropModel& model) {
     const float w = model.size.x, h = model.size.y, d = model.size.z;
     constexpr int Steps = 9;

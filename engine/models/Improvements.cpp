@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    // Of the house there.
+    // How high the house is at a place.
     float Top(float x, float z) const {
         float top = 0.2f;
         for (const Mesh::Triangle& triangle : house.triangles) {

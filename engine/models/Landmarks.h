@@ -9,8 +9,8 @@ namespace dawn {
 class PropModel;
 class Random;
 
-// Large things by which one knows a place: ships, cranes, heaps, chimneys, masts. Each kind of place has its own; false
-// for what belongs elsewhere.
+// Large things by which one knows a place: ships, cranes, heaps, chimneys, masts. Each kind of place has a function of
+// its own, which gives false for what belongs elsewhere.
 void AddLandmark(Mesh& mesh, const PropModel& model);
 bool AddHarbourThing(Mesh& mesh, const PropModel& model, Random& random);
 bool AddFoundryThing(Mesh& mesh, const PropModel& model, Random& random);
@@ -19,7 +19,7 @@ bool AddTowerThing(Mesh& mesh, const PropModel& model, Random& random);
 bool AddTownThing(Mesh& mesh, const PropModel& model, Random& random);
 bool AddFairThing(Mesh& mesh, const PropModel& model, Random& random);
 
-// Smaller ones that stand about everywhere.
+// Adds the smaller things that stand about everywhere.
 bool AddEverydayThing(Mesh& mesh, const PropModel& model, Random& random);
 
 // ---- what several are made of ----
@@ -35,7 +35,7 @@ void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Co
 void AddHull(Mesh& mesh, Vector3 size, Color paint, float lean = 0);
 // A mast of thin beams, narrower at the top.
 void AddLattice(Mesh& mesh, Vector3 foot, float half, float top, float height, Color color);
-// It listens upwards.
+// Adds a dish that listens upwards.
 void AddDish(Mesh& mesh, Vector3 at, float radius);
 
 }  // namespace dawn

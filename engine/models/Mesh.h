@@ -37,7 +37,7 @@ public:
     // Add a box, of which `at` is the middle of the bottom.
     void AddBox(Vector3 at, Vector3 size, Color color, Color top);
     void AddBox(Vector3 at, Vector3 size, Color color) { AddBox(at, size, color, color); }
-    // Round, with another radius at the top: 0 makes a cone.
+    // Adds something round, with another radius at the top where one is given: 0 makes a cone.
     void AddDrum(Vector3 at, float radius, float height, Color color, Color top, float topRadius = -1, int sides = 28);
     void AddDome(Vector3 at, float radius, float height, Color color);
     // Adds a beam from one point to another.
@@ -45,13 +45,13 @@ public:
     // Adds a roof with two slopes, whose ridge runs along x or z, whichever is longer.
     void AddGable(Vector3 at, Vector3 size, Color roof, Color walls);
     void AddPyramid(Vector3 at, Vector3 size, Color color);
-    // Round things without edges, in so many sides.
+    // These are round things without edges, in so many sides.
     void AddBall(Vector3 middle, Vector3 radii, Color color, int sides);
-    // A bone: from one ball to another.
+    // Adds a bone that leads from one ball to another.
     void AddLimb(Vector3 from, Vector3 to, float radius, float endRadius, Color color, int sides);
-    // Turned about its upright axis: each x is a radius and each y its height, from the bottom to the top.
+    // Adds what is turned about an upright axis: each x is a radius and each y its height, from the bottom to the top.
     void AddTurned(Vector3 at, std::span<const Vector2> outline, Color color, int sides);
-    // A stone: a ball pushed out of shape.
+    // Adds a stone: a ball pushed out of shape.
     void AddRock(Vector3 at, Vector3 size, Color color, uint32_t seed);
 
 private:
@@ -61,7 +61,7 @@ private:
     struct Corner {
         Vector3 at, normal;
     };
-    // Rings of so many corners, each joined with the next.
+    // Joins rings of so many corners, each with the next.
     void AddRings(std::span<Corner> corners, int sides, Color color);
 
     Vector3 offset, right{1, 0, 0}, up{0, 1, 0}, ahead{0, 0, 1}, grown{1, 1, 1};

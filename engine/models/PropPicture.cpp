@@ -78,7 +78,7 @@ std::function<Mesh()> PropPicture::Plan() const {
     return AsModel(*this, [](const PropModel& model) { return model.Plan(); });
 }
 
-// In its frame, if it has one.
+// A sign's parts are no part of the number, so its name tells it from others.
 uint64_t PropPicture::LookId() const {
     if (!parts.empty()) return Sprite::LookId() * 31 + std::hash<std::string>()(Name());
     return Sprite::LookId() * 31 + AsModel(*this, [](const PropModel& model) { return model.LookId(); });

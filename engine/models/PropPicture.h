@@ -13,21 +13,21 @@ namespace dawn {
 // or of a sign, put together from a few simple solids. Named like an emoji, it is seen in its place wherever that is
 // written:
 //
-//     PropPicture: { "🔨": { parts: [["Box", [0, 0.3, 0], [0.9, 0.35, 0.35], "#8C98A6"], ["Drum", [0, -0.4, 0],
-//     [0.1, 1.2, 0.1], "#A8713F"]] } }
+//     PropPicture: { "🔨": { parts: [["Box", [0, 0.3, 0], [0.9, 0.35, 0.35], "#8C98A6"],
+//                                   ["Drum", [0, -0.4, 0], [0.1, 1.2, 0.1], "#A8713F"]] } }
 #define PICTURE_SOLIDS(X)                                                        \
     X(Box, 0)    /* width, height, depth */                                      \
     X(Drum, 1)   /* radius below, height, radius above */                        \
     X(Ball, 2)   /* its radii */                                                 \
     X(Ring, 3)   /* upright: its radius, how thick it is, how much of it, 0 for all */ \
-    X(Plate, 4)  /* its outline, upright, with a middle that sees all of it; grown, and so deep */
+    X(Plate, 4)  /* its outline, upright, all of which its middle sees; grown by width and height, and so deep */
 NAMED_ENUM(PictureSolid, int32_t, PICTURE_SOLIDS)
 
 class PropPicture : public Sprite {
 public:
     struct Part {
         PictureSolid solid = PictureSolid::Box;
-        Vector3 at, size{1, 1, 1};  // by its middle
+        Vector3 at, size{1, 1, 1};  // `at` is its middle
         Color color = Color::White();
         Vector3 turned;
         std::vector<Vector2> outline;
@@ -40,7 +40,7 @@ public:
     Color paint = Color::Hex(0x8D8478);
     int variant = 0;
 
-    // What builds it, on any thread, even if this is gone by then.
+    // Gives a function that builds it, on any thread, even if this object is gone by then.
     std::function<Mesh()> Plan() const;
     Mesh Build() const { return Plan()(); }
     uint64_t LookId() const override;

@@ -18,7 +18,7 @@ Bounds SolidModel::WorldBounds() const {
 
 namespace {
 
-// Of values that are plain numbers, by their bytes.
+// Makes a number of plain ones, by their bytes.
 template <class... Values>
 uint64_t Hash(const Values&... values) {
     uint64_t hash = 0xCBF29CE484222325;

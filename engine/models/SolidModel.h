@@ -14,18 +14,18 @@ class Types;
 // Something that stands in the world, in a shape that is computed from few values. Content gives an object its look so:
 //
 //     Template: {
-//         Canteen: { with: [{ class: "BuildingModel", shape: "Hall", size: [10, 6, 8], roof: "#B5453C", sign: "🍲" }]
-//         },
-//     }
+//         Canteen: { with: [
+//             { class: "BuildingModel", shape: "Hall", size: [10, 6, 8], roof: "#B5453C", sign: "🍲" },
+//         ] } }
 class SolidModel : public Renderer {
 public:
     virtual Mesh Build() const = 0;
-    // What builds it, on any thread, even if this is gone by then.
+    // Gives a function that builds it, on any thread, even if this object is gone by then.
     virtual std::function<Mesh()> Plan() const = 0;
-    // A number that all have in common that look alike: those are drawn only once.
+    // A number that all models share that look alike: those are drawn only once.
     virtual uint64_t LookId() const = 0;
     virtual Vector3 Size() const = 0;
-    // Floats above it; none for most.
+    // The picture that floats above it; most have none.
     virtual Sprite* Sign() const { return nullptr; }
     virtual float SignHeight() const { return Size().y; }
     // Shows how its object leans, and not only where it looks: for the few that turn over, such as a mill's sails.
@@ -34,7 +34,7 @@ public:
     Bounds WorldBounds() const override;
 
 protected:
-    // Another one with the same values builds it: name all fields that its shape depends on.
+    // Plans to build another model with the same values: name all fields that its shape depends on.
     template <class Model, class... Values>
     std::function<Mesh()> PlanWith(Values Model::*... fields) const {
         const auto& own = static_cast<const Model&>(*this);
@@ -115,7 +115,7 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    // Few heights, so that things of a kind share their pictures.
+    // One of a few heights, so that things of a kind share their pictures.
     float ThingHeight() const;
 };
 

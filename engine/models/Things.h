@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// What an emoji is called that stands in the world as a model: a tree, a campfire, a pot.
+// Whether an emoji stands in the world as a model: a tree, a campfire, a pot.
 bool IsThing(std::string_view glyph);
 Mesh BuildThing(std::string_view glyph, float height);
 

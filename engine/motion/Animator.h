@@ -14,9 +14,9 @@ namespace dawn {
 // What a figure can do, and what leads from one thing to the next:
 //
 //     AnimatorController: { Fighter: {
-//         states: [{ name: "Idle", loop: true }, { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle"
-//         }], transitions: [{ to: "Hit", parameter: "attack" }],
-//     } }
+//         states: [{ name: "Idle", loop: true },
+//                  { name: "Hit", seconds: 0.5, events: [[0.2, "Strike"]], next: "Idle" }],
+//         transitions: [{ to: "Hit", parameter: "attack" }] } }
 //
 // If there is a skeleton, each of its clips is a state, too. A state that names one takes its length, its events and
 // its looks:
@@ -32,7 +32,7 @@ public:
 
         void Describe(Fields& fields);
     };
-    // Taken as soon as a parameter lies between two values; true is 1, and so is a trigger that was set.
+    // Is taken as soon as a parameter lies between two values; true is 1, and so is a trigger that was set.
     struct Transition {
         std::string from, to;  // without `from`: out of any state
         std::string parameter;
@@ -91,7 +91,7 @@ public:
 
     void Describe(Fields& fields) override;
 
-    // Goes on in the same state where the new one has it.
+    // Goes on in the present state where the new controller has it.
     void SetController(const Handle<AnimatorController>& value);
     const Handle<AnimatorController>& Controller() const { return controller; }
 
@@ -102,18 +102,18 @@ public:
     void SetFloat(int32_t parameter, float value);
     void SetInteger(int32_t parameter, int value) { SetFloat(parameter, static_cast<float>(value)); }
     void SetBool(int32_t parameter, bool value) { SetFloat(parameter, value ? 1.0f : 0.0f); }
-    // True until it has led to another state.
+    // The parameter stays true until it has led to another state.
     void SetTrigger(int32_t parameter);
     float GetFloat(int32_t parameter) const;
 
-    // 0 stands still.
+    // At 0 it stands still.
     float Speed() const { return speed; }
     void SetSpeed(float value) { speed = value; }
 
     int32_t CurrentState() const { return current; }
     float CurrentLength() const { return playhead.Playing().seconds; }
     float NormalizedTime() const { return playhead.Share(); }
-    // What there is to see of it.
+    // What there is to see of the animation now.
     Moment Now() const;
     // How much of the current state shows, while the one before it fades.
     float FadedIn() const;

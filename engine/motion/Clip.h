@@ -34,7 +34,7 @@ class Playhead {
 public:
     void Start(Clip played, double atSeconds = 0);
     void Stop() { Start({.seconds = 0}); }
-    // Leaves out the events on the way.
+    // Goes to the end without the events on the way.
     void JumpToEnd();
     // A looping clip ends with its present round.
     void EndLoop() { clip.loop = false; }

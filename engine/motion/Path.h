@@ -26,7 +26,7 @@ public:
     float Length() const { return distances.empty() ? 0 : distances.back(); }
     Vector3 PointAt(float distance, PathEnd end = PathEnd::Stop) const;
     Vector3 DirectionAt(float distance, PathEnd end = PathEnd::Stop) const;
-    // Looks along the path, upright.
+    // Gives the rotation that looks along the path, upright.
     Quaternion RotationAt(float distance, PathEnd end = PathEnd::Stop) const;
 
 private:

@@ -17,19 +17,19 @@ inline Tween ScaleTo(Handle<SceneObject> object, float scale, float seconds) {
     return ScaleTo(object, {scale, scale, scale}, seconds);
 }
 
-// Turn by the shortest way. Angles are in degrees.
+// These turn by the shortest way. Angles are in degrees.
 Tween RotateTo(Handle<SceneObject> object, Vector3 angles, float seconds);
 Tween RotateLocalTo(Handle<SceneObject> object, Vector3 angles, float seconds);
-// Through the whole difference of each angle, more than once around if need be.
+// Turns through the whole difference of each angle, more than once around if need be.
 Tween SpinLocalTo(Handle<SceneObject> object, Vector3 angles, float seconds);
-// Added to its rotation, about its own axes.
+// Turns by these angles beyond the present ones, about the object's own axes.
 Tween SpinLocalBy(Handle<SceneObject> object, Vector3 angles, float seconds);
 
-// Along a smooth curve from where it is when this is called, at an even speed. With a look-ahead it faces the place
-// which lies that share of the path before it.
+// Moves along a smooth curve from where it is when this is called, at an even speed. With a look-ahead it faces the
+// place which lies that share of the path before it.
 Tween MoveThrough(Handle<SceneObject> object, std::vector<Vector3> points, float seconds, float lookAhead = 0);
 
-// About where it is or how large.
+// These two swing about the object's size or its place, and end there.
 Tween PunchScale(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1);
 Tween ShakePosition(Handle<SceneObject> object, Vector3 by, float seconds, int vibrato = 10, float randomness = 90,
                     bool fadeOut = true);

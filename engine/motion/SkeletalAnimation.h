@@ -15,13 +15,13 @@ class Types;
 class SkeletalAnimation : public Behaviour {
 public:
     Handle<Skeleton> skeleton;
-    std::string begins;  // with this clip, over and over
+    std::string begins;  // the clip that it begins with, over and over
 
     void Describe(Fields& fields) override;
 
-    // Plays it at once, and drops the clips that were waiting.
+    // Plays a clip at once, and drops the clips that were waiting.
     void Play(const std::string& clip, bool loop = false);
-    // Plays it after the clip that plays, or after the present round of one that loops.
+    // Plays a clip after the present one, or after the present round of one that loops.
     void Queue(const std::string& clip, bool loop = false);
     // Ends all clips: nothing plays.
     void Clear();
@@ -34,7 +34,7 @@ public:
     Moment Now() const;
 
     const std::string& Skin() const { return skin; }
-    // False, changing nothing, for one that the skeleton lacks.
+    // Gives false, changing nothing, for a skin that the skeleton lacks.
     bool SetSkin(const std::string& name);
 
     Stream<ClipEvent> Events() const { return events.Stream(); }

@@ -34,7 +34,7 @@ struct Motion : Clip {
     std::vector<Key> keys;
     bool walks = false;  // whoever moves on meanwhile is seen to walk
 
-    // 0 is its start, 1 its end.
+    // Gives the pose at a share of its time, from 0 at its start to 1 at its end.
     Pose At(float share) const;
     void Describe(Fields& fields);
 };

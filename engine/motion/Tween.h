@@ -44,7 +44,7 @@ public:
     Tween& SetEase(const Curve& curve);
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int count, LoopMode mode = LoopMode::Restart);
-    // Instead of a duration: units a second, over the way that lies ahead when it is played.
+    // Takes the place of a duration: units a second, over the way that lies ahead when it is played.
     Tween& SetSpeed(float unitsPerSecond);
     Tween& SetTime(TimeKind kind);
     // Moves only in AdvanceManualTweens.
@@ -77,7 +77,7 @@ public:
     // steps, are left out unless asked for. An endless one is over where it stands.
     void Complete(bool withCallbacks = false) const;
 
-    // 0 stands still. Inside a sequence this is the speed of the whole.
+    // At 0 it stands still. Inside a sequence this is the speed of the whole.
     void SetTimeScale(float scale) const;
 
     bool IsActive() const;  // not over yet
@@ -96,7 +96,7 @@ protected:
     std::shared_ptr<detail::TweenState> state;
 };
 
-// Doesn't keep the tween: for callbacks that the tween itself holds.
+// A link that doesn't keep the tween, for callbacks that the tween itself holds.
 class WeakTween {
 public:
     explicit WeakTween(const Tween& tween) : state(tween.state) {}
@@ -106,7 +106,7 @@ private:
     std::weak_ptr<detail::TweenState> state;
 };
 
-// Tweens and callbacks in order of time. What is in it plays and ends with it.
+// Tweens and callbacks in order of time. Tweens that are put into a sequence play and end with it.
 //
 //     Sequence show;
 //     show.Append(ScaleTo(icon, 1.2f, 0.1f));
@@ -130,7 +130,7 @@ private:
     detail::SequenceState& Steps() const;
 };
 
-// Ends all that play on the target.
+// Ends all tweens that play on the target.
 void KillTweensOf(const Mortal& target);
 // The one way in which manual tweens move.
 void AdvanceManualTweens(float step, float unscaledStep);

@@ -53,7 +53,7 @@ public:
     void Complete(bool withCallbacks);
     void End();
 
-    // True when it arrives at its end with this.
+    // Goes to that time. Gives true when the tween arrives at its end with this.
     bool GoTo(Time to, bool forward, bool calls);
     void Arrive();
     // The time to the next moment that matters to somebody.
@@ -64,7 +64,7 @@ public:
     virtual void Reset() { at = 0, arrived = false; }
     // The outermost sequence that it is in, or itself.
     TweenState& Root();
-    // Comes before the first playing or nesting.
+    // Is called before it plays or joins a sequence for the first time.
     virtual void Prepare() {}
 
 protected:
@@ -149,7 +149,7 @@ private:
     Time local = 0;           // and the place there
 };
 
-// All that play in a frame loop, in the order in which they were started.
+// All tweens that play in a frame loop, in the order in which they were started.
 class Tweens {
 public:
     Tweens();

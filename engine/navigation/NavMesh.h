@@ -31,7 +31,7 @@ public:
     NavMesh();
     ~NavMesh();
 
-    // The nearest place to stand, at most so far away.
+    // Gives the nearest place to stand, at most so far away.
     std::optional<Vector3> Nearest(Vector3 point, float radius, AreaMask areas = AllAreas);
     bool Contains(Vector3 point, AreaMask areas = AllAreas) { return Nearest(point, 0.2f, areas).has_value(); }
     // Both ends may lie a little beside the mesh.
@@ -39,7 +39,7 @@ public:
     // Goes from a place on the mesh straight to another, sliding along its edges, and gives where it gets to.
     Vector3 Slide(Vector3 from, Vector3 to, AreaMask areas = AllAreas);
 
-    // Grows with every change.
+    // A number that grows with every change.
     int Version();
 
 private:

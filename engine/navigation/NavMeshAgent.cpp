@@ -12,7 +12,7 @@ namespace {
 
 // How far from the mesh a walker may be put and still find onto it.
 constexpr float SnapDistance = 2;
-// How far out of a new building.
+// How far somebody steps out of a new building.
 constexpr float StepOutDistance = 15;
 constexpr float Patience = 1, PushingTime = 2;
 

@@ -22,19 +22,19 @@ public:
     void ResetPath() { SetPath({}); }
     bool HasPath() const { return !path.corners.empty(); }
     const NavPath& Path() const { return path; }
-    // Along the rest of the path.
+    // How far it is along the rest of the path.
     float RemainingDistance() const;
     Vector3 Velocity() const { return velocity; }
 
     void SetStopped(bool value) { isStopped = value; }
 
     bool IsOnNavMesh();
-    // Where it walks. Its object is there too, unless it is not updated.
+    // The place where it walks. Its object is there too, unless that doesn't follow it.
     Vector3 NextPosition();
-    // Puts it there at once, without a path. False when there is no ground.
+    // Puts it somewhere at once, without a path. Gives false when there is no ground.
     bool Warp(Vector3 point);
 
-    // Whether its object follows it. When it begins to do so again, it goes to where the walker is.
+    // Says whether its object follows it. When that begins to do so again, it goes to where the walker is.
     void SetUpdatesPosition(bool value);
     bool updatesRotation = true;
 

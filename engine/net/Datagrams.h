@@ -21,7 +21,7 @@ public:
     // LookUpLimit.
     static constexpr double LookUpLimit = 3;  // seconds
     virtual Task<std::vector<NetAddress>> LookUp(std::string host, CancellationToken cancel = {}) = 0;
-    // The first answer of that address; nothing when there is none in time.
+    // Gives the first answer of that address, or nothing when there is none in time.
     virtual Task<std::optional<Datagram>> Ask(NetAddress address, uint16_t port, Datagram question, double seconds = 3,
                                               CancellationToken cancel = {}) = 0;
 };

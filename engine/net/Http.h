@@ -36,7 +36,7 @@ struct HttpResponse {
     std::string error;  // what went wrong, in words
     std::vector<std::pair<std::string, std::string>> headers;
 
-    // Capital letters make no difference. Empty where there is none.
+    // Finds a header by its name, in capital letters or not. Gives "" where there is none.
     std::string Header(std::string_view name) const;
 
     static HttpResponse Refused(int status);

@@ -130,7 +130,7 @@ Task<HttpResponse> HttpClient::Send(HttpRequest request, CancellationToken cance
     return transfer->source.Task();
 }
 
-// In the thread.
+// Runs in a thread of its own.
 void HttpClient::Carry() {
     std::vector<Transfer*> carried;
     const auto leave = [&](Transfer* transfer) {

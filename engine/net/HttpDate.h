@@ -8,7 +8,7 @@
 namespace dawn {
 
 std::string ToHttpDate(DateTime utc);
-// DateTime() for anything else.
+// Reads a time that is written so, and gives DateTime() for anything else.
 DateTime ParseHttpDate(const std::string& text);
 
 }  // namespace dawn

@@ -46,7 +46,7 @@ std::string AddressInNetwork() {
 }  // namespace
 
 struct HttpListener::State {
-    // From a caller, until he has his answer.
+    // What a caller asks, until he has his answer.
     struct Question {
         HttpRequest request;
         HttpResponse response;
@@ -95,7 +95,7 @@ struct HttpListener::State {
             state.callers[connection] = {socket, Clock::now()};
         }
     }
-    // The mutex is held.
+    // The caller holds the mutex.
     void SetWaiting(MHD_Connection* connection, bool isWaiting) {
         const auto caller = callers.find(connection);
         if (caller != callers.end()) caller->second = {caller->second.socket, Clock::now(), isWaiting};

@@ -14,7 +14,7 @@ class HttpListener {
 public:
     enum class Reach { ThisMachine, Network };
 
-    // Port 0: any that is free. Raises InvalidOperation for one that is taken.
+    // Port 0 takes any that is free. Raises InvalidOperation for one that is taken.
     explicit HttpListener(HttpServer server, int port = 0, Reach reach = Reach::ThisMachine);
     ~HttpListener();
 

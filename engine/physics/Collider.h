@@ -20,7 +20,7 @@ public:
     // For triggers: one that is switched off or destroyed inside has left. Otherwise it goes without a word.
     bool exitOnLoss = false;
 
-    // Where it is now.
+    // The part of the world that it fills now.
     virtual Shape InWorld() const = 0;
 
     // Both sides of a meeting hear of it, if one of them is a trigger.

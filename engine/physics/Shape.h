@@ -14,14 +14,14 @@ public:
     static Shape Ball(Vector3 center, float radius) { return Capsule(center, center, radius); }
     static Shape Capsule(Vector3 from, Vector3 to, float radius);
 
-    // The frame along the world's axes.
+    // The box around it along the world's axes.
     const Bounds& Frame() const { return frame; }
 
     struct Hit {
         float distance;
         Vector3 normal;
     };
-    // Where a ray enters. None when it begins inside.
+    // Finds where a ray enters. Gives none when it misses or begins inside.
     std::optional<Hit> Cast(const Ray& ray) const;
 
     struct Overlap {

@@ -20,7 +20,7 @@ ElementOf<List> RandomElement(const List& list) {
     return list[static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(std::size(list))))];
 }
 
-// The first that fits, from a random place on and around.
+// Gives the first member that fits, from a random place on and around.
 template <class List, class Condition>
 ElementOf<List> RandomElement(const List& list, Condition&& fits) {
     size_t count = std::size(list);
@@ -33,7 +33,7 @@ ElementOf<List> RandomElement(const List& list, Condition&& fits) {
     return {};
 }
 
-// The place of one of the weights, drawn in proportion; -1 when all are 0.
+// Draws the place of one of the weights, in proportion to them; -1 when all are 0.
 int RandomIndexByWeight(std::span<const float> weights, Random& random = Random::Engine());
 
 // A weight below 0 means that nothing is picked.
@@ -72,7 +72,7 @@ void ShuffleFromStart(List& list) {
     }
 }
 
-// `count` different ones in random order; all of them in their own order when there are no more.
+// Gives `count` different members in random order, or all of them in their own order when there are no more.
 template <class List>
 std::vector<ElementOf<List>> ChooseRandomElements(const List& list, int count) {
     if (count < 0) throw ArgumentOutOfRange("count");

@@ -37,14 +37,14 @@ public:
     Vector3 Direction();
     Quaternion Rotation();
 
-    // The next draws, in order; after them chance goes on. A draw that could not have come up raises.
+    // Sets the next draws, in order; after them chance goes on. A draw that could not have come up raises.
     void Script(std::vector<double> draws) { script = std::move(draws); }
 
     // The source from which the game draws where nothing else is said.
     static Random& Engine();
     // Shuffles, drop lists and picks of several draw from this one.
     static Random& Picks();
-    // Restarts both, and decides the seeds of all that are made later.
+    // Restarts both shared sources, and decides the seeds of all that are made later.
     static void SetSeed(uint64_t seed);
 
 private:

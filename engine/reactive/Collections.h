@@ -16,7 +16,7 @@ class CollectionStreams {
 public:
     // The number of members after each change of it.
     Stream<int> CountChanges() const { return streams->count.Changes(); }
-    // The same, and first the number at present.
+    // The same, beginning with the present number.
     Stream<int> CountStream() const { return streams->count.Stream(); }
     Stream<Unit> Cleared() const { return Stream<Unit>(Of(Change::Cleared)); }
 
@@ -26,8 +26,8 @@ protected:
     explicit CollectionStreams(int count = 0);
     CollectionStreams(const CollectionStreams&) = delete;
     const std::shared_ptr<SubjectSource>& Of(Change change) const;
-    // The change first, then the number of members. A subscriber may destroy the collection: nothing of it is touched
-    // after the call.
+    // Tells of the change first, then of the number of members. A subscriber may destroy the collection: nothing of it
+    // is touched after the call.
     template <class Item, class Key, class Value>
     void Tell(Change change, int count, const Key& key, const Value& value) const {
         if (!HasSubscribers(change)) return Tell(change, count, nullptr);
@@ -66,13 +66,13 @@ public:
     int Count() const { return static_cast<int>(items->size()); }
     bool IsEmpty() const { return items->empty(); }
     const T& operator[](int index) const { return items->at(static_cast<size_t>(index)); }
-    // -1 for a stranger.
+    // Gives -1 for a value that is not in the list.
     int IndexOf(const T& value) const {
         auto found = std::find(items->begin(), items->end(), value);
         return found == items->end() ? -1 : static_cast<int>(found - items->begin());
     }
     bool Contains(const T& value) const { return IndexOf(value) >= 0; }
-    // Good until the next change.
+    // They are good until the next change.
     const std::vector<T>& Items() const { return *items; }
 
     void Add(T value) { Insert(Count(), std::move(value)); }
@@ -81,7 +81,7 @@ public:
         writable.insert(writable.begin() + index, value);
         Tell<ListItem<T>>(Change::Added, Count(), index, value);
     }
-    // False for a stranger.
+    // Gives false for a value that is not in the list.
     bool Remove(const T& value) {
         int index = IndexOf(value);
         if (index >= 0) RemoveAt(index);
@@ -155,7 +155,7 @@ public:
         entries.Set(key, value);
         Tell<Item>(change, Count(), key, value);
     }
-    // False for a stranger.
+    // Gives false for a key that is not there.
     bool Remove(const Key& key) {
         const Value* found = entries.Find(key);
         if (!found) return false;

@@ -23,7 +23,7 @@ const T& FromKept(const Kept& value) {
 }
 }  // namespace detail
 
-// What `combine` makes of the latest values of all streams, whenever one comes and each has had one.
+// Gives what `combine` makes of the latest values of all streams, whenever one comes and each has had one.
 //
 //     CombineLatest([](int level, bool isOpen) { ... }, levels, openings)
 template <class Combine, class... T>
@@ -46,7 +46,7 @@ Stream<Unit> WhenAllEnded(const std::vector<Stream<T>>& streams) {
     return Stream<Unit>(detail::WhenAllEnded(std::move(sources)));
 }
 
-// The values in groups of `count`, each when it is full.
+// Gives the values in groups of `count`, each when it is full.
 template <class T>
 Stream<std::vector<T>> Groups(const Stream<T>& stream, int count) {
     auto join = [](const detail::KeptValues& values, const detail::Receiver& next) {

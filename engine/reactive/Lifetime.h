@@ -11,7 +11,7 @@ struct SubscriptionState {
     virtual ~SubscriptionState() = default;
     // Called once, at the first End.
     virtual void OnEnd() = 0;
-    // Nothing can come of it any more, though nobody ended it.
+    // Whether nothing can come of it any more, though nobody ended it.
     virtual bool IsIdle() const { return false; }
     bool ended = false;
 };
@@ -47,7 +47,7 @@ public:
     bool IsCancelled() const;
     // Raises Cancelled.
     void ThrowIfCancelled() const;
-    // Ended when this is cancelled; at once if it is already.
+    // Ends a subscription when this is cancelled, or at once if it is already.
     void Add(Subscription subscription) const;
 
 private:
@@ -82,7 +82,7 @@ public:
     // Lets it end at the latest when `outer` does.
     void EndWith(Lifetime& outer);
 
-    // Never ends. For what lasts as long as the program, and for tests.
+    // A lifetime that never ends, for what lasts as long as the program, and for tests.
     static Lifetime& Forever();
 
 private:

@@ -13,15 +13,15 @@ public:
     // Everything the operator subscribes to or waits for on behalf of this subscriber.
     Lifetime below;
 
-    // The subscriber may end here, and this with it.
+    // Hands a value on. The subscriber may end here, and this with it.
     void Next(const void* value) const {
         if (ended) return;
         const Receiver running = observer.next;
         running(value);
     }
-    // Nothing more will come: the subscriber is told.
+    // Tells the subscriber that nothing more will come.
     void Finish();
-    // The last value. All below ends first: what the subscriber emits in turn must not come back.
+    // Hands the last value on. All below ends first: what the subscriber emits in turn must not come back.
     void FinishWith(const void* value);
 
     // Listens to a stream below. Unless told otherwise, the subscriber is finished when all that were attached are.

@@ -46,7 +46,7 @@ public:
     operator const T&() const { return value; }
     const T* operator->() const { return &value; }
 
-    // Silent for the value it has already.
+    // Tells nobody when the value is the one it has already.
     void Set(T next) { *this = std::move(next); }
     Property& operator=(T next) {
         if (!IsSameValue(value, next)) SetAndNotify(std::move(next));
@@ -67,7 +67,7 @@ public:
         update();
     }
 
-    // The current value inside this call, then every new one.
+    // Calls back with the current value inside this call, then with every new one.
     template <class Function>
     Subscription Subscribe(Lifetime& life, Function callback) const {
         return Stream().Subscribe(life, std::move(callback));

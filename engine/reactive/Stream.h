@@ -31,7 +31,7 @@ struct Observer {
 class StreamSource {
 public:
     virtual ~StreamSource() = default;
-    // What is given back ends it, and is idle once no value can come any more.
+    // The subscription that it gives ends it, and is idle once no value can come any more.
     virtual Subscription Subscribe(Observer observer) = 0;
 };
 
@@ -70,7 +70,7 @@ private:
     void Sweep();
 
     std::vector<std::shared_ptr<Listener>> listeners;
-    size_t gone = 0;  // of those: ended, but still in the list
+    size_t gone = 0;  // listeners that have ended, but are still in the list
     int deliveries = 0;
     bool ended = false;
 };
@@ -78,7 +78,7 @@ private:
 // Subscribes for as long as the lifetime lasts, and not at all when it is over.
 Subscription SubscribeFor(Lifetime& life, StreamSource& source, Observer observer);
 
-// A stream whose subscribing is a function.
+// Makes a stream to which one subscribes by calling a function.
 Source MakeSource(Callback<Subscription(Observer)> subscribe);
 Source Never();
 Source Empty();
@@ -102,7 +102,7 @@ Receiver Receive(Function callback) {
 
 }  // namespace detail
 
-// Has a value for those who want nothing but the fact.
+// The value of a stream that only tells that something happened.
 struct Unit {
     bool operator==(const Unit&) const = default;
 };
@@ -113,9 +113,9 @@ public:
     // A stream that never yields anything.
     Stream() : source(detail::Never()) {}
     explicit Stream(detail::Source source) : source(std::move(source)) {}
-    // Ends at once.
+    // Gives a stream that ends at once.
     static Stream Empty() { return Stream(detail::Empty()); }
-    // One value, then the end.
+    // Gives one value, then the end.
     static Stream Of(T value) { return Empty().StartWith(std::move(value)); }
 
     // Calls back with every value until the lifetime ends.
@@ -162,7 +162,7 @@ public:
         return Stream(detail::TakeUntil(source, end.Untyped()));
     }
 
-    // The value for each subscriber inside its subscribing, then the stream.
+    // Gives each subscriber that value inside its subscribing, then the stream.
     Stream StartWith(T value) const {
         return StartWithResult([value = std::move(value)] { return value; });
     }
@@ -181,13 +181,13 @@ private:
     detail::Source source;
 };
 
-// The values of all, each as it comes.
+// Gives the values of all streams, each as it comes.
 template <class T, class... Others>
 Stream<T> Merge(const Stream<T>& first, const Others&... others) {
     return Stream<T>(detail::Merge({first.Untyped(), others.Untyped()...}));
 }
 
-// Where values enter. Remembers nothing: late subscribers get what comes after them.
+// The place where the values of a stream enter. It remembers nothing: late subscribers get what comes after them.
 template <class T>
 class Subject {
 public:

@@ -30,11 +30,11 @@ public:
     void SetSize(Vector2 size);
     void SetWidth(float width) { SetSize({width, Size().y}); }
     void SetHeight(float height) { SetSize({Size().x, height}); }
-    // Around its own pivot point, which is (0, 0).
+    // The rectangle around its own pivot point, which is (0, 0).
     dawn::Rect LocalRect() const;
     // Lower left, upper left, upper right, lower right, in the world.
     std::array<Vector3, 4> WorldCorners() const;
-    // The corners' frame, for those that are not rotated.
+    // The rectangle between those corners, for objects that are not rotated.
     dawn::Rect WorldRect() const;
 
     // The distance of its lower left corner from the lower left anchor, and of its upper right from the upper right.

@@ -38,7 +38,7 @@ public:
     // Ends when the object is deactivated, by whatever above it, and when it is destroyed.
     Lifetime& WhileActive() { return whileActive; }
     Lifetime& UntilDestroyed() { return untilDestroyed; }
-    // True or false at every change from now on.
+    // Tells at every change from now on whether it is active.
     Stream<bool> ActiveChanges() const { return activeChanges.Stream(); }
 
     // ---- the tree ----
@@ -110,7 +110,7 @@ public:
     RectTransform* Rect() const { return rect.get(); }
     RectTransform& MakeRect();
 
-    // Does what its behaviours can do.
+    // Adds the actions of all its behaviours.
     void Describe(Fields& fields) override;
 
     World& GetWorld() const { return *world; }
@@ -148,8 +148,8 @@ private:
     Subject<bool> activeChanges;
 };
 
-// Its callbacks run inside the call with the tree still readable; then every handle to it reads none. Destroying twice,
-// or nothing, does nothing. With a delay, after that much game time.
+// The callbacks of what is destroyed run inside the call, with the tree still readable; then every handle to it reads
+// none. Destroying twice, or nothing, does nothing. DestroyAfter lets that much game time pass first.
 void Destroy(SceneObject* object);
 void Destroy(Behaviour* behaviour);
 void DestroyAfter(double seconds, SceneObject* object);

@@ -32,7 +32,7 @@ public:
     static World& Get();
 
     Scene& AddScene(std::string name);
-    // Destroys all its objects.
+    // Destroys the scene with all its objects.
     void RemoveScene(Scene* scene);
     std::vector<Handle<Scene>> Scenes() const;
 
@@ -45,7 +45,7 @@ public:
     // The number of a layer by its name: a new name takes the next of 32. What is put on none lies on "Default", 0.
     int Layer(std::string_view name);
 
-    // The first active and enabled one in all scenes; for managers of which there is one.
+    // Finds the first active and enabled behaviour in all scenes; for managers of which there is one.
     template <class T>
     T* Find() const {
         for (const auto& scene : scenes) {
@@ -84,7 +84,7 @@ private:
     void Include(Behaviour& behaviour);
     void Exclude(Behaviour& behaviour);
     void StartNew();
-    // Kept to the end of the frame: control may still return into what was destroyed.
+    // Keeps an object to the end of the frame: control may still return into what was destroyed.
     void Bury(std::shared_ptr<Object> object) { graves.push_back(std::move(object)); }
 
     World* previous;

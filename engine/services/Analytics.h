@@ -19,13 +19,13 @@ using EventValues = std::vector<std::pair<std::string, Json>>;
 class IAnalyticsSink {
 public:
     virtual ~IAnalyticsSink() = default;
-    // Whether the service can be used. Always ends.
+    // Tells whether the service can be used. The task always ends.
     virtual Task<bool> Start(std::string key) = 0;
     virtual void SetUserId(const std::string& id) = 0;
     virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
     // Payments, tutorial steps and errors come this way, too, for which a real service has calls of its own.
     virtual void Send(const std::string& event, const EventValues& values) = 0;
-    // Where push messages reach this device, whenever that changes.
+    // Tells where push messages reach this device, whenever that changes.
     virtual Stream<std::string> PushTokens() const = 0;
 };
 
@@ -39,7 +39,7 @@ public:
     // From now on every line also goes into this file, which begins anew unless it is to go on.
     void WriteTo(std::string path, bool goesOn = false);
     void Add(std::string_view service, std::string_view event, const EventValues& values = {});
-    // The last thousand.
+    // The last thousand lines.
     const std::deque<std::string>& Lines() const { return lines; }
 
 private:

@@ -18,7 +18,7 @@ public:
     virtual void SetUserId(const std::string& id) = 0;
     virtual void SetUninstallToken(const std::string& token) = 0;
     virtual void Send(const std::string& event, const EventValues& values) = 0;
-    // A JSON object with what led the player here, or null when asking for it failed. Late, several times or never.
+    // A JSON object with what led the player here, or null when asking for it failed. It comes late, twice or never.
     virtual Stream<Json> Origins() const = 0;
 };
 
@@ -27,7 +27,7 @@ public:
     virtual ~ISocial() = default;
     virtual Task<bool> Initialize() = 0;
     virtual bool IsInitialized() const = 0;
-    // The player came to the game, or back to it.
+    // Tells the service that the player came to the game, or back to it.
     virtual void ReportActivation() = 0;
 };
 

@@ -24,9 +24,9 @@ public:
     virtual Task<bool> SignIn() = 0;
     virtual bool IsSignedIn() const = 0;
 
-    // How long the saved game was played: no time where there is none yet. Nothing when it cannot be opened.
+    // Gives how long the saved game was played: no time where there is none yet. Nothing when it cannot be opened.
     virtual Task<std::optional<TimeSpan>> Open(std::string name) = 0;
-    // Its bytes, none where there is none yet. Nothing when it cannot be read.
+    // Gives the bytes of the saved game, none where there is none yet. Nothing when it cannot be read.
     virtual Task<std::optional<std::string>> Read(std::string name) = 0;
     // Writes one at a time: a write is refused while another is under way.
     virtual Task<bool> Write(std::string name, CloudCopy save) = 0;

@@ -16,14 +16,14 @@ struct NotificationChannel {
 
 struct ScheduledNotification {
     std::string channel, title, text, smallIcon, largeIcon;
-    DateTime time;  // as the device's clock shows it there
+    DateTime time;  // by the device's clock at that time
 };
 
 // Messages that the device shows by itself while the player is away.
 class INotificationCenter {
 public:
     virtual ~INotificationCenter() = default;
-    // Whether there is anything here to show them.
+    // Whether this device can show messages.
     virtual bool IsAvailable() const = 0;
     virtual bool HasPermission() const = 0;
     // The player may answer at any time. Nobody is told.

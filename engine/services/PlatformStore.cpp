@@ -37,10 +37,12 @@ void PlatformStoreStandIn::Initialize(Lifetime& caller, std::vector<ProductDefin
         product->second.price = definition.usualPrice / 100.0;
         product->second.priceText = Format("${0:0.00}", product->second.price);
     }
-    // Earlier ones were remembered without their time.
+    // Earlier ones were remembered without their time, which begins now, and not at each start.
+    bool hasNews = false;
     for (Purchase& purchase : purchases) {
-        if (purchase.paidUntil == 0) purchase.paidUntil = EndOfTerm(purchase.product);
+        if (purchase.paidUntil == 0) hasNews |= (purchase.paidUntil = EndOfTerm(purchase.product)) != 0;
     }
+    if (hasNews) Save();
     listening.End();
     listener = &told;
     listening = Subscription([this] {

@@ -72,15 +72,15 @@ public:
     explicit PlatformStoreStandIn(std::string file);
     ~PlatformStoreStandIn() override;
 
-    // Nothing: it succeeds.
+    // How the store starts: without a failure it succeeds.
     Script<std::optional<StoreFailure>> initializing{std::nullopt};
-    // The same. One that Never gets its answer is pending: it is paid, and reported at the next start.
+    // How purchases end, likewise. One that Never gets its answer is pending: paid, and reported at the next start.
     Script<std::optional<PurchaseFailure>> buying{std::nullopt};
     // What the store says of each product, by id. To be filled before the game starts the store.
     std::map<std::string, StoreProduct> products;
     // Lets the player decide before each purchase.
     Callback<void(StoreProductPtr product, Callback<void(bool isBought)> answer)> askPlayer;
-    // Nobody pays on by himself, so a subscription ends when its time is over, or now.
+    // Ends a subscription now. Nobody pays on by himself, so others end when their time is over.
     void EndSubscription(const std::string& id);
 
     void Initialize(Lifetime& life, std::vector<ProductDefinition> products, IStoreListener& listener) override;

@@ -27,7 +27,7 @@ public:
     // The folder holds what the services remember. What nobody here serves goes to the network, if one is given.
     explicit StandIns(const std::string& folder, IHttpClient* network = nullptr, IDatagrams* datagrams = nullptr);
     ~StandIns();
-    // What the game's start waits for: then nobody has to wait for what is only played.
+    // Lets the answers that the game's start waits for come in the next frame, as nobody needs to wait for a stand-in.
     void AnswerAtOnce();
     StandIns(const StandIns&) = delete;
     StandIns& operator=(const StandIns&) = delete;

@@ -40,7 +40,7 @@ public:
     virtual std::optional<Task<UpdateError>> Start() = 0;
 };
 
-// Nothing: the store gives no operation.
+// The answers of such a service. Nothing means that the store gives no operation.
 template <class T>
 using OperationScript = Script<std::optional<T>>;
 

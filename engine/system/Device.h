@@ -31,7 +31,7 @@ public:
     DateTime LocalTime() const { return ToLocal(utcTime()); }
     DateTime ToLocal(DateTime utc) const { return utc + timeZone(utc); }
     std::function<DateTime()> utcTime;
-    // Where no public source of the time can be reached, the game may go by that clock.
+    // Whether the game may go by that clock where no public source of the time can be reached.
     bool isTimeSource = false;
     std::function<TimeSpan(DateTime utc)> timeZone;  // what its zone is ahead of UTC at that time
 

@@ -12,7 +12,7 @@ namespace dawn {
 bool FileExists(const std::string& path);
 // Gives nothing when there is no such file.
 std::optional<std::string> ReadFile(const std::string& path);
-// For one that is read here and there while the program lives. Empty when there is no such file.
+// Reads a file that is needed here and there while the program lives. Gives "" when there is no such file.
 std::string_view KeepFileOpen(const std::string& path);
 
 // The file has either its old bytes or all of the new ones, whatever happens meanwhile.
@@ -22,7 +22,7 @@ std::string_view KeepFileOpen(const std::string& path);
 // After this call, a power cut can't bring back the file that was replaced.
 void SettleFolderOf(const std::string& path);
 [[nodiscard]] bool AppendLine(const std::string& path, std::string_view line);
-// True as well when there was none.
+// Gives true as well when there was none.
 bool DeleteFile(const std::string& path);
 
 // The paths of all files in the folder and everything below it, in order of name; only those with the ending, if any.

@@ -11,7 +11,7 @@ int32_t NameHash(std::string_view name);
 
 // 32 lower-case hexadecimal digits, taken from the text's ASCII form.
 std::string Md5(std::string_view text);
-// 64 of them, taken from the bytes as they are.
+// 64 lower-case hexadecimal digits, taken from the bytes as they are.
 std::string Sha256(std::string_view bytes);
 
 }  // namespace dawn

@@ -10,7 +10,7 @@ namespace dawn {
 // Signs with a secret that nobody is told: whoever knows the public half can check a signature, and make none.
 class SigningKey {
 public:
-    // The same secret gives the same key. 64 hexadecimal digits, such as Sha256 gives.
+    // The secret has 64 hexadecimal digits, such as Sha256 gives. The same one gives the same key.
     explicit SigningKey(std::string_view secret);
 
     // The public half in hexadecimal digits, in which signatures are written, too.

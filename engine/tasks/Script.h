@@ -64,7 +64,7 @@ public:
             CallAfter(life, answer.after, [answered, value = answer.value] { answered(value); });
         }
     }
-    // The first answer.
+    // Gives the first answer.
     Task<T> Ask() { return AnswerWith(Take().front()); }
     // Asks for what the game's start waits for: an answer that comes late is replaced by `otherwise`.
     Task<T> AskInTime(T otherwise) { return InTime(Ask(), std::move(otherwise)); }

@@ -225,10 +225,10 @@ private:
 Task<> NextFrame(CancellationToken cancel = {});
 // No wait at all for n <= 0.
 Task<> Frames(int n, CancellationToken cancel = {});
-// Game time; one frame at least.
+// Waits for game time, for one frame at least.
 Task<> Seconds(double seconds, CancellationToken cancel = {});
 Task<> UnscaledSeconds(double seconds, CancellationToken cancel = {});
-// Tested at once and then in every frame.
+// Tests the condition at once and then in every frame.
 Task<> Until(Callback<bool()> condition, CancellationToken cancel = {});
 
 namespace detail {
@@ -248,7 +248,7 @@ Task<> DoneOrCancelled(Task<T> task, const CancellationToken& cancel) {
 }
 }  // namespace detail
 
-// The result of a task that others may need too: being cancelled ends this wait, not the task.
+// Gives the result of a task that others may need too: being cancelled ends this wait, not the task.
 template <class T>
 Task<T> WaitFor(Task<T> task, CancellationToken cancel) {
     cancel.ThrowIfCancelled();
@@ -266,7 +266,7 @@ Task<> DoneOrLate(Task<T> task, double seconds) {
 }
 }  // namespace detail
 
-// The result, or nothing when it takes longer than that. The task itself goes on.
+// Gives the result, or nothing when it takes longer than that. The task itself goes on.
 template <class T>
 Task<std::optional<T>> WithinSeconds(Task<T> task, double seconds) {
     if (!task.IsDone()) co_await detail::DoneOrLate(task, seconds);
@@ -274,7 +274,7 @@ Task<std::optional<T>> WithinSeconds(Task<T> task, double seconds) {
     co_return task.Result();
 }
 
-// The first value from now on.
+// Gives the first value from now on.
 template <class T>
 Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {
     TaskSource<T> source;
@@ -284,7 +284,7 @@ Task<T> FirstOf(const Stream<T>& stream, CancellationToken cancel = {}) {
     return source.Task();
 }
 
-// Waits for all, whatever becomes of each; then raises the first error in their order.
+// Waits for all tasks, whatever becomes of each; then raises the first error in their order.
 template <class T>
 Task<> WhenAll(std::vector<Task<T>> tasks) {
     for (const Task<T>& task : tasks) {

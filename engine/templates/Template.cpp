@@ -87,7 +87,7 @@ private:
         }
     }
 
-    // To the object, or to the first of its behaviours that fits.
+    // Lets the link lead to the object, or to the first of its behaviours that fits.
     static bool Set(const Link& link, SceneObject& object) {
         auto fits = [&](const Handle<Behaviour>& behaviour) { return link.type->setLink(link.value, behaviour.Get()); };
         return link.type->setLink(link.value, &object) || std::ranges::any_of(object.Behaviours(), fits);

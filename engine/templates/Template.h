@@ -27,7 +27,7 @@ class Types;
 // one more template, which they and their children can be `like`: they get all that it has, and add to it.
 class Template : public Asset {
 public:
-    // Never active: to be looked at, not to be used.
+    // The object that is copied. It is never active: it is there to be looked at, not to be used.
     const SceneObject& Original() const { return *original; }
 
     // `prepare` runs before it wakes.

@@ -11,7 +11,7 @@ struct Culture {
     std::string shortDate = "MM/dd/yyyy";
     std::string shortTime = "HH:mm";
 
-    // 1,234.5: for all texts that don't ask for another.
+    // Writes 1,234.5: for all texts that don't ask for another culture.
     static const Culture& Invariant();
     static const Culture& Russian();
     // The player's own, as the system's settings say.

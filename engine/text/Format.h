@@ -63,7 +63,7 @@ std::string Format(const Culture& culture, std::string_view text, const Values&.
     return Fill(culture, text, {FormatValue(values)...});
 }
 
-// The number that a text is, blanks around it aside. Nothing when it is none, or does not fit.
+// Gives the number that a text is, blanks around it aside, or nothing when it is none or does not fit.
 std::optional<int> ParseInt(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text, const Culture& culture = Culture::Invariant());
 

@@ -19,7 +19,7 @@ enum class Need {
     None,    // nobody waits for it
     Finer,   // something like it is seen already
     World,   // nothing is seen in its place
-    Window,  // the same in what the player has opened
+    Window,  // nothing is seen in its place in a window that the player has opened
 };
 struct Urgency {
     Need need = Need::None;
@@ -38,7 +38,7 @@ private:
     std::atomic<std::chrono::steady_clock::time_point> lastTime{};
 };
 
-// Does it some time soon, while no more than half of the processors are busy with such things.
+// Does some work soon, while no more than half of the processors are busy with such things.
 void Later(std::function<void()> work, Urgency urgency = {}, std::shared_ptr<const Wish> wish = nullptr);
 
 // The next large window needs much memory at once, and to get that from the system takes as long as to fill it. Called
@@ -49,11 +49,11 @@ void KeepMemoryReady();
 // they share.
 void HelpOthers();
 
-// Something that is being made while the game goes on. It is made for nobody when this goes before.
+// Something that is being made while the game goes on. When this object goes before, it is made for nobody.
 template <class T>
 class Coming {
 public:
-    // `make` has all that it needs with it.
+    // `make` brings all that it needs with it.
     template <class Make>
     void Begin(Make make, Urgency urgency = {}) {
         place = std::make_shared<Place>();
@@ -67,7 +67,7 @@ public:
             urgency, place);
     }
     explicit operator bool() const { return place != nullptr; }
-    // Once, when it is there. Whoever needs it asks in each frame.
+    // Gives the thing once, when it is there. Whoever needs it asks in each frame.
     std::optional<T> Take() {
         if (place) place->Ask();
         if (!place || !place->isThere) return std::nullopt;

@@ -40,7 +40,7 @@ public:
         co_await WaitFor(hold->Done(), cancel);
         co_return Loaded<T>(hold);
     }
-    // Inside the call, however long it takes. None when it fails.
+    // Loads an asset inside the call, however long it takes. Gives none when it fails.
     template <class T>
     Loaded<T> GetAssetSync(const AssetReference& reference) {
         Hold hold = Load<T>(reference);
@@ -48,7 +48,7 @@ public:
         return Loaded<T>(hold);
     }
 
-    // For whoever will soon ask for it. It stays until then, or until the next sweep.
+    // Loads an asset for whoever will soon ask for it. It stays until then, or until UnloadUnusedAssets.
     template <class T>
     void PreloadAsset(const AssetReference& reference) {
         preloaded[reference.RuntimeKey()] = Load<T>(reference);

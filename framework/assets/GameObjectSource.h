@@ -14,7 +14,7 @@ namespace dawn {
 //     model.Release(chest.Get());
 class GameObjectSource {
 public:
-    // Below a parent as the template says, or at a place in the world.
+    // Where the object is put: below a parent as the template says, or at a place in the world.
     struct Place {
         Place(SceneObject* parent) : parent(parent) {}
         Place(const Handle<SceneObject>& parent) : parent(parent) {}
@@ -26,12 +26,12 @@ public:
 
     GameObjectSource() = default;  // gives none
     explicit GameObjectSource(AssetReference templateReference) : reference(std::move(templateReference)) {}
-    // One that is there already: it is only switched on and off.
+    // Gives an object that is there already: it is only switched on and off.
     explicit GameObjectSource(SceneObject& existing) : existing(&existing) {}
 
-    // Raises what went wrong. None when the parent has gone meanwhile.
+    // Raises what went wrong. Gives none when the parent has gone meanwhile.
     Task<Handle<SceneObject>> GetGameObjectAsync(Place place, CancellationToken cancel = {}) const;
-    // Inside the call. None when it fails.
+    // Gives the object inside the call, or none when it fails.
     SceneObject* GetGameObjectSync(const Place& place) const;
     void Release(SceneObject* object) const;
 
@@ -44,7 +44,7 @@ private:
     Handle<SceneObject> existing;
 };
 
-// The same for those who need one of the object's behaviours.
+// A source for those who need one of the object's behaviours.
 template <class T>
 class ComponentSource : public GameObjectSource {
 public:
@@ -65,7 +65,7 @@ private:
         const Handle<SceneObject> object = co_await made;
         co_return Handle<T>(source.ComponentOf(object.Get()));
     }
-    // An object without it is of no use to anybody.
+    // An object without that behaviour is of no use to anybody.
     T* ComponentOf(SceneObject* object) const {
         T* component = object ? object->Get<T>() : nullptr;
         if (component || !object) return component;

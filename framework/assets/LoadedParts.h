@@ -26,8 +26,8 @@ private:
 class LoadedTemplate : public Behaviour {
 public:
     GameObjectSource source;
-    float delay = 0;           // for what may come a little later
-    bool staysLoaded = false;  // when its object is switched off
+    float delay = 0;           // seconds to wait, for what may come a little later
+    bool staysLoaded = false;  // also while its object is switched off
 
     void Load();
     void Release();

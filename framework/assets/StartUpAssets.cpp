@@ -13,14 +13,14 @@ StackState ClearOldCacheState() {
 
 namespace {
 
-// Gives it back at the end, also while it runs.
+// Gives a load back at the end, also while it runs.
 struct Held : LoadHandle {
     explicit Held(LoadHandle handle) : LoadHandle(std::move(handle)) {}
     Held(const Held&) = delete;
     ~Held() { Release(); }
 };
 
-// False when it failed, or no byte came for that long.
+// Gives false when the load failed, or no byte came for that long.
 Task<bool> EndsWell(LoadHandle load, double timeout, CancellationToken cancel) {
     int64_t bytes = 0;
     double lastNews = Frame::Get().GameTime();

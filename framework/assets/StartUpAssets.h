@@ -15,7 +15,7 @@ StackState ClearOldCacheState();
 // player is asked to try again; the sequence goes on only with the content.
 StackState DownloadAddressablesState(std::string label, double timeout);
 
-// A download has begun.
+// Tells that a download has begun.
 struct RemoteDownloadMessage {
     LoadHandle handle;
 };

@@ -50,7 +50,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// One of several, never the same twice in a row.
+// Plays one of several sounds, never the same twice in a row.
 class RandomAudioClipConfig : public AudioClipConfig {
 public:
     std::vector<AudioClipInfo> audioClipInfos;
@@ -69,7 +69,7 @@ private:
 struct AudioClipPlayback {
     Handle<AudioClipConfig> config;
 
-    // Silent without a config, and while there is no AudioService. So many half-tones higher.
+    // Plays the sound `higher` by so many half-tones. Silent without a config, and while there is no AudioService.
     void Play(AudioSource* source = nullptr, float higher = 0) const;
 };
 

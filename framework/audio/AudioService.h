@@ -34,18 +34,18 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Its volume in the AudioMixer has its name, which is the output of all sources that belong to it.
+// Its volume in the AudioMixer has the group's name, which is the output of all sources that belong to it.
 class MixerGroup {
 public:
     MixerGroup(const MixerGroupSettings& settings, AudioSource& source);
 
     void Mute();
     void Unmute();
-    // Without muting: a group that is muted stays so.
+    // These fade the sounds without muting them: a group that is muted stays so.
     void FadeMute(float seconds) { Fade(AudioMixer::Silence, seconds, Ease::InSine); }
     void FadeUnmute(float seconds) { Fade(unmuteVolume, seconds, Ease::OutQuint); }
 
-    // What is repeated goes on while muted, to be heard again afterwards; others are then not played at all.
+    // What is repeated goes on while muted, to be heard again afterwards; other sounds are then not played at all.
     void Play(AudioClip& clip, const AudioClipInfo& info, float higher);
 
 private:
@@ -87,7 +87,7 @@ public:
 
     // The clip is loaded first, so the sound may come later. It is dropped if its source is gone by then.
     void Play(AudioClipConfig& config, AudioSource* source = nullptr, float higher = 0);
-    // As the nearest AudioClipPlayer at or above the object would.
+    // Plays a sound as the nearest AudioClipPlayer at or above the object would.
     void PlayAt(AudioClipConfig& config, const SceneObject& target);
 
 private:

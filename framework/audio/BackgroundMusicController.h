@@ -30,7 +30,7 @@ public:
     void Init(BackgroundMusicSettings& settings);
 
     MusicType Type() const { return type; }
-    // At once.
+    // Changes the music at once.
     void Set(MusicType type);
     // What goes fades out first, then what comes fades in.
     void SetWithFade(MusicType type);
@@ -40,8 +40,8 @@ public:
 
     void OnCityTabToggle(bool inCity);
     void OnZoom(float zoom);
-    // In place of the usual one of that kind, until the end of that life. The latest counts. That of a screen is as
-    // loud as that of a city without one.
+    // Plays a tune in place of the usual music of that kind, until the end of that life. The latest one counts. That
+    // of a screen is as loud as the city's is without a screen.
     void PlayInstead(Lifetime& life, MusicType of, const AudioClipPlayback& tune, bool isOfScreen);
 
 private:

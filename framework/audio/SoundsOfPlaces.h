@@ -16,7 +16,7 @@ protected:
     void OnEnable() override;
 };
 
-// What else is heard there, over and over, and how long its walls answer.
+// What else is heard at a place, over and over, and how long its walls answer.
 class AirOfPlace : public AudioSource {
 public:
     AirOfPlace();

@@ -38,7 +38,7 @@ public:
     virtual std::string Name() const;
 };
 
-// The player has done something.
+// Tells that the player has done something.
 struct AutopilotActedMessage {
     std::string what;
 };
@@ -73,7 +73,7 @@ class ActionConfig : public Object {
 public:
     int ticksInterval = 1;
     int priority = 0;  // those with a higher one are tried before those with a lower one
-    AuxiliaryTutorialType after = AuxiliaryTutorialType::None;  // nobody has told him of it before that
+    AuxiliaryTutorialType after = AuxiliaryTutorialType::None;  // the lesson before which nobody has told him of it
     std::shared_ptr<IAutopilotState> CreateState() const;
     void Describe(Fields& fields) override;
 
@@ -89,7 +89,7 @@ struct SimpleActionConfig : ActionConfig {
     std::shared_ptr<IAutopilotState> InnerCreateState() const override { return std::make_shared<State>(); }
 };
 
-// Of the same priority, what comes first is tried first.
+// All that he tries. Of actions with the same priority, the first one is tried first.
 class AutopilotActionsConfig : public Asset {
 public:
     std::vector<std::shared_ptr<ActionConfig>> actions;

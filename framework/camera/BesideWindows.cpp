@@ -39,7 +39,7 @@ void BesideWindows::LateUpdate() {
     const Camera& camera = *Owner().Get<Camera>();
     const Vector3 place = Owner().LocalPosition();
     const Vector2 middle = screen.IsWide() || isAbove ? screen.FreeArea().Center() : Vector2{};
-    const float metres = 2 * camera.HalfHeightAt(-place.z) / screen.Size().y;  // a unit
+    const float metres = 2 * camera.HalfHeightAt(-place.z) / screen.Size().y;  // in a unit of the canvas
     const Vector2 way = middle * -metres - place.XY();
     if (way.Length() < 0.001f) return;
     const float share = way.Length() < 0.02f ? 1 : Clamp01(Frame::Get().UnscaledStep() * 12);

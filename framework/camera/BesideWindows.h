@@ -8,7 +8,7 @@ namespace dawn {
 // It moves aside while a window comes in, so whoever sends the rig somewhere needs to know nothing of windows.
 class BesideWindows : public Behaviour, public ILateUpdated {
 public:
-    bool isAbove = false;  // also above those that a phone shows below; else whoever sends the rig sees to that
+    bool isAbove = false;  // also above windows at the bottom of a phone; if not, whoever sends the rig sees to that
 
     void Describe(Fields& fields) override;
     void LateUpdate() override;

@@ -114,7 +114,7 @@ void FocusCameraOnGameObjectState::TestCompletion(IStackStateMachine& machine) {
     }
 }
 
-// Without a word: their ends would complete the state.
+// Kills them without a word: their ends would complete the state.
 void FocusCameraOnGameObjectState::KillTweens() {
     focusTween.OnEnded({}).Kill();
     zoomTween.OnEnded({}).Kill();

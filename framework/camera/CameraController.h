@@ -13,7 +13,7 @@ class Types;
 //     if (auto* camera = ServicesRegistry::Get<ICameraController>()) camera->Movement().FocusOnWorldPoint(home);
 class CameraController : public Behaviour {
 public:
-    // All found below its object, unless others are set.
+    // These are found below its object, unless others are set.
     Handle<Camera> camera;
     Handle<CameraMovementController> movementController;
     Handle<CameraZoomController> zoomController;
@@ -22,10 +22,10 @@ public:
     CameraMovementController& Movement() const { return *movementController; }
     CameraZoomController& Zoom() const { return *zoomController; }
 
-    // Off behind screens that cover everything: nothing is drawn, moved or tapped.
+    // It is off behind screens that cover everything: nothing is drawn, moved or tapped.
     void TurnOn();
     void TurnOff();
-    // The player sees something else instead. It stays off as long as that lasts, whatever opens and closes meanwhile.
+    // Keeps it off as long as the player sees something else instead, whatever opens and closes meanwhile.
     void TurnOffWhile(Lifetime& otherView);
     bool PositionIsVisible(Vector3 worldPosition) const;
 

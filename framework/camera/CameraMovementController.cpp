@@ -67,7 +67,9 @@ Vector3 PerspectiveCameraClamp::CalculateClampedPosition(Vector3 desired, float)
 
 void CameraMovementController::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    FIELDS(moveSpeed, inertiaFadeSpeed, axis, currentCamera, leftBottomBound, rightTopBound, cameraClamp);
+    FIELDS(moveSpeed);
+    FIELD(inertiaFadeSpeed, AtLeast(0.1));
+    FIELDS(axis, currentCamera, leftBottomBound, rightTopBound, cameraClamp);
 }
 
 void CameraMovementController::OnWake() {

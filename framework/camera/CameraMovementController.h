@@ -29,7 +29,7 @@ protected:
     float CurrentZoom() const override;
 };
 
-// Along the world's axes. Corners in the wrong order switch it off.
+// Keeps to a rectangle along the world's axes. Corners in the wrong order switch it off.
 class PerspectiveCameraClamp : public CameraClamp {
 public:
     void SetBounds(SceneObject* leftBottom, SceneObject* rightTop) override;
@@ -52,14 +52,14 @@ public:
 
     // Nobody moves a locked camera, but the game.
     void Lock() { isLocked = true; }
-    // It stays on something that moves.
+    // Keeps the camera on something that moves.
     void LockOnElement(SceneObject& element);
     void Unlock();
     bool IsLocked() const { return isLocked; }
 
     void SetBounds(SceneObject* leftBottom, SceneObject* rightTop);
 
-    // Now. With a distance, at most that far on the way.
+    // Goes there at once. With a distance, at most that far on the way.
     void FocusOnWorldPoint(Vector3 worldPosition);
     void FocusOnWorldPoint(Vector3 worldPosition, float maxDistanceDelta);
     Tween FocusDurationBased(Vector3 focusPosition, float duration, Ease ease = Ease::OutQuad);
@@ -72,7 +72,7 @@ public:
     Tween FocusSpeedBased(Vector3 focusPosition, float focusSpeed, Vector2 screenCenterPosition,
                           float targetOrthographicSize, Ease ease = Ease::OutQuad);
 
-    // The shortest way.
+    // Turns by the shortest way.
     Tween RotateDurationBased(Vector3 angles, float duration);
 
     // Follows a point that moves, with a limit in units a second unless that is negative.
@@ -81,7 +81,7 @@ public:
     // Ends the gliding after a swipe, and the swipe.
     void StopMovement();
 
-    // Swipes count. Two fingers zoom meanwhile, and a tutorial may forbid them.
+    // Lets swipes move the camera. They don't while two fingers zoom, and a tutorial may forbid them.
     void StartHandlingInput();
     void StopHandlingInput();
     bool ListeningEvents() const { return listeningEvents; }

@@ -29,7 +29,7 @@ public:
     virtual float CurrentZoom() const = 0;
     // The zoom last asked for, by the player or the game.
     float TargetZoom() const { return targetZoom; }
-    // The same before anything in this frame asked for another one.
+    // The target before anything in this frame asked for another one.
     float EarlierTargetZoom() const;
 
     void SetZoom(float value);
@@ -60,7 +60,7 @@ private:
 
     Property<float> zoom;
     float targetZoom = 0, earlierTarget = 0;
-    int64_t targetSetIn = -1;  // that frame
+    int64_t targetSetIn = -1;  // the frame in which a zoom was asked for last
     bool wasCameraMovementEnabled = false, isPinched = false;
     Tween zoomTween;
 };

@@ -48,7 +48,7 @@ public:
     float GameHours(float realHours) const { return TotalTimeScale() * realHours; }
     TimeSpan ToRealTime(TimeSpan centerTime) const;
 
-    // Called back each day at that time, those of the same time in the order in which they were asked for.
+    // Calls back each day at that time, those of the same time in the order in which they were asked for.
     Subscription Schedule(Lifetime& life, IntradayTime time, Callback<void()> callback) {
         return Schedule(life, time.ToTimeSpan(), std::move(callback), true);
     }

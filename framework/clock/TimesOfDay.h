@@ -17,7 +17,7 @@ struct TimeOfDayEntry {
     void Describe(Fields& fields);
 };
 
-// Lamps that go on in the evening, and off in the morning. What should be at the present hour happens at once.
+// Does things at their times of day, such as lighting lamps in the evening. What is due at the hour happens at once.
 class TimeOfDayHandler : public Behaviour {
 public:
     std::vector<TimeOfDayEntry> entries;

@@ -26,7 +26,7 @@ T PreviousOrLast(const std::vector<T>& list, const T& current) {
     return found == list.begin() ? list.back() : found[-1];
 }
 
-// The first of those for which `measure` is smallest; a blank value where there is none.
+// Gives the first element for which `measure` is smallest, or a blank value where there is none.
 template <class List, class Measure>
 auto SelectMin(const List& list, Measure&& measure) {
     std::remove_cvref_t<decltype(*std::begin(list))> best{};

@@ -27,7 +27,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// These, and the behaviours of this library that content can name.
+// Registers these assets, and the behaviours of this library that content can name.
 void RegisterConfigAssets(Types& types);
 
 }  // namespace dawn

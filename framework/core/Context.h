@@ -23,8 +23,8 @@ class IContext {
 public:
     virtual ~IContext() = default;
 
-    // A T* for classes with virtual functions, else a T; nothing or a blank one where there is none. A value of another
-    // type raises InvalidCast. `UseTypeInsteadProperty` asks by type.
+    // Gives a T* for classes with virtual functions, else a T; nothing or a blank one where there is none. A value of
+    // another type raises InvalidCast. `UseTypeInsteadProperty` asks by type.
     template <class T>
     auto Get(ContextProperty property) const {
         return Find(property, [](const Value& value) { return value.Is<T>(); }).template Get<T>();
@@ -35,7 +35,7 @@ public:
         return Get<T>(ContextProperty::UseTypeInsteadProperty);
     }
 
-    // What stands under the property, or the first that fits where it is asked for by type.
+    // Finds what stands under the property, or the first value that fits where it is asked for by type.
     virtual Value Find(ContextProperty property, bool (*fits)(const Value&)) const = 0;
     // The same values for later: a message only lasts as long as the call it came with.
     virtual std::shared_ptr<const IContext> Keep() const = 0;
@@ -43,7 +43,7 @@ public:
 
 class Context : public Object, public IContext {
 public:
-    // Values that can be found by their type only.
+    // Makes a context of values that can be found by their type only.
     template <class... Values>
     static Context FromArgs(Values&&... values) {
         Context context;

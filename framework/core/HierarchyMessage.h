@@ -18,7 +18,7 @@ public:
     virtual void OnMessage(const T& message) = 0;
 };
 
-// Goes to the nearest object that handles such messages, from that one upwards, and no further.
+// Sends a message to the nearest object that handles such ones, from that one upwards, and no further.
 template <class T>
 void SendHierarchyFrom(const SceneObject* first, const T& message) {
     for (const SceneObject* object = first; object; object = object->Parent()) {
@@ -32,7 +32,7 @@ void SendHierarchyFrom(const SceneObject* first, const T& message) {
         if (isHandled) return;
     }
 }
-// Never to one on the sender's own object.
+// Sends a message upwards, but never to a handler on the sender's own object.
 template <class T>
 void SendHierarchy(const Behaviour& sender, const T& message) {
     SendHierarchyFrom(sender.Owner().Parent(), message);

@@ -15,7 +15,7 @@ public:
     virtual std::string Id() const = 0;
 };
 
-// Does that for all of them on its object:
+// Takes out or puts in the fields of all such behaviours on its object:
 //
 //     [{"engineComponent":"Door","data":{"isOpen":true}}]
 class JsonSerializableBehaviour : public Behaviour {

@@ -10,7 +10,7 @@ namespace dawn {
 
 enum class Direction : uint8_t { Top, Bottom, Left, Right };
 
-// On the ground, whatever the heights.
+// These measure on the ground, whatever the heights.
 constexpr float GetSqrDistance2D(Vector3 a, Vector3 b) {
     float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z;
@@ -59,7 +59,7 @@ constexpr float TwoDimensionFakeVolume(Vector3 size) {
     return size.x * size.y;
 }
 
-// From one range to another, and as far outside it as the value was.
+// Takes a value from one range to another, and as far outside it as the value was.
 constexpr float Remap(float value, float from1, float to1, float from2, float to2) {
     return (value - from1) / (to1 - from1) * (to2 - from2) + from2;
 }
@@ -68,17 +68,17 @@ constexpr float Remap(float value, float from1, float to1, float from2, float to
 
 // Any angle from 0 to 360 degrees.
 float RandomEulerAngle();
-// These angles, but facing anywhere.
+// Gives these angles, but facing anywhere.
 Vector3 RandomizedRotation(Vector3 localAngles);
 Quaternion RandomRotationAroundY();
-// For models that were made lying on their face: it stands them up, too.
+// Turns models that were made lying on their face: it stands them up, too.
 Quaternion RandomRotationAroundYWithoutParentPrefabCorrect();
 
 // Hands out every number from `min` to `max` once.
 class RandomMinMaxInclusive {
 public:
     RandomMinMaxInclusive(int min, int max) : min(min), max(max) {}
-    // Nothing when all are used.
+    // Gives nothing when all are used.
     std::optional<int> RollNewRandom();
 
 private:

@@ -50,7 +50,7 @@ public:
     void Send(const IContextMessage& message) override;
     Stream<IContextMessage> OnMessage() const { return messages.Stream(); }
 
-    // Drops what comes meanwhile.
+    // Drops what comes until it is unmuted.
     void Mute() { isMuted = true; }
     void Unmute() { isMuted = false; }
     bool IsMuted() const { return isMuted; }
@@ -134,7 +134,7 @@ protected:
     void React(const IContextMessage&) override { LogMessage(debugMessage); }
 };
 
-// Passes on what concerns one object.
+// Passes on the messages that concern one object.
 class GameObjectMessageFilter : public MessageReactor {
 public:
     ContextProperty property = ContextProperty::Sender;

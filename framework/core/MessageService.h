@@ -61,7 +61,7 @@ public:
         return Stream<T>(SubjectAt(IndexOf<T>()));
     }
 
-    // Everything that is published, after those who asked for its type.
+    // Tells of everything that is published, after those who asked for its type.
     Stream<AnyMessage> OnMessagePublished() const { return all.Stream(); }
 
 private:
@@ -80,7 +80,7 @@ private:
 // The registered message service.
 class Message {
 public:
-    // Dropped when there is no service.
+    // A message is dropped when there is no service.
     template <class T>
     static void Publish(const T& message) {
         if (auto* service = ServicesRegistry::Get<MessageService>()) service->Publish(message);

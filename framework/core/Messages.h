@@ -56,13 +56,13 @@ Stream<T*> NextServiceOf() {
 }
 }  // namespace detail
 
-// The service that is there, or the next one. Never more than one.
+// Gives the service that is there, or the next one, and then ends.
 template <class T>
 Stream<T*> OnRegistered() {
     if (T* service = ServicesRegistry::Get<T>()) return Stream<T*>().StartWith(service).First();
     return detail::NextServiceOf<ServiceRegisteredMessage<T>, T>();
 }
-// The next one that says that it goes, whether or not one is there now.
+// Gives the next service that says that it goes, whether or not one is there now.
 template <class T>
 Stream<T*> OnUnregistered() {
     return detail::NextServiceOf<ServiceUnregisteredMessage<T>, T>();

@@ -24,7 +24,7 @@ struct ProjectError {
     std::exception_ptr innerException;
 
     static ProjectError Message(std::string text) { return {ProjectErrors::Unknown, std::move(text), nullptr}; }
-    // Of something that was raised; nothing for a cancelled wait, which is no error.
+    // Makes one of what was raised, but nothing of a cancelled wait, which is no error.
     static std::optional<ProjectError> From(std::exception_ptr raised, ProjectErrors code);
 };
 

@@ -43,7 +43,7 @@ constexpr Rect Expand(Rect r, float horizontal, float vertical) {
     return Expand(r, horizontal, horizontal, vertical, vertical);
 }
 constexpr Rect Expand(Rect r, float all) { return Expand(r, all, all); }
-// Inwards.
+// These move the edges inwards.
 constexpr Rect Padding(Rect r, float left, float right, float top, float bottom) {
     return Expand(r, -left, -right, -top, -bottom);
 }
@@ -52,7 +52,7 @@ constexpr Rect Padding(Rect r, float all) { return Expand(r, -all); }
 constexpr Rect HorizontalPadding(Rect r, float left, float right) { return Padding(r, left, right, 0, 0); }
 constexpr Rect VerticalPadding(Rect r, float top, float bottom) { return Padding(r, 0, 0, top, bottom); }
 
-// Just as far as needed to reach the point.
+// Grows just as far as needed to reach the point.
 constexpr Rect ExpandTo(Rect r, Vector2 point) {
     r = SetMin(r, {std::min(r.x, point.x), std::min(r.y, point.y)});
     return SetMax(r, {std::max(r.x + r.width, point.x), std::max(r.y + r.height, point.y)});
@@ -86,12 +86,12 @@ constexpr Rect SplitVertical(Rect r, int index, int count) {
     const float height = r.height / static_cast<float>(count);
     return {r.x, r.y + static_cast<float>(index) * height, r.width, height};
 }
-// Row by row, as many columns as asked for.
+// Gives one cell of a table that is filled row by row, with as many columns as asked for.
 constexpr Rect SplitTableGrid(Rect r, int columnCount, float rowHeight, int index) {
     const Rect column = Split(r, index % columnCount, columnCount);
     return {column.x, r.y + static_cast<float>(index / columnCount) * rowHeight, column.width, rowHeight};
 }
-// Row by row, as many cells of that size as fit beside each other, and at least one.
+// Gives one cell of that size, row by row: as many beside each other as fit, and at least one.
 inline Rect SplitGrid(Rect r, float width, float height, int index) {
     const int columns = width > 0 ? std::max(ToInt(r.width / width), 1) : 1;
     return {r.x + static_cast<float>(index % columns) * width, r.y + static_cast<float>(index / columns) * height,

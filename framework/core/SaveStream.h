@@ -39,7 +39,7 @@ namespace dawn {
 
 class SaveStream;
 
-// One whose names are all that it can be. Flags and ranges of numbers have more values, and say so beside their names:
+// An enumeration that has a name for each value. Flags and ranges of numbers don't, and say so beside their names:
 //
 //     void HasUnnamedValues(DimensionName);
 template <class E>
@@ -67,7 +67,7 @@ public:
         (Narrow<uint8_t>(values), ...);
     }
 
-    // With the number of their class in front. What a shared_ptr points to must exist, and may be of a derived class.
+    // Objects, each with the number of its class in front. A shared_ptr must point to one, perhaps of a derived class.
     template <class... Values>
     void Object(Values&... values) {
         (OneObject(values), ...);

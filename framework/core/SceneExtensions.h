@@ -22,7 +22,7 @@ std::vector<Handle<T>> GetComponentsInHierarchyBelow(const SceneObject& root) {
     return all;
 }
 
-// On the object itself, or on its parent and no higher.
+// Finds a behaviour on the object itself, or on its parent and no higher.
 template <class T>
 T* GetComponentOrInDirectParent(const SceneObject& object) {
     T* here = object.Get<T>();
@@ -35,7 +35,7 @@ SceneObject* FindGrandChild(SceneObject& parent, std::string_view name);
 SceneObject* FindChildContaining(SceneObject& parent, std::string_view text);
 SceneObject* FindGrandChildContaining(SceneObject& parent, std::string_view text);
 
-// So many frames later, unless its object is switched off before; with none, inside the call.
+// Calls back so many frames later, unless its object is switched off before; with 0, inside the call.
 Subscription InvokeAfterFrames(Behaviour& behaviour, Callback<void()> action, int frames);
 
 // A manager that stands in a scene, of which there is one: a second one that wakes takes itself away.

@@ -89,16 +89,16 @@ public:
 
     // ---- for states ----
 
-    // Ignored unless the state is the current one.
+    // These are ignored unless the state is the current one.
     void StateCompleted(IStackState& state);
     void StateFailed(IStackState& state, std::optional<ProjectError> error = {});
-    // On top of the current state, the first of them first.
+    // Puts states on top of the current one, the first of them to run first.
     void PushState(StackState state) { PushStates({std::move(state)}); }
     void PushStates(StackStates states);
-    // Puts them in place of the current state, whoever calls.
+    // Puts states in place of the current one, whoever calls.
     void ReplaceState(StackState state) { ReplaceStates({std::move(state)}); }
     void ReplaceStates(StackStates states);
-    // Right after the current state.
+    // Puts a state right after the current one.
     void SetNextState(StackState state);
     // The object or value that the machine was made with: see Value::Get.
     template <class T>
@@ -174,7 +174,7 @@ protected:
     // Stops the work as if it were done.
     virtual void InterruptAndComplete(IStackStateMachine& machine) { machine.StateCompleted(*this); }
     virtual void Cancel(IStackStateMachine& machine) { machine.StateFailed(*this); }
-    // Entered in a sequence that was interrupted before.
+    // Is called when the state is entered in a sequence that was interrupted before.
     virtual void CompleteOnStart(IStackStateMachine& machine) { machine.StateCompleted(*this); }
 };
 

@@ -12,7 +12,7 @@ namespace dawn {
 template <class Generation>
 class ServicesOf {
 public:
-    // Nothing when nobody is registered.
+    // Gives nothing when nobody is registered.
     template <class T>
     static T* Get() {
         return service<T>;
@@ -27,7 +27,7 @@ public:
         }));
     }
 
-    // Ahead of time. Empties the place, whoever is there.
+    // Empties the place ahead of time, whoever is there.
     template <class T>
     static void Unregister() {
         service<T> = nullptr;

@@ -11,7 +11,7 @@ namespace dawn {
 // "ConstructionTicketsSmall" as analytics name it: "construction_tickets_small".
 std::string ConvertToUnderscore(std::string_view name);
 
-// Up to the first such character, and from behind the last one; the whole text where there is none.
+// Give the text up to the first such character, and from behind the last one; all of it where there is none.
 std::string_view SubstringBefore(std::string_view text, char mark);
 std::string_view SubstringAfter(std::string_view text, char mark);
 

@@ -14,14 +14,14 @@ namespace dawn {
 enum class TypeAlias : uint16_t { None = 0, SerializationContext = 1007, SaveController = 3006 };
 std::span<const EnumName> EnumNamesOf(TypeAlias);
 
-// The class tied to it, or nothing.
+// Gives the class that has this number, or nothing.
 const Type* TypeOf(TypeAlias alias);
 
-// `None` for a class without a number.
+// Gives `None` for a class without a number.
 TypeAlias TypeAliasOf(const std::type_info& info);
 inline TypeAlias TypeAliasOf(const Object& object) { return TypeAliasOf(typeid(object)); }
 
-// That of a class which may stand in a library above, or not be in the game at all: then `None`.
+// Gives the number of a class that may stand in a library above, or `None` when it is not in the game at all.
 TypeAlias TypeNamed(std::string_view name);
 
 namespace detail {

@@ -18,7 +18,7 @@ public:
 
     int Count() const { return static_cast<int>(typeAliases.size()); }
     bool HasElement(TypeAlias alias) const { return BinarySearch(alias) >= 0; }
-    // Nothing where there is none. Good until the next one is added.
+    // Gives nothing where there is none. The pointer is good until the next one is added.
     const T* Find(TypeAlias alias) const {
         int index = BinarySearch(alias);
         return index >= 0 ? &elements[index] : nullptr;

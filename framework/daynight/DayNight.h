@@ -20,10 +20,10 @@ struct DayNightPreset {
 
 class DayNightPresetsConfig : public Asset {
 public:
-    // By their start. One at 0:00 lets the day go around smoothly.
+    // They are in the order of their start. One at 0:00 lets the day go around smoothly.
     std::vector<DayNightPreset> presets;
 
-    // Between those before and after that time.
+    // Blends the presets before and after that time.
     DayNightPreset At(TimeSpan timeOfDay) const;
     void Describe(Fields& fields) override { FIELD(presets, AtLeast(1)); }
 };
@@ -53,7 +53,7 @@ public:
     void Activate();
     void Deactivate();
 
-    // What something wears outdoors that wears this indoors. Each has one.
+    // Gives the material that something wears outdoors which wears this one indoors. Each has one.
     Material* OutdoorsMaterial(Material* indoors);
     std::vector<Handle<Material>> OutdoorsMaterials(const std::vector<Handle<Material>>& indoors);
 
@@ -89,7 +89,7 @@ public:
     bool Outdoors() const override { return outdoors.value_or(false); }
     void SetOutdoors(bool value) override;
 
-    // What a figure takes into its hands is where the figure is.
+    // What a figure takes into its hands is dressed like the figure.
     void OnAfterGameObjectAdded(SceneObject& object) override;
     void OnBeforeGameObjectRemoved(SceneObject& object) override;
 

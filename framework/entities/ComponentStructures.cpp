@@ -19,7 +19,7 @@ Component* FirstOf(Items items, Fits fits) {
 Component* WithAlias(Items items, TypeAlias alias) {
     return FirstOf(items, [alias](const Component& one) { return TypeAliasOf(one) == alias; });
 }
-// The end for none.
+// Gives the end for none.
 size_t PlaceOfClass(Items items, const Component& like) {
     const auto isAlike = [&like](const auto& item) { return TypeAliasOf(*item) == TypeAliasOf(like); };
     return static_cast<size_t>(std::ranges::find_if(items, isAlike) - items.begin());

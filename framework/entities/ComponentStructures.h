@@ -37,7 +37,7 @@ public:
         return static_cast<T*>(FindKind(&TypeAliasOf<T>, [](Component& one) { return As<T>(&one) != nullptr; }));
     }
 
-    // Raise an error when the alias is taken.
+    // These raise an error when the alias is taken.
     Component& Add(TypeAlias alias, Item component);
     Component& Add(Item component);
     Component& Add(TypeAlias alias);  // a new one of that class

@@ -92,7 +92,7 @@ struct PictureComponent : SettingsComponent {
     std::vector<Handle<Sprite>> pictures;
 };
 
-// Where its scene object comes from, where the mode says that its blueprint tells.
+// Where an entity's scene object comes from when its mode says that the blueprint tells.
 struct GameObjectSourceComponent : SettingsComponent {
     void Describe(Fields& fields) override { FIELDS(gameObjectSource); }
     dawn::GameObjectSource gameObjectSource;

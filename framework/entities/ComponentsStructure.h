@@ -25,7 +25,7 @@ public:
     // Raises IndexError for a place that it doesn't have.
     Component& operator[](int index) const;
 
-    // Under its own alias, unless another is given.
+    // Adds a component under its own alias, unless another is given.
     using TypeAliasCollection::Add;
     Component& Add(const std::shared_ptr<Component>& component) { return *Add(TypeAliasOf(*component), component); }
     template <class T>
@@ -36,7 +36,7 @@ public:
     void Save(SaveStream& s);
 };
 
-// A new one of the class with that alias. Raises an error where that is no component.
+// Makes a component of the class with that alias. Raises an error where that is none.
 std::shared_ptr<Component> MakeComponent(TypeAlias alias);
 
 }  // namespace dawn

@@ -50,19 +50,19 @@ public:
 
     DimensionName Name() const { return name; }
 
-    // Where entities go when nobody says more. None at first.
+    // The dimension where entities go when none is named. There is none at first.
     static Dimension* Current();
     static void SetCurrent(Dimension* dimension);
-    // Sets it for a while. Only one dimension is remembered to go back to.
+    // Sets the current dimension for a while. Only one dimension is remembered to go back to.
     static void SetTempDimension(Dimension* dimension);
     static void RestorePrevious();
 
     // Gives none where there is no creator.
     Entity* CreateEntity(const IEntityCreator* creator);
     Entity* CreateEntity(int entityBuilderId);
-    // Gives it a new id. One that lives in a dimension already stays where it is.
+    // Gives the entity a new id. One that lives in a dimension already stays where it is.
     Entity& AddEntity(std::shared_ptr<Entity> entity);
-    // Keeps the id it has, which must be free here.
+    // Adds an entity with the id it has, which must be free here.
     Entity& AddExistingEntity(std::shared_ptr<Entity> entity);
     Entity& CopyWithNewGuid(const Entity& entity) { return AddEntity(entity.Clone()); }
     // Its controllers are not told: see EntityDisableUtility.
@@ -71,7 +71,7 @@ public:
     std::vector<Entity*> GetAllEntities() const { return entities.GetAllEntities(); }
     std::vector<Entity*> GetEntitiesByType(TypeAlias type) const { return entities.GetEntitiesByType(type); }
     Entity* GetEntityById(int guid) const { return entities.GetEntityById(guid); }
-    // The first made from that blueprint; for 0 the first made from none.
+    // Gives the first entity made from that blueprint; for 0 the first made from none.
     Entity* GetEntityByBlueprint(int blueprintId) const;
 
     // Drops everything. Its controllers are not told.
@@ -103,7 +103,7 @@ public:
     static Dimension& GetDimension(DimensionName name);
     static MessageService* GetDimensionBroker(const Entity& entity);
     static Entity* FindEntityByBlueprint(int blueprintId);
-    // The copy is new to its controllers. None, with an error in the log, for the dimension that it is in.
+    // The copy is new to its controllers. Gives none, with an error in the log, for the dimension that it is in.
     static Entity* CopyToDimension(const Entity& entity, DimensionName name);
 };
 

@@ -34,7 +34,7 @@ struct EntityFeature {
 class IEntityCreator {
 public:
     virtual ~IEntityCreator() = default;
-    // An entity that is in no dimension yet, unless its maker had to put it into one.
+    // Makes an entity that is in no dimension yet, unless its maker had to put it into one.
     virtual std::shared_ptr<Entity> CreateEntity() const = 0;
 };
 
@@ -52,7 +52,7 @@ class Entity final : public Mortal,
 public:
     explicit Entity(int componentsCapacity = 20) : components(componentsCapacity) {}
 
-    // Given by the dimension it is added to, unique in there.
+    // The dimension that it is added to gives it this number, which is unique in there.
     int Guid() const { return id.guid; }
     DimensionName GetDimensionName() const { return id.dimensionName; }
     const EntityId& Id() const { return id; }
@@ -76,7 +76,7 @@ public:
     Component* GetInstanceComponent(TypeAlias alias) const { return components.Get(alias); }
     bool HasInstanceComponent(TypeAlias alias) const { return components.HasElement(alias); }
 
-    // Made anew where there is none. Never looks at the blueprint.
+    // Makes the component where there is none. Never looks at the blueprint.
     template <class T>
     T& GetOrAddComponent() {
         T* found = GetInstanceComponent<T>();
@@ -84,7 +84,7 @@ public:
     }
     Component& GetOrAddComponent(TypeAlias alias);
 
-    // Raise an error when there is one.
+    // These raise an error when there is one already.
     template <class T>
     T& AddInstanceComponent() {
         return static_cast<T&>(AddInstanceComponent(std::make_shared<T>()));
@@ -110,7 +110,7 @@ public:
     template <class T>
     const T* GetStaticComponent() const;
     const Component* GetStaticComponent(TypeAlias alias) const;
-    // For what can't be done without. Where it is left out, an error tells designers so.
+    // Settings that the entity can't do without: where they are left out, an error tells designers so.
     template <class T>
     const T& Settings() const {
         if (const T* found = GetStaticComponent<T>()) return *found;
@@ -128,7 +128,7 @@ public:
 
     // ---- its controllers, while the game runs ----
 
-    // Made by its kind where there is none. None, with an error in the log, when it is not a T.
+    // Makes the controller of its kind where there is none. Gives none, with an error in the log, when it is not a T.
     template <class T>
     T* MainController();
     dawn::MainController* MainController();
@@ -137,23 +137,23 @@ public:
     template <class T>
     T* ExistingMainController() const;
 
-    // Another controller, of T or a class derived from it, or of exactly that alias.
+    // Finds another controller, of T or a class derived from it, or of exactly that alias.
     template <class T>
     T* GetExistingController() const;
     IEntityController* GetExistingController(TypeAlias alias) const;
-    // Made and linked, but not initialised, where there is none.
+    // Where there is none, this makes and links one, but doesn't initialise it.
     template <class T>
     T& GetOrCreateController();
     IEntityController& GetOrCreateController(TypeAlias alias);
-    // The same as a copy of an asset, and as a behaviour of its scene object, which it must have.
+    // The same for a copy of an asset, and for a behaviour of its scene object, which it must have.
     template <std::derived_from<EntityLogic> T>
     T& GetOrCreateController(const T& source);
     template <class T>
     T& GetOrCreateBehaviourController();
     void RegisterBehaviourController(EntityBehaviour& behaviour);
-    // Makes them in their order, as later ones may need those before them.
+    // Makes the features in their order, as later ones may need those before them.
     void CreateFeatures(std::span<const EntityFeature> features);
-    // One that came up while the game ran: initialised here, and made again after each load.
+    // Makes a controller that came up while the game runs: it is initialised here, and made again after each load.
     template <class T>
     T& GetOrInitController() {
         return static_cast<T&>(GetOrInitController(TypeAliasOf<T>()));
@@ -164,17 +164,17 @@ public:
     template <class T>
     std::vector<T*> GetControllersExceptMain() const;
 
-    // False, with an error in the log, when there is a main controller or one of its class already.
+    // Gives false, with an error in the log, when there is a main controller or one of its class already.
     bool LinkController(std::shared_ptr<IEntityController> controller);
     void UnlinkMainController();
     void UnlinkAllControllersExceptMain();
     void UnlinkAllControllersIncludingMain();
 
     SceneObject* GameObject() const;
-    // False, with an error in the log, when it has one already.
+    // Gives false, with an error in the log, when it has one already.
     bool LinkGameObject(SceneObject& object);
     void UnlinkGameObject();
-    // To the one that designers placed in the scene for it: see SceneObjectLinks.h.
+    // Links it to the object that designers placed in the scene for it: see SceneObjectLinks.h.
     bool LinkToExistingSceneObject();
 
     // ---- life ----

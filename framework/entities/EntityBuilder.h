@@ -13,7 +13,7 @@ namespace dawn {
 // of two ancestors that have it, the first counts.
 class EntityBuilder : public Asset, public IEntityCreator {
 public:
-    // By the id that entities and saves hold; none for an unknown one, which is logged.
+    // Finds a blueprint by the id that entities and saves hold. An unknown one gives none, and is logged.
     static const EntityBuilder* Find(int id);
 
     std::shared_ptr<Entity> CreateEntity() const override;
@@ -32,12 +32,12 @@ public:
     }
     const Component* GetComponent(TypeAlias alias) const;
 
-    // For tools: those of its own components that have a JSON form, without its ancestors'.
+    // For tools: the JSON form of those of its own components that have one, without its ancestors'.
     //
     //     [{"component":"TypeComponent","value":{"alias":21039}}]
     std::string ToJson() const;
-    // Into the components that it has; others are left out, with an error in the log. Raises SerializationError at a
-    // name that no class has.
+    // Reads into the components that it has; others are left out, with an error in the log. Raises SerializationError
+    // at a name that no class has.
     void FromJson(std::string_view json);
 
     void Describe(Fields& fields) override;
@@ -63,7 +63,7 @@ public:
     void Describe(Fields& fields) override { FIELDS(entityCreationInfos); }
 };
 
-// A new game takes the first.
+// A new game takes the first of these.
 class GlobalGameConfigs : public Asset {
 public:
     std::vector<Handle<GameConfig>> gameConfigs;

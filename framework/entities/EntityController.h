@@ -43,7 +43,7 @@ public:
     virtual void OnAfterCreated() {}
     virtual void OnAfterLoaded() {}
 
-    // The highest is disabled first.
+    // Those with the highest are disabled first.
     virtual int DisablePriority() const { return 50; }
     virtual void Disable() {}
 
@@ -122,8 +122,8 @@ private:
     bool isDisabling = false;
 };
 
-// Makes controllers by alias or class, each with `SetEntity` called and linked to its entity. None is initialised yet.
-// Makes entities. Where no dimension is given, they go to the current one.
+// Makes entities with their main controllers, which are linked but not initialised yet. Where no dimension is given,
+// they go to the current one.
 class ECF {
 public:
     // None, with an error in the log, for an alias whose class is not there.

@@ -42,12 +42,12 @@ struct ObjectReferences : Component {
     OrderedMap<RefContext, Value> refs;
 };
 
-// One for each context. Adding a second one replaces it, with an error in the log; ReplaceRef does so silently.
+// These keep one for each context. Adding a second replaces it, with an error in the log; ReplaceRef does so silently.
 void AddRef(Entity& entity, const Entity* reference, RefContext context);
 void ReplaceRef(Entity& entity, const Entity* reference, RefContext context);
 void RemoveRef(Entity& entity, RefContext context);
 Entity* GetRef(const Entity& entity, RefContext context);
-// The main controller of that one.
+// Gives the main controller of the entity that is referred to.
 template <class T>
 T* GetRefMain(const Entity& entity, RefContext context) {
     Entity* reference = GetRef(entity, context);
@@ -60,11 +60,11 @@ void RemoveObjectRef(Entity& entity, RefContext context);
 // Gives none where there is no such reference.
 Value GetObjectRef(const Entity& entity, RefContext context);
 
-// Any number for each context, the same one twice if you like.
+// These keep any number for each context, the same one twice if you like.
 std::vector<EntityId>& GetContextReferences(Entity& entity, RefContext context);
 void AddMultiRef(Entity& entity, const Entity* reference, RefContext context);
 void AddMultiRefs(Entity& entity, const std::vector<Entity*>& references, RefContext context);
-// Once, where it is there twice.
+// Removes a reference once, where it is there twice.
 void RemoveMultiRef(Entity& entity, const Entity* reference, RefContext context);
 
 // One entity can hold another, as long as no third one does. Whoever follows its LockComponent is told.

@@ -27,7 +27,7 @@ struct Initialized {
     T* inited;
 };
 
-// Passes on what concerns one entity. There from the first subscription on.
+// Passes on the messages that concern one entity. It is there from the first subscription on.
 class RxController : public EntityController {
 public:
     int DisablePriority() const override { return 0; }
@@ -41,7 +41,7 @@ private:
     bool isDisposed = false;
 };
 
-// Keeps what ends with the entity's controllers, before any of them.
+// Keeps what ends when the entity's controllers are disabled, before any of them.
 class DisposableController : public EntityController {
 public:
     int DisablePriority() const override { return 100; }
@@ -69,7 +69,7 @@ inline void PublishChanged(Component& component, Entity& entity) {
     detail::PublishAny(entity, TypeAliasOf(component), &change);
 }
 
-// Any other message with an alias, for those who follow this entity.
+// Gives any other message with an alias, for those who follow this entity.
 template <class T>
 Stream<T> OnMessage(Entity& entity) {
     return Stream<T>(entity.GetOrCreateController<RxController>().Receive(TypeAliasOf<T>()));
@@ -80,10 +80,10 @@ void PublishMessage(const Entity& entity, const T& message) {
 }
 
 void PublishPreDestroy(Entity& entity, MainController* destroyable = nullptr);
-// Once.
+// Tells once, before the entity's controllers go.
 Stream<PreDestroy> OnPreDestroy(Entity& entity);
 
-// Controllers that tell when they are ready.
+// Gives each controller of that class as soon as it is ready.
 template <class T>
 Stream<T*> OnInitialized(MessageService* service = nullptr) {
     if (!service) service = ServicesRegistry::Get<MessageService>();

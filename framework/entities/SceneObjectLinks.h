@@ -50,7 +50,7 @@ public:
     EntityId eId;
 };
 
-// The other way round: a placed object brings its entity, into the current dimension. The entity gets the kind and
+// Brings the entity of an object that designers placed, into the current dimension. The entity gets the kind and
 // number of the SceneObjectLinkBehaviour beside it, where there is one.
 class SceneObjectEntityCreator : public Behaviour, public IEntityCreator {
 public:

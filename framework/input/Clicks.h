@@ -6,7 +6,7 @@
 // Clicks of another kind than a button's, and clicks that a parent takes for its children.
 namespace dawn {
 
-// Gets the clicks of what is below it: of the nearest active handler above the child.
+// Gets the clicks of what is below it, where it is the nearest active handler above that.
 template <class T>
 struct IChildClickHandler {
     virtual ~IChildClickHandler() = default;
@@ -93,11 +93,11 @@ private:
     Subject<Unit> clicks;
     float currentInterval = 0, timePassed = 0;
     int stickClicksCount = 0;
-    int64_t pressedIn = 0;  // that frame: its time had passed before
+    int64_t pressedIn = 0;  // the frame of the press, whose time had passed before
     bool stick = false;
 };
 
-// Follows clicks on any object, which gets what it needs. A threshold of 0 leaves it as it is. Empty without an object.
+// Follow clicks on any object, which gets its trigger. A threshold of 0 leaves that as it is. Empty without an object.
 Stream<PointerEvent> OnClickWithinThresholdAsObservable(SceneObject* object, float threshold = 0);
 Stream<Unit> OnStickClickAsObservable(SceneObject* object);
 

@@ -25,12 +25,12 @@ struct IRestricted {
 // below them. Start-up registers it as a service.
 class InputController : public Behaviour {
 public:
-    // Enabled only while input is not restricted.
+    // These are enabled only while input is not restricted.
     std::vector<Handle<Behaviour>> regularBehaviours;
 
     void Initialize();
 
-    // Every press, in either mode.
+    // Tells of every press of the back button, in either mode.
     Stream<Unit> OnBackButton() const { return onBackButton.Stream(); }
     // A press takes the handler that was added last off the stack and calls it; to stay, it adds itself again. One that
     // is on the stack already keeps its place. Nobody is called while input is restricted.

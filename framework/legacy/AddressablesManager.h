@@ -22,14 +22,14 @@ public:
 
     static AddressablesManager& Get();  // of the running game
 
-    // Begins to load it, without using it. Whoever comes first says as what.
+    // Begins to load an asset, without using it. Whoever comes first says as which class.
     template <class T>
     LoadedAssetData& Prepare(const AssetReference& reference) {
         const std::string key = reference.RuntimeKey();
         if (!assets.contains(key)) assets.emplace(key, LoadedAssetData{Assets::Get().Load<T>(key)});
         return assets.at(key);
     }
-    // Inside the call, however long it takes. None when it fails.
+    // Loads an asset inside the call, however long it takes. Gives none when it fails.
     template <class T>
     T* Load(const AssetReference& reference) {
         const LoadHandle handle = Use(Prepare<T>(reference));
@@ -47,7 +47,7 @@ public:
         co_await WaitFor(handle.Done(), cancel);
         co_return handle.Result<T>();
     }
-    // One use less. Without any, the asset goes.
+    // Takes back one use. Without any, the asset goes.
     void Release(const AssetReference& reference);
 
 private:
@@ -66,9 +66,9 @@ public:
     OrderedMap<EnvironmentMode, std::string> buckets;  // their identifiers
 
     std::string EnvironmentAndBucket() const;
-    // What is released under the program's version: "1_23_4".
+    // The name under which the program's version was released: "1_23_4".
     static std::string ProductionBadge();
-    // An asset's address comes behind it.
+    // Where all content lies: an asset's own address comes behind it.
     std::string RemoteLoadPath() const;
     void Describe(Fields& fields) override;
 };

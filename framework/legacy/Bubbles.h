@@ -12,9 +12,9 @@ namespace dawn::utilities {
 struct AlignData {
     AlignMode mode = AlignMode::Top;
     Rect anchorRect;
-    float anchorOffset = 0;  // kept free around it
+    float anchorOffset = 0;  // kept free around the anchor
     Rect screenRect;
-    float screenEdgeOffset = 0;  // and within that
+    float screenEdgeOffset = 0;  // kept free within the edge of the screen
 };
 
 // How far from their anchors and from the edge bubbles stand.
@@ -33,7 +33,7 @@ public:
     virtual ~IBubbleMasterFrame() = default;
     virtual dawn::Rect Rect() const = 0;
 };
-// One while it is enabled.
+// It is that service while it is enabled.
 class BubbleMasterFrameBehaviour : public Behaviour, public IBubbleMasterFrame {
 public:
     Handle<SceneObject> rect;
@@ -69,7 +69,7 @@ public:
     virtual void Handle(AlignData& data) const = 0;
 };
 
-// On the bubble.
+// Puts the bubble that it stands on in its place.
 class BubbleAlignBehaviour : public Behaviour {
 public:
     Handle<SceneObject> frame;
@@ -90,9 +90,9 @@ public:
     std::shared_ptr<IContextGenerator> data = std::make_shared<NoContextGenerator>();
     std::vector<std::shared_ptr<IAlignDataModifier>> modifiers;
 
-    // It comes before what `data` says.
+    // Is shown in place of what `data` says.
     void SetCustomContext(Value context) { customContext = std::move(context); }
-    // Nothing where there is to be no bubble.
+    // Gives nothing where there is to be no bubble.
     std::optional<Value> GetContext() const;
 
     void OnPointerClick(PointerEvent&) override;

@@ -38,7 +38,7 @@ void SaveObject(SaveStream& s, std::shared_ptr<Object>& object);
 
 // One object with all that it holds, as a file of its own. An error in the log and false when it cannot be written.
 [[nodiscard]] bool SerializeToFile(const std::string& path, std::shared_ptr<Object> object);
-// Nothing when there is no such file.
+// Gives nothing when there is no such file.
 std::shared_ptr<Object> DeserializeFromFile(const std::string& path);
 
 template <class T>

@@ -26,11 +26,11 @@ public:
     TimeSpan TimeLeft() const { return FinishTime - Now(); }
     float Progress() const;  // from 0 to 1
 
-    // Inside the call, if it is due already.
+    // Calls back when it is due, or inside the call if it is due already.
     void Start(Callback<void()> called);
     void Cancel();
     void Complete();
-    // Moves both ends.
+    // Moves both its start and its finish.
     void Adjust(TimeSpan delta);
 
     void Save(SaveStream& s) override { s(StartTime, FinishTime); }

@@ -14,7 +14,7 @@ struct AmountData {
     AmountMode mode = AmountMode::Fixed;
     int value = 1, minValue = 1, maxValue = 2;
 
-    // Drawn anew each time, both ends included.
+    // Draws the number anew each time, both ends included.
     int GetValue() const;
     std::string DisplayedValue() const;  // "5", "1-2"
     void Describe(Fields& fields);
@@ -39,7 +39,7 @@ public:
     virtual std::vector<std::string> StringParams() const = 0;
     virtual std::vector<int> IntParams() const = 0;
 };
-// An item that they hear of, and where it comes from.
+// An item that analytics hear of, and where it comes from.
 class IAnalyticsItem : public IAnalyticsSubject {};
 class IAnalyticsItemSource : public IAnalyticsSubject {};
 
@@ -63,7 +63,7 @@ private:
 class AnalyticsItemTracker {
 public:
     virtual ~AnalyticsItemTracker() = default;
-    // Until it is disposed, set up anew or gone. The source must last as long.
+    // Follows a source until this is disposed, set up anew or gone. The source must last as long.
     AnalyticsItemTracker& Setup(const IAnalyticsItemSource& source);
     void Dispose() const { sub.End(); }
     // A copy has the original's subscription, and can end it, until it is set up itself.

@@ -31,10 +31,10 @@ public:
     const Property<int>& Points() const { return status->points; }
     void AddPoints(int value) { status->points = status->points + value; }
     bool IsClaimed(int index) const;
-    // Once each. Whether there are enough points is up to the caller.
+    // Each reward can be claimed once. Whether there are enough points is up to the caller.
     void Claim(int index);
     int GetReadyToClaimAmount() const;
-    // At once too.
+    // Tells the amount at once, and whenever it changes.
     Stream<int> ReadyToClaimAmount() const;
     void Reset();
 

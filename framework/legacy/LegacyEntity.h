@@ -70,7 +70,7 @@ public:
     T* GetController() const {
         return As<T>(controller.get());
     }
-    // Of exactly that class. Lives as long as the entity.
+    // Gives the component of exactly that class, which lives as long as the entity.
     template <class T>
     T* GetComponent() const {
         return EntityBlueprint::FindExactly<T>(components);

@@ -45,7 +45,7 @@ void AddService(Types& types, ServiceAttribute where) {
     AddService(typeid(T), std::move(where));
 }
 
-// All of them, before the first scene is loaded. One that isn't there is left out, with a warning.
+// Loads all services, before the first scene. One that isn't there is left out, with a warning.
 void InitializeServices(Lifetime& life);
 
 // One bus for each class of messages.
@@ -59,7 +59,7 @@ private:
     static inline Subject<T> bus;
 };
 
-// To the nearest object that handles such messages: the one given, or one above it.
+// Sends a message to the nearest object that handles such ones: the one given, or one above it.
 template <class T>
 void SendHierarchy(const SceneObject& object, const T& message) {
     SendHierarchyFrom(&object, message);

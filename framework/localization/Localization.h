@@ -16,11 +16,11 @@ struct Translations;
 // Which languages there are. The game runs without this asset too: in English and Russian.
 class LocalizationSettings : public Asset {
 public:
-    // As their speakers call them, by their two letters. The first one also serves where another lacks a text.
+    // The languages' own names, by their two letters. The first one also serves where another lacks a text.
     OrderedMap<std::string, std::string> languages{{"en", "English"}, {"ru", "Русский"}};
     // What to speak on devices whose language is none of those.
     OrderedMap<std::string, std::string> insteadOf;
-    // Whatever player and device say.
+    // The language to speak whatever player and device say; "" for none.
     std::string overridenLanguage;
 
     void Describe(Fields& fields) override;
@@ -39,15 +39,15 @@ public:
 
     // Reads all texts below the folder and chooses the language: the player's, or else the device's.
     void Initialize(const std::string& folder);
-    // One file's text. Tests write theirs here.
+    // Adds the text of one file. Tests write theirs here.
     void AddText(const std::string& file, const std::string& text);
 
     const OrderedMap<std::string, std::string>& Languages() const { return settings->languages; }
     const Property<std::string>& Language() const { return language; }
-    // The player's choice, which later starts keep.
+    // Sets the player's choice, which later starts keep.
     void SetLanguage(const std::string& chosen);
 
-    // What LocalizableText says. A key that has no text gives the default, or shows itself.
+    // Gives what a LocalizableText says. A key that has no text gives the default, or shows itself.
     std::string Localize(const std::string& key, const TokenList& tokens = {},
                          std::string_view defaultText = {}) const {
         return Localize(key, tokens, defaultText, 0);
@@ -55,7 +55,7 @@ public:
     bool Knows(const std::string& key) const { return Find(key, language) != nullptr; }
     bool IsEmpty() const { return tables.empty(); }
 
-    // A token for all texts. Where a text is given another one of its key, that one counts.
+    // Adds a token for all texts. Where a text is given another one of its key, that one counts.
     void RegisterToken(Token token);
 
 private:

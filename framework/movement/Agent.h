@@ -16,14 +16,14 @@ class IAgent {
 public:
     virtual ~IAgent() = default;
 
-    // None once it is gone.
+    // Gives none once the figure is gone.
     virtual SceneObject* GameObject() const = 0;
     virtual dawn::Brain& Brain() = 0;
     // Units a second.
     virtual float WalkSpeed() const = 0;
     virtual float RunSpeed() const = 0;
 
-    // None where the figure lacks it.
+    // These give none where the figure lacks it.
     dawn::MovementBehaviour* Movement() const;
     dawn::Animator* Animator() const;
     dawn::NavMeshAgent* NavMeshAgent() const;

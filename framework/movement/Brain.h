@@ -51,7 +51,7 @@ public:
     virtual int Priority() const = 0;
 
     TaskStatus Status() const { return status; }
-    // Who does it; from the moment it is assigned.
+    // The figure that does it, from the moment it is assigned.
     IAgent* Agent() const { return agent.Get(); }
     // Something that the task's states share, made at the first use.
     template <class T>
@@ -61,7 +61,7 @@ public:
         throw InvalidCast("the task's context is of another type");
     }
 
-    // One that goes round and round ends after its present round.
+    // A task that goes round and round then ends after its present round.
     virtual void MarkForCompletion() { status = TaskStatus::MarkedForCompletion; }
     void Cancel();
     virtual void Finish();
@@ -105,7 +105,7 @@ public:
     int CurrentTaskPriority() const { return currentTask ? currentTask->Priority() : -1; }
 
     void AddTaskSource(std::shared_ptr<ITaskSource> source);
-    // A task it has given goes on.
+    // A task that the source has given goes on.
     void RemoveTaskSource(const ITaskSource& source);
     template <class T>
     bool HasTaskSourceOfType() const {
@@ -152,7 +152,7 @@ public:
     void Enter(IStackStateMachine& machine) final;
 
 protected:
-    // None once it is over.
+    // Gives none once the task is over.
     AgentTask* Task() const { return task.lock().get(); }
     virtual bool AdditionalCompletionConditions() { return false; }
     // Pushes what is next; the state is entered again after it.

@@ -6,8 +6,6 @@
 // Doors that open for whoever comes near, and what tells figures that they are outdoors.
 namespace dawn {
 
-class Collider;
-
 // Stands open while somebody is in the collider on its object or below it.
 class Door : public Behaviour {
 public:

@@ -23,7 +23,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // It goes back to where it came from.
+    // Is called when it goes back to where it came from.
     virtual void OnRelease() {}
 
 private:
@@ -43,7 +43,7 @@ class EquipmentController : public Behaviour {
 public:
     // None where the prop cannot be had or the figure has no slot for it.
     Item* Equip(const ComponentSource<Item>& source);
-    // The last one of that slot.
+    // Gives back the last item of that slot.
     bool DisarmAndRelease(SlotType slotType);
     void DisarmAndReleaseAll();
 

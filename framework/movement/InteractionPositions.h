@@ -12,14 +12,14 @@ namespace dawn {
 
 class InteractionPositions : public Behaviour {
 public:
-    // The best one for somebody who comes from there.
+    // Gives the best place for somebody who comes from there.
     virtual std::optional<Vector3> GetBestInteractionPosition(Vector3 from) = 0;
     virtual std::vector<Vector3> GetAllInteractionPositions() = 0;
     // Renews the lifetime, which is the one for all places that this figure reserves.
     virtual std::optional<Vector3> Reserve(Lifetime& standing, SceneObject& figure);
 };
 
-// At the places of some objects, one figure at each while there are enough.
+// The places of some objects, one figure at each while there are enough.
 class TransformInteractionPositions : public InteractionPositions {
 public:
     std::vector<Handle<SceneObject>> positions;
@@ -34,7 +34,7 @@ private:
     std::vector<std::pair<Handle<SceneObject>, Handle<SceneObject>>> occupied;  // places with their figures
 };
 
-// On a circle around it.
+// Places on a circle around the thing.
 class RadiusInteractionPositions : public InteractionPositions {
 public:
     float radius = 1;
@@ -45,7 +45,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// The nearest to it, in some direction, where there is ground to stand on.
+// The places nearest to the thing, in some directions, where there is ground to stand on.
 class NearestOnNavMeshPositions : public InteractionPositions {
 public:
     float centerOffset = 2.4f, stepSize = 0.5f;

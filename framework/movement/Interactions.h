@@ -7,8 +7,8 @@
 // Things that figures use: beds, tables, workstations. Content gives them an InteractionRoot with the points where a
 // figure can stand, sit or lie:
 //
-//     { class: "InteractionRoot", infos: [{ approach: "Side", warpOnApproach: true, warp: "Mattress", agentState:
-//     "Sleep" }] }
+//     { class: "InteractionRoot", infos: [
+//         { approach: "Side", warpOnApproach: true, warp: "Mattress", agentState: "Sleep" } ] }
 //
 // Interact() gives the state in which a figure walks to a point, is placed, plays its animation for a while and gets up
 // again. Handlers hear when it starts, and whether it completes or is interrupted.
@@ -60,9 +60,9 @@ private:
 class IInteractable {
 public:
     virtual ~IInteractable() = default;
-    // At the point of that index, or at any one below 0.
+    // Whether a figure can use the point of that index, or any point for one below 0.
     virtual bool IsInteractionAvailable(IAgent& agent, int index = -1) = 0;
-    // Any free point, by chance, or that of the index, free or not. For 0 seconds it lasts until it is cancelled.
+    // Uses any free point, by chance, or that of the index, free or not. For 0 seconds it lasts until it is cancelled.
     // Raises an error when there is no free one: ask first.
     virtual StackState Interact(IAgent& agent, float seconds, int index = -1) = 0;
     virtual void ForceFree(int index = -1) = 0;
@@ -77,7 +77,7 @@ public:
 // The base of behaviours that react to what happens at the root, or the override, on the same object.
 class InteractionHandler : public Behaviour, public IInteractionHandler {
 public:
-    // For all, unless it names a point or those that it is for.
+    // It is for all figures and points, unless it names a point or a filter.
     std::optional<int> specificIndex;
     Handle<InteractionFilter> filter;
 
@@ -102,10 +102,10 @@ public:
     bool IsInteractionAvailable(IAgent& agent, int index = -1) override;
     StackState Interact(IAgent& agent, float seconds, int index = -1) override;
     void ForceFree(int index = -1) override;
-    // A random free point, or that of the index. None where there is none.
+    // Gives a random free point, or that of the index. None where there is none.
     InteractionInfo* FindPoint(int index = -1);
 
-    // For one point, or for all below 0. Nobody is told twice.
+    // Adds a handler for one point, or for all with an index below 0. Nobody is told twice.
     void AddHandler(IInteractionHandler& handler, int index = -1);
 
     void OnStarted(IAgent& agent, InteractionInfo& info) override;
@@ -157,7 +157,7 @@ struct InteractionOptions {
     std::optional<int32_t> animation;  // in place of the point's; 0: none
 };
 
-// Can be cancelled, but not completed early.
+// One use of a point by a figure. It can be cancelled, but not completed early.
 class InteractionState : public InterruptibleState {
 public:
     InteractionState(InteractionInfo& info, IAgent& agent, InteractionOptions options = {});

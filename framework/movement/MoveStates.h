@@ -26,8 +26,8 @@ struct MoveOptions {
     float completeAfterTime = 0;
 };
 
-// Over when the figure arrives. One that finds no way is there at once, unless it has a time: nobody stands about for
-// good.
+// Walks, and is over when the figure arrives. One that finds no way is there at once, unless it has a time: nobody
+// stands about for good.
 class MoveState : public InterruptibleState {
 public:
     MoveState(IAgent* agent, Vector3 destination, MoveOptions options = {})
@@ -47,7 +47,7 @@ protected:
     MoveOptions options;
 };
 
-// Over after a time, while the figure goes on to its target.
+// Walks, and is over after a time, while the figure goes on to its target.
 class MoveForSomeTimeState : public MoveState {
 public:
     MoveForSomeTimeState(IAgent* agent, Vector3 destination, float seconds, MoveOptions options = {})

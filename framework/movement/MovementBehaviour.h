@@ -22,16 +22,16 @@ public:
     Handle<dawn::Animator> animator;  // the first one of the figure, unless another is set
     Handle<SceneObject> effectsRoot;  // where effects are attached
 
-    // At `speed` times the game's TimeScale. The callback comes on arrival, inside the call for one that is there
-    // already. It never comes when the walk is interrupted or there is no way: who needs an end sets a time limit.
+    // Walks at `speed` times the game's TimeScale. The callback comes on arrival, inside the call for one that is
+    // there already. It never comes for an interrupted walk or one without a way: who needs an end sets a time limit.
     void MoveTo(Vector3 position, float speed, Callback<void()> callback = {},
                 std::optional<float> arriveDistance = {});
-    // At once. The callback comes inside the call.
+    // Puts it there at once. The callback comes inside the call.
     void WarpTo(Vector3 position, const Callback<void()>& callback = {});
     void InterruptMovement();
     // True from the request to walk until it has arrived or was interrupted.
     bool PerformingMovement() const { return performingMovement; }
-    // It sets out on a path. A walk that another one replaces does not finish; one that is interrupted does.
+    // Tells that it sets out on a path. A walk that another one replaces does not finish; one that is interrupted does.
     Stream<NavMeshAgent*> OnMovementStarted() const { return onMovementStarted.Stream(); }
     Stream<NavMeshAgent*> OnMovementFinished() const { return onMovementFinished.Stream(); }
 

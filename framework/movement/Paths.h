@@ -31,8 +31,8 @@ struct PathJoint {
 
 // A line through the scene. It lies where its object does. Either all its points are given or its joints:
 //
-//     { class: "PathCreator", isRing: true, joints: [{ at: [0, 0, 9], before: [5, 0, 0] }, { at: [0, 0, -9], before:
-//     [-5, 0, 0] }] }
+//     { class: "PathCreator", isRing: true,
+//       joints: [{ at: [0, 0, 9], before: [5, 0, 0] }, { at: [0, 0, -9], before: [-5, 0, 0] }] }
 class PathCreator : public Behaviour {
 public:
     BezierPath bezier;
@@ -52,15 +52,15 @@ public:
 class BezierPathAgent : public Behaviour {
 public:
     float speed = 1;
-    std::optional<Curve> pace;  // times that, at each share of the way
-    // Keeps it upright.
+    std::optional<Curve> pace;  // the speed is multiplied by it at each share of the way
+    // Keeps the object upright.
     bool freezeZAxis = false;
-    Handle<PathCreator> around;  // from the start and without an end
+    Handle<PathCreator> around;  // a path that it drives around from the start, without an end
 
     // The callback comes at the end, and at Stop.
     void MoveDistance(Path path, float distance, Callback<void()> onCompleted = {});
     void MoveTillEnd(Path path, Callback<void()> onCompleted = {});
-    // Around and around; for 0 seconds without an end.
+    // Drives around and around; for 0 seconds without an end.
     void MoveLoop(Path path, float seconds, Callback<void()> onCompleted = {});
     void Stop();
 
@@ -85,7 +85,7 @@ private:
     Property<bool> isMoving;
 };
 
-// Along a path to its end, or around it for a time.
+// Drives along a path to its end, or around it for a time.
 class FollowBezierPathState : public InterruptibleState {
 public:
     static StackState OneTime(BezierPathAgent& agent, PathCreator& path);

@@ -52,7 +52,7 @@ public:
     Task<Handle<SceneObject>> StartRender(GameObjectSource source, std::string texture,
                                           std::optional<DecorPreviewSpawnSettings> settings = {});
     void StopRender();
-    // `prepare` may still change it.
+    // `prepare` may still change the thing.
     void TakeSnapshot(std::string texture, GameObjectSource source, Callback<void(SceneObject&)> prepare = {});
 
     void ChangeMaterials(SceneObject& object) const;

@@ -118,7 +118,7 @@ void FitRectTransformEffectHandler::OnPlay(const IContext& context) {
 
 namespace {
 
-// Where it has words, with what belongs to them. Nothing if it has none.
+// Finds where an effect has words, with what belongs to them. Gives nothing if it has none.
 std::optional<Rect> WrittenOn(const SceneObject& effect) {
     Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     bool hasWords = false;

@@ -86,7 +86,7 @@ void WorldEffect::Place(bool atStart) {
     }
 }
 
-// Of a sign, as large as its picture.
+// The area of a sign, which is as large as its picture.
 static Rect AreaOfSign(const SceneObject& effect) {
     const SceneObject* sign = &effect;
     while (sign->ChildCount() > 0 && !sign->Get<Graphic>() && sign->Child(0).Rect()) sign = &sign->Child(0);

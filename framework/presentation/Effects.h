@@ -160,8 +160,8 @@ struct EffectInfoOf : EffectInfo {
     using Effect = E;
     ComponentSource<E> source;
 
-    // Goes when its master is switched off: the game mode, where none is given. One over everything may have its target
-    // on the canvas or in the world.
+    // Shows the effect, which goes when its master is switched off: the game mode, where none is given. An overlay may
+    // have its target on the canvas or in the world.
     void Show(EffectTarget target, EffectContext context = {}, Handle<SceneObject> master = {}) const;
     // Gives the effect, or none when it isn't to be seen now. Raises what goes wrong.
     Task<Handle<E>> ShowAsync(EffectTarget target, EffectContext context = {}, Handle<SceneObject> master = {},
@@ -196,7 +196,7 @@ public:
         if (show) Show(std::move(context), std::move(master));
         else Hide();
     }
-    // What shows at present, or none.
+    // The effect that shows at present, or none.
     typename Info::Effect* Get() const { return shown ? shown->effect.Get() : nullptr; }
 
 private:

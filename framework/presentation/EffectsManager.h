@@ -14,7 +14,7 @@ public:
     static EffectsManager& Get() { return Frame::Get().Own<EffectsManager>(); }
 
     void Initialize();
-    // Ends those of the game mode.
+    // Ends the effects of the game mode.
     void ReleaseEffects();
 
     // Steps of a sequence: one for start-up, one for leaving a game mode.

@@ -18,7 +18,7 @@ public:
 
     void Launch(SceneObject* to);
     void Launch() { Launch(target.Get()); }
-    // Each that arrives. Ends when none are left.
+    // Tells of each particle that arrives, and ends when none are left.
     Stream<Unit> OnParticlesFlew();
 
     void Update() override;
@@ -39,7 +39,7 @@ private:
     Random random{5};
 };
 
-// Where they fly to. Its icon beats when they arrive.
+// The place that such particles fly to. Its icon beats when they arrive.
 class MagnetParticlesTarget : public Behaviour {
 public:
     Handle<SceneObject> target, icon;  // its own object, unless others are set

@@ -31,7 +31,7 @@ private:
     Vector3 initialPosition;
 };
 
-// Turns for ever. Few steps look as well, and are drawn sooner.
+// Turns its object for ever, in steps: few of them look as well, and are drawn sooner.
 class SpinBehaviour : public Behaviour, public IUpdated {
 public:
     float degreesPerSecond = 180, step = 15;

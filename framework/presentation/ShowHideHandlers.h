@@ -24,7 +24,7 @@ private:
 class RestoreZoomHideHandler : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
     bool durationMode = true;
-    float zoomSpeed = 100, duration = 0.3f;  // one of them counts
+    float zoomSpeed = 100, duration = 0.3f;  // with durationMode the second counts, else the first
     float restoreDelay = 0;
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;

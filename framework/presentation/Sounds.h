@@ -111,7 +111,7 @@ private:
 
 // ---- the music of a city ----
 
-// Softer while one of these screens is open.
+// Makes the music softer while one of these screens is open.
 class BackgroundMusicScreenReactor : public Behaviour {
 public:
     std::vector<UiElementType> nonCityScreens;
@@ -123,7 +123,7 @@ protected:
     void OnDestroy() override;
 };
 
-// The further away the camera, the more of what lies around.
+// Lets more of what lies around the city be heard, the further away the camera is.
 class BackgroundMusicZoomReactor : public Behaviour {
 protected:
     void OnStart() override;

@@ -17,7 +17,7 @@ void StartWith(const std::optional<Value>& start, const Handle<T>& target, Seque
     });
 }
 
-// Of a member of a behaviour or of what it points to.
+// Moves a member of a behaviour, or of what a handle points to.
 template <class T, class Value>
 Tween MemberTo(const Handle<T>& target, Value T::* member, Value end, float seconds) {
     return To([target, member] { return target ? (*target).*member : Value{}; },

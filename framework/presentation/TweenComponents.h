@@ -83,7 +83,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Several at once, from start to finish. They are put at their start only when the step begins.
+// Moves several objects at once, from start to finish. They are put at their start only when the step begins.
 class LocalPositionsTweenComponent : public TweenComponent {
 public:
     struct Move {
@@ -107,7 +107,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Degrees. It turns through the whole difference, more than once around if need be.
+// The angles are in degrees. It turns through the whole difference, more than once around if need be.
 class LocalRotationTweenComponent : public TweenComponent {
 public:
     Handle<SceneObject> target;

@@ -12,8 +12,8 @@
 //
 //     openingTween: { steps: [
 //         { tweenComponent: { class: "ScaleTweenComponent", target: "Chest", targetScale: [1.2, 1.2, 1.2] } },
-//         { tweenComponent: { class: "CanvasGroupTweenComponent", canvasGroup: "Glow", targetAlpha: 1 }, mode: "Join"
-//         }, { interval: 0.5 }, { callback: [["Chest", "Open"]] },
+//         { tweenComponent: { class: "CanvasGroupTweenComponent", canvasGroup: "Lid", targetAlpha: 1 }, mode: "Join" },
+//         { interval: 0.5 }, { callback: [["Chest", "Open"]] },
 //     ] }
 //
 // They run one after another. One that joins begins together with those before it.
@@ -31,7 +31,7 @@ public:
     virtual void HandleSequence(Sequence& sequence, const SequenceStep& step, float startTime,
                                 const IContext& context) const = 0;
     virtual float TotalDuration() const { return 0; }
-    // The sequence jumps to its end.
+    // Is called when the sequence jumps to its end.
     virtual void OnFastForward() const {}
 };
 
@@ -74,14 +74,14 @@ public:
     LoopMode loopMode = LoopMode::Restart;
     EventList onRewind;
 
-    // It stands still and is kept after its end: play or restart it. Always the same one, except for a context: that
-    // ends the common one and gets a new one for itself.
+    // Gives a tween that stands still and is kept after its end: play or restart it. It is always the same one, except
+    // for a context: that ends the common one and gets a new one for itself.
     Tween GetTween(const IContext* context = nullptr);
     Tween GetBrandNewTween(const IContext* context = nullptr) const;
     // Infinite for endless loops.
     float TotalDuration() const;
 
-    // These only do something to the common one.
+    // These only do something to the common tween.
     void Interrupt() const;
     void FastForward() const;
 

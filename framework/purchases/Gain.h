@@ -27,7 +27,7 @@ public:
     // Whether there is something. If not, the player is told why.
     bool OrSayWhyNot() const;
 
-    // Of several things together: nothing only when none of them brings anything.
+    // What several things bring together: nothing only when none of them brings anything.
     Gain operator+(const Gain& other) const;
 
 private:

@@ -232,9 +232,10 @@ void InAppStore::RetryFirst() {
     if (!game->IsPurchaseProcessingAvailable()) return;
     PurchaseData data = std::move(pending.front());
     pending.pop_front();
-    if (TryClose(data)) Outside::Get().store.ConfirmPurchase(data.product->transactionId);
+    if (!TryClose(data)) return;
+    Outside::Get().store.ConfirmPurchase(data.product->transactionId);
     // A subscription that was given back may have ended since.
-    if (pending.empty() && data.isRestored) ResolveSubscriptions();
+    if (data.isRestored) ResolveSubscriptions();
 }
 
 // ---- getting back what is the player's ----

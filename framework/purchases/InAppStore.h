@@ -11,8 +11,8 @@
 
 // Sells what costs real money.
 //
-//     buyButton->Show(config);                                  // a PurchaseButton: shows the price, and sells on a
-//     tap InAppStore::Get()->InitiatePurchase(config, "banner");    // the same from code
+//     buyButton->Show(config);                                  // a PurchaseButton shows the price, and sells on a tap
+//     InAppStore::Get()->InitiatePurchase(config, "banner");    // the same from code
 //
 // The goods come later, perhaps in another run of the program, and are given by the product's configuration. Each
 // payment gives them exactly once: the player gets them, the game is saved, and only then the store is told that the
@@ -39,7 +39,7 @@ struct InAppsStatusComponent : Component {
     X(StoreNotReady, 0) X(ProductNotAvailable, 1) X(GameNotReadyForProcessing, 2)
 NAMED_ENUM(InitiatePurchaseFailureReason, int32_t, INITIATE_PURCHASE_FAILURE_REASONS)
 
-// Goods were given for a payment.
+// Tells that goods were given for a payment.
 struct InAppPurchasedMessage {
     std::string id;
 };
@@ -52,15 +52,15 @@ struct PurchaseStep {
     StoreProductPtr product;  // of one that is completed
 };
 
-// What the game has to say and do.
+// What the game says and does for the store.
 class IInAppCycleGameImplementation {
 public:
     virtual ~IInAppCycleGameImplementation() = default;
-    // Goods can be given now.
+    // Whether goods can be given now.
     virtual bool IsPurchaseProcessingAvailable() const = 0;
     // The status in the running game. Another game may be loaded, so it is asked for at each use.
     virtual InAppsStatusComponent& GetStatus() const = 0;
-    // True when all that the player has is on the disk.
+    // Gives true when all that the player has is on the disk.
     virtual bool SaveGame() = 0;
 
     virtual void OnPurchaseInitiated() {}
@@ -79,12 +79,12 @@ public:
 
     // All assets that are sold become the store's catalogue.
     void Activate(IInAppCycleGameImplementation& game);
-    // The store answers.
+    // Whether the store answers.
     bool IsActivated() const { return state == State::Ready; }
 
     // `context` tells analytics where the player was. The outcome comes by the game's functions above.
     void InitiatePurchase(InAppPurchaseConfig& purchase, const std::string& context = {});
-    // What was bought once and for all, and is missing. Gives whether there was any.
+    // Restores what was bought once and for all, and is missing. Gives whether there was any.
     bool RestorePurchases();
 
     InAppPurchaseConfig* FindProduct(const std::string& id) const;  // may be none
@@ -95,12 +95,12 @@ public:
         }
         return nullptr;
     }
-    // The player is paying for it, or may have paid without having got it yet.
+    // Whether the player is paying for it, or may have paid without having got it yet.
     bool IsPurchaseOpen(const std::string& productId) const;
 
     // ---- for the game ----
 
-    // Another one was loaded. Gives what was paid for after it was saved, and applies the subscriptions.
+    // Is called for each game that is loaded. Gives what was paid for after it was saved, and applies subscriptions.
     void OnGameLoaded();
     void ResolveSubscriptions();
 

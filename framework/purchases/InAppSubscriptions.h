@@ -17,7 +17,7 @@ public:
     void ResolveStatus();
     // Gives the player what he pays for, or takes it away.
     virtual void ApplyCurrentStatus() = 0;
-    // That one payment is for.
+    // How many days one payment is for.
     virtual int Days() const { return 30; }
 
 protected:

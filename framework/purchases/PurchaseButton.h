@@ -32,8 +32,8 @@ protected:
     void OnShow() override;
 };
 
-// As the store writes it, or as "EUR 4.99" where that could not be read or would be mistaken for another currency. The
-// first price that is asked for decides it for all. "-" for what is not sold.
+// Gives a price as the store writes it, or as "EUR 4.99" where that could not be read or would be mistaken for another
+// currency. The first price that is asked for decides it for all. "-" for what is not sold.
 std::string GetLocalizedPrice(const StoreProduct* product);
 
 }  // namespace dawn

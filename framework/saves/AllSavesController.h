@@ -22,7 +22,7 @@ public:
 
     // Looks for saves anew. Those that have failed get another chance, too.
     void RefreshSaves();
-    // The player begins anew: they are kept under other names, and the new game is not replaced by them.
+    // Lets the player begin anew: his saves are kept under other names, and don't replace the new game.
     void PutAside();
 
     using Save = std::shared_ptr<SaveMeta>;
@@ -39,7 +39,7 @@ public:
     Save PreferredAutoSave() const;
     // A time for SaveMeta::Choose: later than all choices so far, whatever became of the clock.
     DateTime TimeOfChoice() const;
-    // The player's game went on elsewhere.
+    // Whether the player's game went on elsewhere.
     bool IsCloudAhead() const;
 
     // Save the running game. What goes wrong is logged, and the old file stays. False when nothing was written.
@@ -49,15 +49,15 @@ public:
     void BackUpTheNext() { isBackupDue = true; }
     // The game goes on while the autosave is written. This waits for it: the program may end now. False when it failed.
     bool FinishWriting();
-    // An autosave since the last call did not reach the disk.
+    // Whether an autosave since the last call did not reach the disk.
     bool TakeFailure() { return autoSaveFile.TakeFailure(); }
-    // It could not be loaded, and is not tried again. Before another one takes its place, it is put aside.
+    // Says that a save could not be loaded. It is not tried again, and put aside before another one takes its place.
     void MarkUnreadable(const Save& save);
 
     // A step of a sequence that asks the cloud.
     static StackState ResolveCloudSave();
 
-    // A step of a sequence that loads it in place of the running game.
+    // A step of a sequence that loads a save in place of the running game.
     static StackState LoadingGameState(Save save);
 
 private:

@@ -13,10 +13,10 @@ class GameState final : public Object, public IBinarySerializable {
 public:
     // The running one. None before the first has begun.
     static GameState* Get();
-    // Puts it in the place of the one before.
+    // Puts a game in the place of the one before.
     static void Run(std::shared_ptr<GameState> state);
 
-    // Made when it is first asked for.
+    // Makes the dimension when it is first asked for.
     Dimension& GetDimension(DimensionName name);
     Dimension* GetExistingDimension(DimensionName name) const;
     const std::vector<std::shared_ptr<Dimension>>& Dimensions() const { return dimensions; }
@@ -48,7 +48,7 @@ private:
     Dimension temp{DimensionName::AppTemp};
 };
 
-// Where the dimensions are: as a step of start-up.
+// A step of start-up that says where the dimensions are.
 StackState ConfigureDimensions();
 
 }  // namespace dawn

@@ -42,7 +42,7 @@ struct RefContextSubstitution {
 
 // Turns the entity made from that blueprint, if there is one, into an oil well.
 void SubstituteOilModuleMainController(Dimension& dimension, int previousModuleConfig);
-// References of the entity made from that blueprint. None of them takes more than one step.
+// Renames references of the entity made from that blueprint, none of them twice.
 void UpdateRefContext(Dimension& dimension, int blueprintId, const std::vector<RefContextSubstitution>& substitutions);
 
 void RegisterSaves(Types& types);

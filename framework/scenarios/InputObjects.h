@@ -8,7 +8,7 @@
 // Things that a scenario waits for the player to tap, while he may be kept from everything else.
 namespace dawn {
 
-// Goes when `waiting` ends.
+// Shows a pointer, which goes when `waiting` ends.
 void ShowPointer(Lifetime& waiting, const GameObjectSource& pointer, SceneObject& root);
 
 // Designers put one on a control or a building, and steps find it by its tag. Other kinds say in OnEnter what counts,
@@ -29,7 +29,7 @@ public:
 
 protected:
     virtual void OnEnter() = 0;
-    // It was tapped as it should be. Nothing happens unless somebody waits.
+    // Is called when it was tapped as it should be. Nothing happens unless somebody waits.
     void Complete() { End(true); }
     void Fail() { End(false); }
     SceneObject& PointerRoot() const { return pointerRoot ? *pointerRoot : Owner(); }
@@ -45,7 +45,7 @@ private:
     Callback<void(bool)> onEnd;
 };
 
-// A control.
+// A control that the player is to tap.
 class ButtonInputObject : public InputObject, public IPointerClickHandler {
 public:
     int interactionsCount = 1;
@@ -63,7 +63,7 @@ private:
     int interactionsMade = 0;
 };
 
-// Whatever tells of its clicks itself.
+// Something that tells of its clicks itself.
 class ClickInputObject : public InputObject {
 public:
     int clickCount = 1;
@@ -73,7 +73,7 @@ public:
 
 protected:
     void OnEnter() override;
-    // Goes with the interaction.
+    // Shows a pointer that goes with the interaction.
     virtual void ShowPointer();
 };
 
@@ -118,7 +118,7 @@ protected:
     }
 };
 
-// Finds it and makes the player tap it.
+// Finds something on an open screen, and makes the player tap it.
 template <class Screen>
 class InteractWithGenericUiElement : public ScenarioStep {
 public:

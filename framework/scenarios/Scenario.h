@@ -21,14 +21,14 @@ public:
     int Priority() const { return scenarioSteps->priority; }
     bool IgnoreRestriction() const { return Info().ignoreRestriction; }
     ScenarioStatus Status() const { return scenarioStatusComponent->status; }
-    // Whether it has any of those.
+    // Whether its status is one of those.
     bool InStatus(ScenarioStatus mask) const;
 
     // A step may let it restrict others from then on.
     bool RestrictOthers() const { return restrictOthers; }
     void SetRestrictOthers() { restrictOthers = true; }
 
-    // What a step tells of isn't there: nobody is listening, and others may speak.
+    // Says that what a step tells of isn't there: nobody is listening, and others may speak.
     void SetWaiting(bool now) { isWaiting = now; }
     bool IsWaiting() const { return isWaiting; }
     bool IsActive() const { return Status() == ScenarioStatus::InProgress && !isWaiting; }

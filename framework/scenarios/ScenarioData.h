@@ -9,8 +9,8 @@
 // What is known of a scenario: its id, when it may run, how far it is. See Scenario.h for how it runs.
 namespace dawn {
 
-// Those that the game asks about have an id. Content names it beside the scenario; features, the ones they wait for.
-// Saves hold the numbers.
+// Scenarios that the game asks about have an id. Content names it beside the scenario; features, the ones they wait
+// for. Saves hold the numbers.
 #define NO_TUTORIAL(X) X(None, 0)
 OPEN_ENUM(AuxiliaryTutorialType, uint8_t, NO_TUTORIAL)
 
@@ -72,7 +72,7 @@ struct TutorialStatusComponent : Component {
     }
     bool IsCompleted(AuxiliaryTutorialType type) const;
     void OnCompleted(const ScenarioInfo& info);
-    // Cities have come with these.
+    // Notes the scenarios with which cities have come.
     void Bring(const std::vector<AssetId>& scenarios);
     std::vector<AuxiliaryTutorialType> completed;
     std::vector<int32_t> brought;  // the only trace of those without an id

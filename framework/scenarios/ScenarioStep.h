@@ -59,14 +59,14 @@ StackStates CopiesOf(const std::vector<std::shared_ptr<T>>& steps) {
 //     };
 class ScenarioTrigger : public ScenarioStep {
 public:
-    // Watches for one time. It may fire inside the call. The activator is the scenario.
+    // Watches until it fires once, perhaps inside the call. The activator is the scenario.
     void Enable(Entity* activator);
     void Cancel();
     Stream<Unit> OnTrigger() const { return onTrigger.Stream(); }
 
 protected:
     virtual void OnEnable(Entity* activator) = 0;
-    // More than once does no harm: only the first counts.
+    // Calling it more than once does no harm: only the first counts.
     void InvokeOnTrigger();
 
     // Lasts until it has fired or is cancelled.

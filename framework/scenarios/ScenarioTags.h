@@ -18,7 +18,7 @@ struct TagOf : std::string {
 using InputObjectTag = TagOf<InputObject>;
 using TutorialObjectTag = TagOf<TutorialObject>;
 
-// Whether any object in the content has it.
+// Whether any object in the content has that tag.
 template <class Carrier>
 bool IsCarried(std::string_view tag);
 

@@ -9,7 +9,7 @@ namespace dawn {
 class Entity;
 class Types;
 
-// The blueprints of all that a city, a battle or whatever else brings with it.
+// The blueprints of all scenarios that a city, a battle or whatever else brings with it.
 std::vector<AssetId> ScenariosOf(const Entity& owner);
 
 // Scenarios, with the triggers and steps of the framework.

@@ -20,7 +20,7 @@ struct CompositeStep : ScenarioStep {
     std::vector<std::shared_ptr<ScenarioStep>> steps;
 };
 
-// All at the same time.
+// Runs its steps at the same time.
 struct WhenAllStep : ScenarioStep {
     void Describe(Fields& fields) override { FIELDS(branches); }
     void PerformState(IStackStateMachine& machine) override {
@@ -101,7 +101,7 @@ struct WaitForUiElementHideStep : ScenarioStep {
     bool completeIfAlreadyHidden = false;
 };
 
-// Until it has been read. It comes after the step that shows it.
+// Waits until a dialogue has been read. It comes after the step that shows it.
 struct WaitForDialogueStep : WaitForUiElementHideStep {
     WaitForDialogueStep() {
         elementType = Screens::Dialogue;

@@ -18,7 +18,7 @@ struct NeverTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {}
 };
 
-// All of these have been completed. Only one-shot scenarios ever are.
+// Fires when all of these have been completed. Only one-shot scenarios ever are.
 struct ScenarioCompletedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(types); }
     void OnEnable(Entity*) override {
@@ -31,7 +31,7 @@ struct ScenarioCompletedTrigger : ScenarioTrigger {
     std::vector<AuxiliaryTutorialType> types;
 };
 
-// Server time. It counts anew after each load.
+// Fires after some server time, which counts anew after each load.
 struct WaitTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELD(time, AtLeast(0)); }
     void OnEnable(Entity*) override {
@@ -40,7 +40,7 @@ struct WaitTrigger : ScenarioTrigger {
     float time = 5;
 };
 
-// When these steps are done. If one of them fails, never.
+// Fires when its steps are done, and never if one of them fails.
 struct SetupTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(steps); }
     void OnEnable(Entity* activator) override {
@@ -56,7 +56,7 @@ struct SetupTrigger : ScenarioTrigger {
     std::vector<std::shared_ptr<ScenarioStep>> steps;
 };
 
-// The player has been welcomed back and is in the game.
+// Fires when the player has been welcomed back and is in the game.
 struct InGameTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         ServicesRegistry::Get<IGameInstance>()->OnSessionState(SessionState::InGame, true).Subscribe(enabled, [this] {
@@ -65,7 +65,7 @@ struct InGameTrigger : ScenarioTrigger {
     }
 };
 
-// From that session on. The next load looks again.
+// Fires from that session on. The next load looks again.
 struct SessionNumberTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(sessionNumber); }
     void OnEnable(Entity*) override {
@@ -74,7 +74,7 @@ struct SessionNumberTrigger : ScenarioTrigger {
     int sessionNumber = 2;
 };
 
-// Nothing stands between the player and the city.
+// Fires when nothing stands between the player and the city.
 struct OnGameViewScreenTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {

@@ -26,7 +26,7 @@ public:
     bool IsAnyScenarioActive() const;
     // How many seconds ago the last scenario was over, or the game was loaded.
     double Lull() const;
-    // Something was told since then.
+    // Whether anything was told since the game was loaded.
     bool HasTold() const { return lastHeard > 0; }
     // How long ago the last scenario was over, in whichever visit that was.
     TimeSpan Silence() const;
@@ -42,10 +42,10 @@ public:
     // the running game initialises its controller. In the dimension `GameTemp` it isn't saved.
     Entity* CreateScenarioEntity(Dimension& dimension, int config);
     void CreateScenariosEntities(Dimension& dimension, const std::vector<AssetId>& configs);
-    // Those that the entity's blueprint lists, where it lives. For its first load. In a game without scenarios they
-    // count as completed instead.
+    // Makes those that the entity's blueprint lists, where it lives, at its first load. In a game without scenarios
+    // they count as completed instead.
     void CreateScenarios(const Entity& owner);
-    // On a later load: those that a newer version of the game has added to the list.
+    // Makes those that a newer version of the game has added to the list, on a later load.
     void CreateAddedScenarios(const Entity& owner);
 
     // Scenarios run between these two, which belong to the loading and the unloading of a city, a battle or an event.
@@ -57,7 +57,7 @@ public:
 
     // ---- restrictions ----
 
-    // Some scenario holds others back.
+    // Whether some scenario holds others back.
     bool IsActivationRestricted() const { return restrictionsCounter > 0; }
     const Property<bool>& OnActivationRestriction() const { return activationRestriction; }
     void IncreaseRestrictions();

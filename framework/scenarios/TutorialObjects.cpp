@@ -83,7 +83,7 @@ class AllowedInputTutorialObject : public TutorialObject {
     }
 };
 
-// Stands at another height.
+// Moves its object up or down for as long as the scenario wants it so.
 class AnchoredPositionTutorialObject : public TutorialObject {
     int yOffsetDefault = 0, yOffsetTutorial = 0;
     float transitionTime = 0.3f;
@@ -105,7 +105,7 @@ class AnchoredPositionTutorialObject : public TutorialObject {
     }
 };
 
-// Is drawn above everything.
+// Draws its object above everything.
 class SeparateCanvasTutorialObject : public TutorialObject {
     void EnableObject(int) override { PlaceOnTop(Owner()); }
     void DisableObject() override { CancelPlaceOnTop(Owner()); }
@@ -162,7 +162,7 @@ struct DisableTutorialObjectStep : InstantStep {
     TutorialObjectTag tutorialObjectTag;
 };
 
-// What an earlier step found, above everything.
+// Lifts what an earlier step found above everything.
 struct HighlightContextObject : InstantStep {
     void Do(IStackStateMachine& machine) override {
         Behaviour* element = ContextUiElement(machine);

@@ -8,8 +8,8 @@ namespace dawn {
 // Changes how something looks or behaves while a scenario wants it so: a hand over a button, a panel that moves into
 // view, a camera that stays near. Designers put one on the thing, and steps switch all of a tag on and off:
 //
-//     with: [{ class: "PointerTutorialObject", tutorialObjectTag: "Stove", pointerPrefab: "TutorialPointer" }]     //
-//     the stove steps: [{ class: "EnableTutorialObjectStep", tutorialObjectTag: "Stove" }, ...] // a scenario
+//     with: [{ class: "PointerTutorialObject", tutorialObjectTag: "Stove", pointerPrefab: "Hand" }]  // the stove
+//     steps: [{ class: "EnableTutorialObjectStep", tutorialObjectTag: "Stove" }, ...]                // a scenario
 class TutorialObject : public Behaviour {
 public:
     std::string tutorialObjectTag;
@@ -24,7 +24,7 @@ protected:
     void OnWake() override;  // a scenario may begin in the frame in which its place is built
 };
 
-// Those that are in the scene or on a screen that was opened, in the order in which they came.
+// Knows the tutorial objects in the scene and on screens that were opened, in the order in which they came.
 class TutorialManager {
 public:
     static TutorialManager& Get();
@@ -33,7 +33,7 @@ public:
         tutorialObjects.emplace_back(&object);
     }
     std::vector<Handle<TutorialObject>> GetTutorialObjects(std::string_view tag);
-    // The first of them, or none. A place in the scene to stand at, for instance.
+    // Gives the first of them, or none: a place in the scene to stand at, for instance.
     TutorialObject* Find(std::string_view tag);
 
     void Enable(std::string_view tag, int context = -1);

@@ -21,13 +21,13 @@ struct ReminderPriorities {
     static constexpr int Event = -30, Offer = -31;
 };
 
-// None comes where somebody taps by a list: in games without tutorials, unless a test wants them.
+// Lets such screens come, or not. In games without tutorials, where somebody taps by a list, only a test wants them.
 void AllowUnasked(bool isAllowed);
 bool IsUnaskedAllowed();
 
 // Whether none has come in this visit.
 bool CanShowUnasked();
-// It was to be shown, now or in an earlier visit, and the player hasn't seen it since.
+// Whether it was to be shown, now or in an earlier visit, and the player hasn't seen it since.
 bool WasHeldBack(UiElementType screen);
 
 }  // namespace dawn

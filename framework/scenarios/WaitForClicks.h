@@ -3,7 +3,7 @@
 #include "engine/scene/Behaviour.h"
 #include "framework/core/SequenceSSM.h"
 
-// Any click, tap, key or press of the back button, wherever it lands.
+// Waits for any click, tap, key or press of the back button, wherever it lands.
 namespace dawn {
 
 class WaitForAnyClickState : public InterruptibleState {

@@ -17,7 +17,7 @@ public:
     GameStatusBuilder& IgnoreUiManager();
 
     bool BuildAsResult() const;
-    // Once, at the first such moment. It is looked for in every frame, or after each interval.
+    // Tells once, at the first such moment. It is looked for in every frame, or after each interval.
     Stream<Unit> BuildAsObservable() const;
     Stream<Unit> BuildAsObservable(float interval) const;
 

@@ -19,13 +19,13 @@ public:
 
     virtual dawn::GameCycleState GameCycleState() const = 0;
 
-    // While something loads, or must not be saved half done. It is one flag: one allow lifts any number of forbids.
-    // What waits to be saved is saved before.
+    // Saving is forbidden while something loads, or must not be saved half done. It is one flag: one allow lifts any
+    // number of forbids. What waits to be saved is saved before.
     virtual bool IsSaveForbidden() const = 0;
     virtual void ForbidSave() = 0;
     virtual void AllowSave() = 0;
 
-    // At the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after
+    // Saves at the end of the frame, once, whoever else asks: what was paid for is there then. Nobody has to ask after
     // payments and rewards, and nothing happens while no session runs or saving is forbidden. The cloud gets a copy
     // every 40 seconds at most, unless it is to have it at once: when the player leaves, or has paid for something.
     virtual bool TryCreateAutoSave(bool toCloudAtOnce = false) = 0;
@@ -39,13 +39,13 @@ public:
     // the game as it stands, however long it takes.
     virtual void DontLoadOnFocus() = 0;
 
-    // The whole game anew from its best save, or a new one where there is none. Also the answer to every flow that
-    // failed half-way.
+    // Begins the whole game anew from its best save, or a new one where there is none. Also the answer to every flow
+    // that failed half-way.
     virtual void Continue() = 0;
     virtual void NewGame(bool startWithTutorial) = 0;
     virtual void HotLoadGame(const std::string& savePath) = 0;
 
-    // A new game that begins without its scenarios.
+    // Whether the game is a new one that began without its scenarios.
     virtual bool SkipScenarios() const = 0;
 
     virtual Stream<Unit> OnSessionStart() const = 0;

@@ -25,7 +25,7 @@ public:
 
     virtual dawn::SessionState SessionState() const = 0;
     virtual void SetSessionState(dawn::SessionState state) = 0;
-    // Each time it becomes that state; with `notifyCurrent` also when it is at subscribing.
+    // Tells each time the session comes into that state; with `notifyCurrent` also when it is there at subscribing.
     virtual Stream<Unit> OnSessionState(dawn::SessionState state, bool notifyCurrent = false) const = 0;
 
     virtual int SessionsCount() const = 0;

@@ -13,10 +13,10 @@ struct BeforeLoadingMessage {};
 struct RunningGame {
     static RunningGame& Get();
 
-    // A sequence that stops when the game is left. Nobody is called back then.
+    // Runs a sequence that stops when the game is left. Nobody is called back then.
     void Run(StackStates steps, SequenceSSM::Callback callback = {});
 
-    // Has ended from the moment when one game is left until the next one is read.
+    // It has ended from the moment when one game is left until the next one is read.
     Lifetime life;
     // From when the screens of one place are gone until all of the next one is there.
     Property<bool> isLoading{false};

@@ -15,7 +15,7 @@ struct IntradayTime {
     int hours = 0, minutes = 0;
 
     static const IntradayTime Midnight, TwentyFourHours;
-    // Up to a day, which is midnight again. Raises for more.
+    // Takes up to a day, which is midnight again. Raises for more.
     static IntradayTime FromMinutes(int minutes);
     // Halfway from the first to the second, over midnight if the second is earlier.
     static IntradayTime TimeInTheMiddle(IntradayTime first, IntradayTime second);
@@ -29,9 +29,9 @@ struct IntradayTime {
     int TotalMinutes() const { return hours * 60 + minutes; }
     int TotalSeconds() const { return TotalMinutes() * 60; }
     TimeSpan ToTimeSpan() const { return TimeSpan(0, hours, minutes, 0); }
-    // Of the hand on a dial of 24 hours, in degrees; it turns clockwise.
+    // The angle of the hand on a dial of 24 hours, in degrees; it turns clockwise.
     float ZClockAngle() const { return static_cast<float>(TotalMinutes()) * -0.25f; }
-    // A whole second from this time up to the other, which is left out; this time where the other is not later.
+    // Draws a whole second from this time up to the other, which is left out; this time where the other is not later.
     TimeSpan RandomInRange(IntradayTime end) const;
 
     std::string ToString() const;  // 7:5 for 7:05

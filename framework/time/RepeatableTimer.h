@@ -34,6 +34,7 @@ public:
 
 private:
     void EndPeriod(Lifetime& life);
+    void BeginPeriod(Lifetime& life);
 
     const Settings& settings;
     Status& status;

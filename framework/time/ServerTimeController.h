@@ -53,12 +53,12 @@ public:
 
     // Asks web sites and time servers, all at once. The last known time goes on where nobody answers.
     Task<> Fetch();
-    // Does so while the program still gets ready for the first of the steps below.
+    // Fetches the time while the program still gets ready for the first of the steps below.
     void FetchAhead() { ahead = Fetch(); }
     bool LastUpdateSuccess() const { return lastUpdateSuccess; }
     const TimeFetchResult& FetchResult() const { return fetchResult; }
     void SetTime(DateTime utc);
-    // For the length of the call it is that moment: what the machine slept through is saved as it was before.
+    // Lets it be that moment for the length of the call: what the machine slept through is saved as it was before.
     void PretendItIs(DateTime moment, const std::function<void()>& call);
 
     // What to go by when no public source has answered within this many seconds, for those who play without a network.

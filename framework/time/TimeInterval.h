@@ -31,7 +31,7 @@ struct TimeInterval {
 
     TimeSpan ToTimeSpan() const { return TimeSpan(days, hours, minutes, seconds); }
     int TotalSeconds() const { return ToInt(ToTimeSpan().TotalSeconds()); }
-    // Its days taken as the day of a month. Raises for a date that the calendar doesn't have.
+    // Gives a date, with its days taken as the day of a month. Raises for a date that the calendar doesn't have.
     DateTime InMonth(int year, int month) const { return DateTime(year, month, days, hours, minutes, seconds); }
     bool IsInMonth(int year, int month) const {
         return Date{year, month, days, hours, minutes}.Exists() && seconds >= 0 && seconds < 60;

@@ -42,7 +42,7 @@ public:
     // Lets it end later, or sooner. One moved into the past fires in the next frame.
     virtual void ForceAdjust(TimeSpan span) { MoveFinish(finishTime + span); }
     void Cancel();
-    // Ends now, if it runs.
+    // Ends the timer now, if it runs.
     void FastForward();
     void Complete(SimpleTimerState how);
 
@@ -52,7 +52,7 @@ protected:
     void Wait(Lifetime& life, TimerCallback called);
     bool IsWaiting() const { return !waiting.HasEnded(); }
     virtual void OnWait(bool begins) {}
-    // A timer that is over stays so, and one that is due ends inside the call.
+    // Waits anew. A timer that is over stays so, and one that is due ends inside the call.
     void WaitAgain(Lifetime& life, TimerCallback called);
     void MoveFinish(DateTime finish);
 
@@ -103,7 +103,7 @@ public:
     }
 
     void Start(Lifetime& life, TimerCallback called);
-    // The game was away for that long.
+    // Goes on after the game was away for that long.
     void Restart(Lifetime& life, TimeSpan awayInterval, TimerCallback called);
 
     // 5555 days for one that stands still...

@@ -6,7 +6,7 @@
 // Waits as steps of a sequence. All can be interrupted.
 namespace dawn {
 
-// Game time of the frames. It stands still while the game does.
+// Waits for game time, which stands still while the game does.
 class WaitState : public InterruptibleState {
 public:
     explicit WaitState(float seconds) : seconds(seconds) {}
@@ -25,7 +25,7 @@ private:
     int frames;
 };
 
-// Server time, which goes on while the program sleeps.
+// Waits for server time, which goes on while the program sleeps.
 class WaitTimerState : public InterruptibleState {
 public:
     // `onTimerSet` may want to show how far the timer is.

@@ -18,7 +18,7 @@ struct AlignSettings {
     Handle<SceneObject> anchorFrame;  // the control
     Handle<SceneObject> masterFrame;  // stays inside; none for the safe area
     float margin = 20;                // kept free around the control
-    float padding = 20;               // and within the master frame
+    float padding = 20;               // kept free within the master frame
     AlignMode preferredMode = AlignMode::Top;
 
     void Describe(Fields& fields);
@@ -29,7 +29,7 @@ struct RectOffset {
     float top = 0, bottom = 0, left = 0, right = 0;
 
     static RectOffset Between(const Rect& from, const Rect& to);
-    // That side where something of that size fits there, or else the first of those with most room.
+    // Gives that side where something of that size fits there, or else the first of those with most room.
     AlignMode ValidateAlignMode(AlignMode desiredMode, Vector2 size) const;
 };
 

@@ -10,7 +10,7 @@ class AutoHide : public Behaviour, public IElementShowHandler, public IElementHi
 public:
     float delay = 3;
 
-    // It stays until somebody hides it.
+    // Lets it stay until somebody hides it.
     void Interrupt() { waiting.Renew(); }
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void OnElementHidden(UIElementBase&, TransitionMode) override { Interrupt(); }
@@ -33,7 +33,7 @@ private:
     Lifetime releasing;
 };
 
-// Another screen that is open as long as this one is. It comes and goes in the same mode.
+// Opens another screen for as long as this one is open. It comes and goes in the same mode.
 class LinkedScreen : public Behaviour, public IElementShowHandler, public IElementHideHandler {
 public:
     UiElementType screen = UiElementType::Unknown;

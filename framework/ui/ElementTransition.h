@@ -19,7 +19,7 @@ struct Transition {
     TransitionMode mode = TransitionMode::Any;  // the showings it is for
     float alpha = 0, scale = 1;
     Vector2 offset;  // moved by so much
-    Vector2 beside;  // and by so many times the size of what it lies in: [1, 0] is just right of it
+    Vector2 beside;  // moved by so many times the size of what it lies in: [1, 0] is just right of it
     float room = 1;  // what it takes of its room in a list; with 0 the others close up
     float duration = 0.2f, delay = 0;
     Ease ease = Ease::OutQuad;
@@ -34,8 +34,8 @@ struct Transition {
 //
 // Showings of another mode may look different, and what leaves need not go where it came from:
 //
-//     { class: "ElementTransition", coming: [{ mode: "Next", beside: [1, 0] }], leaving: [{ mode: "Next", beside: [-1,
-//     0] }] }
+//     { class: "ElementTransition", coming: [{ mode: "Next", beside: [1, 0] }],
+//                                   leaving: [{ mode: "Next", beside: [-1, 0] }] }
 //
 // From the moment it is hidden it takes no taps; then it vanishes.
 class ElementTransition : public Behaviour, public IElementShowHandler, public ISlowHideHandler, public Transition {

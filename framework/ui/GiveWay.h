@@ -17,12 +17,12 @@ public:
 // Closes all that lies over the ground. What opens next does so by force, for the ground may allow no others.
 void CloseWindows(TransitionMode mode = TransitionMode::Force);
 
-// To something in the city, from wherever the player is:
+// Leads to something in the city, from wherever the player is:
 //
 //     GoThere([] { UiManager::Get().ShowUiElement(Screens::StatInfo); });
 void GoThere(Callback<void()> open);
 
-// Before what was tapped in the world opens: a wide window shows the world beside a screen, which then closes.
+// Call it before what was tapped in the world opens: a wide window shows the world beside a screen, which then closes.
 void GiveWay();
 
 }  // namespace dawn

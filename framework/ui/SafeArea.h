@@ -15,11 +15,11 @@ struct SafeAreaUtility {
 class SafeAreaRoot : public Behaviour {
     void OnWake() override;
 };
-// Reaches up into it: for backgrounds.
+// Reaches up into the strip: for backgrounds.
 class SafeAreaExtender : public Behaviour {
     void OnWake() override;
 };
-// Moves down by it.
+// Moves down by the height of the strip.
 class SafeAreaFitter : public Behaviour {
     void OnWake() override;
 };

@@ -16,8 +16,8 @@ struct HideIntentionMessage {
     TransitionMode mode = TransitionMode::OpenOrClose;
 };
 
-// Closes it. A screen that has more to say about that is an IBackButtonHandler, for its × as for the back button; only
-// one where these two differ handles the message itself.
+// Closes the screen. One that has more to say about that is an IBackButtonHandler, for its × as for the back button;
+// only one where these two differ handles the message itself.
 class HideIntentionHandler : public Behaviour, public IHierarchyHandler<HideIntentionMessage> {
     void OnMessage(const HideIntentionMessage& message) override;
 };
@@ -55,13 +55,13 @@ class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
     bool wasCovered = false;
 };
 
-// Closes it with the next tap or key, unless that is for one of its own buttons. Bubbles do so by themselves.
+// Closes an element with the next tap or key, unless that is for one of its own buttons. Bubbles do so by themselves.
 void HideOnAnyClick(UIElementBase& element);
 
 // A red dot at the corner of a button, or of its picture, as long as something behind it waits for the player.
 void ShowBadge(SceneObject& button, bool isOn);
 
-// A new panel with its widgets. It appears when it is shown.
+// Makes a new panel with its widgets. It appears when it is shown.
 UIElementBase& BuildPanel(std::shared_ptr<UIElementBase> panel, SceneObject& parent);
 
 // Puts the element on the object with all that belongs to a screen, and makes its widgets. It is not active yet.

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "framework/input/Clicks.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
@@ -20,7 +21,9 @@ static void HideParts(UIElementBase& whole, TransitionMode mode) {
 void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     if (!CanShow(shown)) return;
     const Value next = shown;  // it may be the present one
-    if (!(next == context)) Input::Get().StandsForAnother(Owner());
+    // What is bought on and on while it is held is the same thing at each price.
+    const bool isSameThing = next == context || Owner().Get<ObservableStickClickTrigger>();
+    if (!isSameThing) Input::Get().StandsForAnother(Owner());
     showing.Renew();
     const CancellationToken thisTime(showing);
     purges.Emit(true);

@@ -25,10 +25,10 @@ public:
     const Value& Context() const { return context; }
     // Gives true at each show and false at each hide.
     Stream<bool> Purges() const { return purges.Stream(); }
-    // Ends with the next of them.
+    // Ends with the next show or hide.
     Lifetime& Showing() { return showing; }
 
-    // Nobody has to show it: as a part of something it is there from the start.
+    // Whether nobody has to show it: as a part of something it is there from the start.
     virtual bool ShowsByItself() const { return false; }
 
     // How the screen manager opened it; none for the parts of a screen.
@@ -41,7 +41,7 @@ protected:
     // Parts that are shown after it and hidden before it, with the same context. Those that can't show it stay as
     // they are.
     virtual std::vector<Handle<UIElementBase>> Children() const { return {}; }
-    // May come more than once in a row.
+    // May be called more than once in a row.
     virtual void OnHide() {}
 
     Lifetime showing;

@@ -12,7 +12,7 @@
 
 namespace dawn {
 
-// Higher ones open first.
+// Of the screens that wait, those with a higher priority open first.
 struct UiPriorities {
     static constexpr int Highest = 100, ClanEventReward = 51, MergeLeaderboardPlace = 51, MergeLeaderboard = 50,
                          RacingEvent = 40, Rate = 39, Default = 0, Offer = -10, ChainOfOffers = -20;
@@ -98,12 +98,12 @@ public:
     void Enable() { isEnabled = true; }
 
     void ShowUiElement(UiElementType type, Value context = {}, UiCommand command = {});
-    // One that goes for good when it is hidden. Asked for again while it is open, it shows the new thing; of those that
-    // allow others, such as bubbles, there may be many.
+    // Opens one that goes for good when it is hidden. Asked for again while it is open, it shows the new thing; of
+    // those that allow others, such as bubbles, there may be many.
     void ShowUiElement(UiElementInfo info, Value context = {}, UiCommand command = {});
 
     void HideUiElement(UiElementType type, TransitionMode mode = TransitionMode::OpenOrClose);
-    // The last one opened first, as all of these.
+    // Like all of these, it hides the last one opened first.
     void HideElementsExcept(TransitionMode mode, const std::vector<UiElementType>& types);
     // Refuses all that wait, too.
     void HideAllElements();
@@ -127,9 +127,9 @@ public:
         return GetActiveUiElement<T>() != nullptr;
     }
 
-    // Something is open that allows no others.
+    // Whether something is open that allows no others.
     bool IsLocked() const;
-    // Something was being loaded in the last pass, or is since.
+    // Whether something was being loaded in the last pass, or is since.
     bool IsPreparingElement() const { return isPreparing; }
     // The number of screens that are being made at this moment.
     int PreparingElements() const { return preparing; }
@@ -140,7 +140,7 @@ public:
     Stream<Handle<UIElementBase>> OnAfterShow() const { return afterShow.Stream(); }
     Stream<Handle<UIElementBase>> OnAfterHide() const { return afterHide.Stream(); }
     Stream<Unit> OnAfterUpdate() const { return afterUpdate.Stream(); }
-    // Once, at the end of a pass.
+    // Both tell once, at the end of a pass.
     Stream<Unit> OnNotPreparing() const;
     Stream<Unit> OnNotLockedOrPreparing() const;
 

@@ -8,7 +8,7 @@ namespace dawn {
 
 struct UiElementInfo;
 
-// Opens it as soon as that is possible, and goes on when nothing is being loaded any more.
+// Opens a screen as soon as that is possible, and goes on when nothing is being loaded any more.
 StackState ShowUiElements(UiElementType type, Value context = {}, bool force = false);
 // Shows a screen that has no id.
 StackState ShowUiElementInfo(UiElementInfo info, Value context = {});

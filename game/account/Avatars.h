@@ -61,7 +61,7 @@ public:
     virtual const IUnitAvatar& Avatar() const = 0;
 
     Property<BigNumber> points;
-    Property<int> place;  // 1 for the first, 0 as long as there is none
+    Property<int> place;  // 1 for the first, 0 while he has none
 };
 
 }  // namespace dawn

@@ -107,7 +107,7 @@ void GameInstanceController::SetEntity(Entity& e) {
     e.AddInstanceComponent(status);
 }
 
-// It would go on asking beside that of the next game.
+// The question what the player thinks of the game would go on beside that of the next game.
 void GameInstanceController::DisableClearEvents() {
     if (auto* status = GetEntity().GetInstanceComponent<GameInstanceStatus>()) status->inAppReview->Destroy();
 }

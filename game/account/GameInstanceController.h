@@ -68,9 +68,9 @@ public:
     const std::string& UserId() const { return component->userId; }
     DateTime GameStartTime() const;
 
-    // So much real time went by without anybody playing.
+    // Leaves out real time in which nobody played.
     void LeaveOut(TimeSpan time);
-    // Notes it. The time itself stays.
+    // Moves the game's time on, for developers.
     void SkipTime(TimeSpan shift);
 
     void SetEntity(Entity& e) override;

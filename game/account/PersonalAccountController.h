@@ -52,17 +52,17 @@ class PersonalAccountController : public EntityController {
 public:
     static constexpr int DefaultAvatarIndex = -1;
     static constexpr int LongestName = 20;
-    // What others can see of it, in one line of that length at most. It may be nothing.
+    // Makes a name of what was typed: what others can see of it, in one line of LongestName at most. It may be empty.
     static std::string AsName(std::string_view typed);
 
     const Property<std::string>& PlayerName() const { return status->name; }
-    // The player chose it.
+    // Whether the player has chosen the name himself.
     const Property<bool>& CustomPlayerName() const { return status->customName; }
     const Property<int>& PlayerPortraitIndex() const { return status->portraitIndex; }
     void SetName(const std::string& name, bool pickedByUser);
     std::string GenerateDefaultName(const std::string& userId) const;
-    // On the server first, where there is one. Gives its error, 0 for none. A name that nobody could see changes
-    // nothing.
+    // Asks the server first, where there is one, and gives its error or 0. A name without anything to see leaves the
+    // old one.
     Task<int> UpdateProfile(std::string name, int avatarIndex);
 
     const PersonalAccountSettings& Settings() const { return *settings; }

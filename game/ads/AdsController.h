@@ -13,8 +13,8 @@ enum class NoAdsSource : uint32_t { None = 0, NoAdsSubscription = 1, OneTimeSubs
 struct AdsStatusComponent : Component {
     Property<bool> noAdsStatus{false};
     int totalAdsWatched = 0;
-    int offersApplied = 0;   // of those that the city makes
-    bool isFirstDay = true;  // which has offers of its own
+    int offersApplied = 0;   // how many offers that the city makes have worked
+    bool isFirstDay = true;  // the first day has offers of its own
     void Save(SaveStream& s) override;
 };
 
@@ -36,7 +36,7 @@ public:
 
 private:
     AdsStatusComponent* status = nullptr;
-    uint32_t noAdsSources = 0;  // told anew in each session
+    uint32_t noAdsSources = 0;  // not saved: each session is told them anew
 };
 
 void RegisterAds(Types& types);

@@ -60,7 +60,7 @@ struct VideoAdEvent : AnalyticsEvent {
         : AnalyticsEvent("video_ads", {{"context", context}, {"placement", NameOf(source)}}), source(source) {}
     const dawn::AdSource source;
 };
-// The player sees a button that offers one.
+// The player sees a button that offers a video.
 struct AdPopupOpenedAnalyticMessage : VideoAdEvent {
     explicit AdPopupOpenedAnalyticMessage(dawn::AdSource source) : VideoAdEvent("ad_popup_opened", source) {}
 };
@@ -73,12 +73,12 @@ struct AdClickedMessage : VideoAdEvent {
 struct AdFailMessage : VideoAdEvent {
     explicit AdFailMessage(dawn::AdSource source) : VideoAdEvent("ad_fail", source) {}
 };
-// Before each reward, also of players who need no video.
+// Comes before each reward, also for players who need no video.
 struct AdRewardMessage {
     dawn::AdSource source;
     bool isAdWatched;
 };
-// After it: the player has got what the video was for.
+// Comes after the reward: the player has got what the video was for.
 struct AdRewardClaimedMessage {};
 struct AdRevenueMessage {
     std::string adPlatform, adUnit, adFormat, adNetwork;

@@ -18,7 +18,7 @@ RewardedAdsController::RewardedAdsController(std::string unit, int retryAttempt)
     Ads().Events().Subscribe(life, [this](const AdEvent& event) {
         if (event.unit == adUnitId) On(event);
     });
-    // What it is watched for won't be there at its end, and that is not the player's fault.
+    // A game that is left takes along what the video was for. That is not the player's fault, so it counts as watched.
     Message::Receive<BeforeLoadingMessage>().Subscribe(life, [this] {
         if (isPlaying) OnWatched();
         handler = nullptr;

@@ -9,7 +9,7 @@ namespace dawn {
 // Keeps one video loaded, and tells the game what becomes of it. There is one for the whole program.
 class RewardedAdsController : public IRewardedAdsProvider {
 public:
-    // As many attempts as if so many had failed already: the first ones are far apart.
+    // Begins as if `retryAttempt` loads had failed, so that the first new attempts are far apart.
     explicit RewardedAdsController(std::string adUnitId, int retryAttempt = 6);
 
     // Ends when the player is done with the question for his consent.
@@ -37,7 +37,7 @@ private:
 // A step of start-up. The very first start waits for the player's answer to the question for his consent. Where he
 // gives none in time, the next start asks again.
 StackState InitRewardedAds(void (*onConsent)(const AdsConfiguration&));
-// He has answered, now or long ago. Before that nothing is sent of him.
+// Whether the player has answered, now or long ago. Until then nothing about him is sent.
 bool IsConsentResolved();
 
 }  // namespace dawn

@@ -45,7 +45,7 @@ public:
 // A message that goes to all analytics services.
 class IEverywhereAnalyticsMessage : public IProjectAnalyticsMessage {};
 
-// One whose values are known when it is made.
+// An event whose values are known when it is made.
 class AnalyticsEvent : public IEverywhereAnalyticsMessage {
 public:
     explicit AnalyticsEvent(std::string id, EventParameters parameters = {})

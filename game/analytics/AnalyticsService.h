@@ -24,7 +24,7 @@ public:
     // Brings up the services that can be used; they follow the player's id from then on. One that never answers holds
     // up nobody for long.
     Task<> Start(const Property<std::string>& userId);
-    // One more, which is ready. It follows the player's id until the next start.
+    // Adds a service that is ready. It follows the player's id until the next start.
     void Add(IAnalyticsSink& service, const Property<std::string>& userId);
 
     // How far a newcomer has got: the first service has a funnel of its own for that.

@@ -20,7 +20,7 @@ std::string NameOf(ArenaStageFinishedContext result) {
     return "unknown";
 }
 
-// It comes before anything is known of the player.
+// This event comes before anything is known of the player.
 struct TimeFetchAnalyticsMessage : AnalyticsEvent {
     explicit TimeFetchAnalyticsMessage(const TimeFetchResult& result)
         : AnalyticsEvent("server_time_fetch", {{"server_type", dawn::NameOf(result.syncSource)},

@@ -50,7 +50,7 @@ struct OfferInappedAnalyticsMessage : AnalyticsEvent {
         : AnalyticsEvent("offer_inapped", {{"id", id}, {"source", source}, {"time_left", timeLeft}}) {}
 };
 
-// How the last question for the server's time went. A step of start-up.
+// A step of start-up that tells how the last question for the server's time went.
 StackState LogTimeFetchToAnalytics();
 
 // Tells once each that the account has played for 20, 40 and 60 minutes. A step of each game's start.

@@ -23,7 +23,7 @@ public:
     Stream<std::string> PushTokens() const override { return tokens.Stream(); }
 
 private:
-    Subject<std::string> tokens;  // none ever
+    Subject<std::string> tokens;  // never sends any
 };
 
 }  // namespace dawn

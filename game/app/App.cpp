@@ -210,7 +210,7 @@ StackStates StartUp() {
     };
 }
 
-// From the step at `first` on. Without them there is no game, so the player can try again what fails.
+// Runs the steps from `first` on. Without them there is no game, so the player can try again what fails.
 void Run(StackStates steps, size_t first) {
     auto done = std::make_shared<size_t>(first);
     StackStates counted;

@@ -85,7 +85,7 @@ bool GameCycleController::SaveNow() {
     return Saves().CreateAutoSave(std::exchange(isWantedInCloud, false));
 }
 
-// At the end of a frame: what was paid for in it is there.
+// Comes at the end of a frame, when what was paid for in it is there.
 void GameCycleController::SaveIfDue() {
     constexpr double shortest = 1, longest = 60;
     const double since = RealTime::Now() - lastSave;
@@ -122,7 +122,7 @@ void GameCycleController::LeaveGame() {
     SequenceSSM::CreateAndRun({Game::StartLoadingState()});
 }
 
-// Nothing of it is worth saving.
+// Leaves the running game without saving it: nothing of it is worth that.
 void GameCycleController::GiveUpGame() {
     isSaveForbidden = true;
     RunningGame::Get().life.End();
@@ -130,7 +130,7 @@ void GameCycleController::GiveUpGame() {
 
 // ---- leaving and coming back ----
 
-// He goes within a moment, or not at all.
+// The player is about to be sent to another program. He goes there within a moment, or not at all.
 void GameCycleController::DontLoadOnFocus() { sentOutTime = RealTime::Now(); }
 
 void GameCycleController::OnFocus(bool isInFront) {
@@ -224,7 +224,7 @@ void GameCycleController::HotLoadGame(const std::string& savePath) {
 
 namespace {
 
-// The entities that the first configuration names.
+// Creates the entities that the first configuration names.
 void CreateNewGameState() {
     auto* configs = Assets::Get().FindUnique<GlobalGameConfigs>();
     if (!configs || configs->gameConfigs.empty())
@@ -361,7 +361,7 @@ void GameCycleController::LetPlayerTryAgain(const ProjectError& error, Callback<
     ShowTechMessage({ScreenFor(error.code), tryAgain, reason, std::move(goOnOtherwise)});
 }
 
-// Only a newer version reads it, so it is kept. Meanwhile the player can go on with the next best one.
+// A save that only a newer version reads is kept. Meanwhile the player can go on with the next best one.
 void GameCycleController::OfferOlderSave(const ProjectError& error, Save newer) {
     while (newer && !newer->IsCompatible()) {
         Saves().MarkUnreadable(newer);

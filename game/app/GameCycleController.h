@@ -61,7 +61,7 @@ private:
     void InitGame(bool newGame, StackState loadState, SequenceSSM::Callback callback);
     void OnNewGame(const IStackStateMachine& machine);
     void OnLoading(const IStackStateMachine& machine, const Save& save);
-    // It is put aside, and the next best save follows, or a new game.
+    // Puts that save aside. The next best one follows, or a new game.
     void GoOnWithout(const Save& save, const ProjectError& error);
     void LetPlayerTryAgain(const ProjectError& error, Callback<void()> goOnOtherwise = {});
     void OfferOlderSave(const ProjectError& error, Save newer);
@@ -69,11 +69,11 @@ private:
     dawn::GameCycleState state = dawn::GameCycleState::SessionClosed;
     bool isSaveForbidden = false, skipScenarios;
     bool isStarting = false;   // a game is on its way
-    bool hasSlept = false;     // the machine has, and the next game is yet to be loaded for it
-    bool hasSignedIn = false;  // and the cloud was not asked since
-    std::string failedOnce;    // the save whose game did not come up, nobody knows why
+    bool hasSlept = false;     // the machine slept, and no game was loaded since
+    bool hasSignedIn = false;  // the player signed in, and the cloud was not asked since
+    std::string failedOnce;    // the save whose game did not come up for an unknown reason
 
-    // What the next save is for. The times are real ones.
+    // What the next save is for, and when the last one was made, in real time.
     bool isSaveWanted = false, isWantedInCloud = false;
     bool hasNews = false;  // something was earned or paid since the last one
     double lastSave = 0;

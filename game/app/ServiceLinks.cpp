@@ -51,7 +51,7 @@ Task<userAttributes> GetUserAttributes() {
     co_return *origin.Get();
 }
 
-// What led him here, for the first analytics service. Once for each installation.
+// Tells the first analytics service what led the player here, once for each installation.
 static Task<> TellOrigin() {
     const userAttributes origin = co_await GetUserAttributes();
     if (Device::Get().settings.Get(ToldOrigin, 0) == 1) co_return;

@@ -26,7 +26,7 @@ struct UpdateState : InstantState {
         });
     }
 
-    // Then the store ends the program, and nothing goes on here.
+    // Whether the store replaces this version. Then it ends the program, and nothing goes on here.
     static Task<bool> IsReplaced() {
         IStoreUpdate& store = Outside::Get().update;
         const auto asking = store.GetInfo();

@@ -42,7 +42,7 @@ Result AssignWorkerAction::Perform() {
     return card ? UpgradeHeroLevelAction(*card).Perform() : Result::Fail();
 }
 
-// Where there are two more of them. With more work than people, that is what the player decides.
+// Takes a worker from the module that has most, if that has two more. With more work than people, the player decides.
 bool AssignWorkerAction::TakeWorkerFromElsewhere() {
     WorkModuleController* fullest = nullptr;
     for (ModuleController* other : ICenter::Current()->Modules()) {
@@ -73,7 +73,7 @@ Result IncreasePopulationAction::Perform() {
 }
 
 namespace {
-// Of the whole run, whoever plays.
+// Lasts for the whole run of the program, whoever plays.
 struct HydrationPause {
     int skippedTacts = 0;
 };

@@ -28,7 +28,7 @@ private:
     const ActionsChain chain;
 };
 
-// More beds, once all are taken.
+// Makes room for more survivors, once all beds are taken.
 class IncreasePopulationAction : public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override;
@@ -56,7 +56,7 @@ private:
     const ActionsChain chain;
 };
 
-// His level, or his stars where those hold it down.
+// Raises a hero's level, or his stars where those hold the level down.
 class UpgradeHeroLevelAction : public IAutopilotAction {
 public:
     explicit UpgradeHeroLevelAction(CharacterCard& card) : card(card) {}
@@ -75,8 +75,8 @@ private:
     CharacterCard& card;
 };
 
-// The first survivor who is thirsty. Where water is short, the chain fetches some. After an attempt in vain it rests
-// for a while, whoever asks.
+// Gives water to the first survivor who is thirsty. Where water is short, the chain fetches some. After an attempt in
+// vain it rests for a while, whoever asks.
 class HydrateAgentAction : public IAutopilotAction {
 public:
     static constexpr int allHydratedTacts = 30, noWaterTacts = 10;
@@ -87,8 +87,8 @@ private:
     const ActionsChain chain;
 };
 
-// The first that is of use now: boxes whose content nearly all fits into the stores, and construction tickets, on any
-// module under construction.
+// Uses the first item that is of use now: boxes whose content nearly all fits into the stores, and construction
+// tickets, on any module under construction.
 class UseInventoryItemAction : public IAutopilotAction {
 public:
     static constexpr float EnoughFits = 0.7f;
@@ -102,7 +102,7 @@ private:
     const std::vector<Currency> ids;
 };
 
-// What any earlier city has made, as far as there is room for it here. Less than that is not worth the way.
+// Fetches what an earlier city has made, as far as there is room for it here. A small load is not worth the way.
 class GatherSupplyAction : public IAutopilotAction {
 public:
     GatherSupplyAction(SupplyId supply, BigNumber atLeast) : id(supply), atLeast(atLeast) {}
@@ -113,7 +113,7 @@ private:
     const BigNumber atLeast;
 };
 
-// How they fulfil the quests of the cities.
+// Tells how these actions fulfil the quests of the cities.
 void RegisterQuestActions();
 
 }  // namespace dawn

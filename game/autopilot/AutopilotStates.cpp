@@ -160,7 +160,7 @@ private:
             return Result::Success();
         });
     }
-    // Then he holds the button.
+    // What costs next to nothing is bought as a person does it, who keeps the button down.
     static bool IsCheap(const ModulePropertyController& property) {
         if (property.IsMaxLevel() || !property.CanUpgrade()) return false;
         const SingleCurrencyInstance cost = property.UpgradeCost();
@@ -204,7 +204,7 @@ class HydrateAgentAutopilotState : public IAutopilotState {
     Result Perform() override { return HydrateAgentAction(ActionsChain::Off).Perform(); }
 };
 
-// On the way, so it takes no time from whatever else he does.
+// Gathering happens on the way, so it takes no time from whatever else he does.
 class GatherSuppliesAutopilotState : public IAutopilotState {
     Result Perform() override {
         for (const SupplyId supply : {SupplyId::Water, SupplyId::Oil}) {
@@ -249,8 +249,8 @@ class UpgradeHeroAutopilotState : public IAutopilotState {
     std::vector<CharacterCard*> cards;
 };
 
-// The free one when there is one. Others for heroes whom the city's modules still lack, and one that he wishes for when
-// there is plenty of gems.
+// Opens the free chest when there is one. Buys others for heroes whom the city's modules still lack, and one that he
+// wishes for when there is plenty of gems.
 class BuyChestAutopilotState : public IAutopilotState {
     void Init() override {
         managers = ManagersOf(AllModules());
@@ -276,7 +276,7 @@ class BuyChestAutopilotState : public IAutopilotState {
         std::erase_if(managers, [](const CharacterCard* card) { return card->IsUnlocked(); });
         return std::ranges::any_of(managers, [rarity](const CharacterCard* card) { return card->Rarity() == rarity; });
     }
-    // When he has so many times its price.
+    // Buys a chest when he has `wealth` times its price.
     static bool Buy(ChestType type, int wealth = 1) {
         const auto* chest = dynamic_cast<const StoreChestConfig*>(Chests().Settings().GetChest(type));
         const auto price = chest ? Chests().GetGemPrice(*chest) : std::nullopt;
@@ -291,7 +291,7 @@ class BuyChestAutopilotState : public IAutopilotState {
         return true;
     }
     std::vector<CharacterCard*> managers;
-    ChestType wish = ChestType::Epic;  // in this visit
+    ChestType wish = ChestType::Epic;  // what he wishes for in this visit
 };
 
 // He doesn't wait when that costs him a tenth of his gems.

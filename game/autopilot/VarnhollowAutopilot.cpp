@@ -62,7 +62,7 @@ void VarnhollowAutopilot::StopProcessing() {
     inCity.End();
 }
 
-// Those that would wait for a tap, shortly after they have opened.
+// Closes screens that would wait for a tap, shortly after they have opened.
 void VarnhollowAutopilot::HandleRedundantScreens() {
     UiManager::Get().OnAfterShow().Subscribe(inCity, [this](const Handle<UIElementBase>& shown) {
         Frame::Get().AfterFrames(inCity, 10, [this, shown] {

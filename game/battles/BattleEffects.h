@@ -21,7 +21,7 @@ NAMED_ENUM(BattleStat, int32_t, BATTLE_STATS)
 #define STAT_MODIFIER_TYPES(X) X(Add, 0) X(Mult, 1) /* percent */
 NAMED_ENUM(StatModifierType, int32_t, STAT_MODIFIER_TYPES)
 
-// All changes of one stat together.
+// The sum of all changes of one stat.
 struct StatModifiersEntry {
     float Add = 0, Mult = 0;
 
@@ -30,7 +30,7 @@ struct StatModifiersEntry {
 };
 using BattlerAgentStatModifiers = std::array<StatModifiersEntry, 6>;
 
-// Which effects screens show as one.
+// Screens show effects with the same id as one.
 struct EffectID {
     bool isPositive = true;
     int id = 0;
@@ -112,7 +112,7 @@ private:
     const Callback<void()> action;
 };
 
-// Those of one unit, in the order in which they came. They never merge.
+// The effects on one unit, in the order in which they came. They never merge.
 class BattlerAgentEffectsContainer {
 public:
     using Effect = std::shared_ptr<BattlerAgentTemporaryEffect>;

@@ -9,16 +9,16 @@ namespace dawn {
 // Where the units of both sides stand: the player's before the middle of the field, his enemies behind it.
 class BattleFieldLayout : public Asset {
 public:
-    float firstRow = 2.5f, rowDistance = 3;  // the front row's distance from the middle, and that of the next from it
+    float firstRow = 2.5f, rowDistance = 3;  // from the middle to the front row, and from row to row
     float gap = 3;                           // between two units of a row
-    float mostWidth = 9;                     // of a row; a full one stands closer
+    float mostWidth = 9;                     // of a row: in a full one, units stand closer
     float drawnBack = 4;                     // how much farther from the middle they stand before the battle
-    float shiftOffset = 3;                   // how far a side advances for each front row that the other one lost
+    float shiftOffset = 3;                   // how far a side advances for each front row that the other one has lost
     // The row that each of the player's slots belongs to.
     std::vector<BattleRowType> slots{BattleRowType::Front,  BattleRowType::Front, BattleRowType::Middle,
                                      BattleRowType::Middle, BattleRowType::Back,  BattleRowType::Back};
 
-    // The how many-th of the units in that row.
+    // The place of unit number `index` among the `count` units of that row.
     Vector3 Place(BattleSide side, int row, int index, int count, float advanced) const;
     // Where one of the player's slots is before a battle.
     Vector3 SlotPlace(int slot) const;
@@ -33,11 +33,11 @@ public:
     // The row where the unit stands, counted from 0 at the front.
     static int RowOf(const BattlerUnitInfo& unit);
 
-    // Before a battle: at once, each in the middle of its row.
+    // Puts all units into their places before the battle, without a walk.
     static void LineUp(const BattlerAgents& agents, const BattleFieldLayout& layout);
 
     BattleRows(const BattlerAgents& agents, const BattleFieldLayout& layout);
-    // After somebody has died.
+    // Lets the rows advance after somebody has died.
     void Update();
 
 private:

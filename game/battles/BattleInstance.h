@@ -48,7 +48,7 @@ public:
     void ResumeTime() { Frame::Get().SetTimeScale(TimeScale()); }
 
 protected:
-    // Exactly those stand on the field then, lined up for the next battle: whoever was there already stays who he is.
+    // Puts exactly these units on the field, lined up for the next battle. Who was there already stays the same agent.
     void Field(std::initializer_list<const UnitGroup*> sides);
 
 private:
@@ -63,7 +63,7 @@ private:
 class IStageInstance {
 public:
     virtual ~IStageInstance() = default;
-    // Once, with whether the player has won.
+    // Tells once, when it is over, whether the player has won.
     virtual Stream<bool> OnFinished() const = 0;
     virtual void Start() = 0;
     virtual void Dispose() = 0;
@@ -72,7 +72,7 @@ public:
 class BattleInstance : public Mortal, public IStageInstance {
 public:
     static constexpr float TICK_TIME = 0.05f;
-    // In seconds. Whoever can't win, or hasn't hurt anybody for so long, has lost.
+    // In seconds. The player has lost when he hasn't won by then, or when nobody was hurt for so long.
     static constexpr float Longest = 300, LongestPeace = 30;
 
     // Begins with all units that are on the controller's field now.

@@ -14,14 +14,14 @@ class BattleInstance;
 struct BattlerAgentEvent {
     enum class Kind {
         Attack,     // a blow begins, at `amount` times its usual speed
-        Hit,        // and lands
+        Hit,        // the blow lands
         Skill,      // aimed at `place`
         Cast,       // its projectile, where it has one, needs `amount` seconds to `place`
         SkillDone,  // its effects have worked at `place`
         SkillOver,  // the battle was over first: they never will
         Damage,
         Heal,
-        Shield,  // so much, for this unit
+        Shield,  // it gets a shield of `amount`
         Effect,  // `effect` shows on it
     };
     Kind kind;
@@ -62,7 +62,7 @@ public:
 
     // ---- what happens to it ----
 
-    // The modifier is only shown. Whoever did it is told what came of it.
+    // `modifier` is only shown. `by` is told how much damage it has done.
     void ReceiveDamage(float amount, float modifier, BattlerAgent* by = nullptr);
     void Heal(float amount, BattlerAgent* by = nullptr);
     void AddShield(float amount);
@@ -89,7 +89,7 @@ public:
     bool IsMoving() const { return destination && pushes.empty(); }
     // Sets the place in its row where the unit stands.
     void SetMoveTarget(Vector3 place) { standingPoint = place; }
-    // From there a few steps towards its target, as far as it cannot reach it.
+    // Where the unit goes: its place in the row, or a few steps from there towards a target that it can't reach.
     Vector3 MoveTarget() const;
     bool IsBeyondMoveTarget() const { return Distance(position, MoveTarget()) > MAX_OFFSET_FROM_TARGET; }
 
@@ -101,9 +101,9 @@ public:
     void StartAttack();
     bool IsAttacking() const { return attackTime.has_value(); }
 
-    // It is alive, has energy enough, and somebody is there for it.
+    // Whether it is alive, has energy enough, and somebody is there to use the skill on.
     bool CanUseSkill();
-    // Takes the energy. False, and nothing happens, when it can't.
+    // Uses the skill and takes the energy for it. False, and nothing happens, when it can't.
     bool UseSkill();
     void StartSkill(Vector3 place);  // whatever energy it has
     bool IsUsingSkill() const { return skillTime.has_value(); }
@@ -113,9 +113,9 @@ public:
     // ---- for the battle ----
 
     void SetBattle(BattleInstance* value);
-    // Its effects and its energy.
+    // Lets time pass for its effects and its energy.
     void OnUpdate(float seconds);
-    // Its movements. What it has thrown flies on after its death.
+    // Moves it, and what it has thrown, which flies on after its death.
     void Advance(float seconds);
 
 private:
@@ -152,7 +152,7 @@ private:
 
     Handle<BattlerAgent> target;
     BattlerAgent* skillTarget = nullptr;
-    std::optional<float> attackTime, skillTime;  // since it began
+    std::optional<float> attackTime, skillTime;  // since the attack or the skill began
     Vector3 aim;
     std::vector<Projectile> projectiles;
     Subject<BattlerAgentEvent> events;

@@ -12,13 +12,13 @@ namespace dawn {
 #define BATTLE_SIDES(X) X(Player, 0) X(Enemy, 1)
 NAMED_ENUM(BattleSide, int32_t, BATTLE_SIDES)
 
-// How a unit fights. On its figure's blueprint; without one, it has these.
+// How a unit fights, set on its figure's blueprint. A figure without it has these values.
 struct FightingSettings : SettingsComponent {
     float moveSpeed = 4;  // units a second
     float attackRange = 2;
-    float projectileSpeed = 16;        // of its skill
+    float projectileSpeed = 16;        // of what its skill throws
     float skillDash = 0;               // how fast it storms ahead while it uses its skill
-    Handle<AnimatorController> moves;  // none: those of all people
+    Handle<AnimatorController> moves;  // without one, it moves as all people do
 
     // How long it takes, and when it has its effect: what the figure's clips say.
     struct Move {
@@ -69,7 +69,7 @@ public:
     // How much health they have left, as a share of the most they could have.
     float HealthShare() const;
 
-    // Others altogether.
+    // Replaces all units of this side.
     void Setup(std::vector<Unit> members, float factor = 1);
     void SetUnit(int index, Unit unit);
     void AddUnit(Unit unit) { SetUnit(static_cast<int>(units.size()), std::move(unit)); }

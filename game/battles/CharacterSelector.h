@@ -17,28 +17,28 @@ public:
     virtual ~ICharacterSelector() = default;
 
     virtual const Property<Cards>& CharacterCards() const = 0;
-    // The fight begins; false where it can't.
+    // Begins the fight; false where it can't.
     virtual bool ConfirmSelection() = 0;
     virtual int MostHeroes() const { return static_cast<int>(CharacterCards()->size()); }
     virtual bool CanStandIn(CardID card, int slot) const { return true; }
 
     bool IsChosen(CardID card) const;
-    // Puts him into the first slot that is free and right for him, or takes him out.
+    // Puts the hero into the first slot that is free and right for him, or takes him out.
     void SelectCard(CardID card);
     bool TryAddCard(CardID card);
     void RemoveCard(int slot);
     // False where one of them may not stand in the other's place.
     bool SwapCards(int from, int to);
-    // The strongest who have room beside each other.
+    // Fills the slots with the strongest heroes who have room beside each other.
     void AutoFill(const std::vector<CharacterCard*>& strongestFirst);
 
 protected:
     virtual void SetCards(Cards cards) = 0;
-    // Heroes as they fight. Who is among those before stays the same unit.
+    // Makes the units that these heroes are in a fight. Who was in `before` stays the same unit.
     static std::vector<UnitGroup::Unit> UnitsOf(const Cards& cards, const UnitGroup& before);
 
 private:
-    // -1 where there is none.
+    // The first free slot where that hero may stand; -1 where there is none.
     int FreeSlot(const Cards& cards, CardID card) const;
 };
 

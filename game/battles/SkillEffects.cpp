@@ -45,7 +45,7 @@ namespace {
 
 using Formula = SkillEffectValueFormula;
 
-// By what the caster is worth at this moment.
+// The value for what the caster is worth at this moment.
 float ValueOf(const Formula& formula, const BattlerAgent& agent) {
     return formula.GetValue(agent.Attack(), agent.Info().SkillLevel()).AsFloat();
 }
@@ -139,7 +139,7 @@ protected:
     }
 };
 
-// Every second, whatever the unit's defence.
+// Hurts the unit every second, whatever its defence.
 class PeriodicDamageEffect : public BattleSkillEffect {
 public:
     float duration = 3;
@@ -180,7 +180,7 @@ protected:
     }
 };
 
-// Away from the caster.
+// Pushes units away from the caster.
 class PushEffect : public BattleSkillEffect {
 public:
     Formula pushDistance, pushDuration;
@@ -217,11 +217,11 @@ protected:
     }
 };
 
-// Something to be seen on each unit, also on the dead.
+// Shows something on each unit, also on the dead.
 class VisualSkillEffect : public BattleSkillEffect {
 public:
     WorldEffectInfo effect;
-    Handle<WorldEffectConfig> config;  // in place of that
+    Handle<WorldEffectConfig> config;  // used in place of `effect` where it is set
     void Describe(Fields& fields) override {
         BattleSkillEffect::Describe(fields);
         FIELDS(effect, config);

@@ -21,7 +21,7 @@ public:
 
     void ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, const TargetSelector& skillTarget,
                      const AreaSelector& skillArea) const;
-    // Around the place where a projectile landed.
+    // Acts on the units around the place where a projectile landed.
     void ApplyEffect(BattlerAgent& agent, const BattlerAgents& units, Vector3 place,
                      const AreaSelector& skillArea) const;
 

@@ -14,7 +14,7 @@ namespace dawn {
 
 class BattlerAgent;
 class BattleSkillEffect;
-// In the order in which they came to the field. The dead are among them.
+// All units on the field, in the order in which they came. The dead are among them.
 using BattlerAgents = std::vector<std::shared_ptr<BattlerAgent>>;
 
 #define CAST_TYPES(X)                                    \
@@ -37,7 +37,7 @@ struct TargetSelector {
     SkillTargetType targetType = SkillTargetType::CurrentTarget;
     SideType sideType = SideType::Any;  // for the most damaged, the closest and the farthest
 
-    // None where nobody fits. Among allies, somebody who is alone finds himself.
+    // Gives none where nobody fits. Among allies, a unit that is alone finds itself.
     BattlerAgent* FindTarget(BattlerAgent& agent, const BattlerAgents& units) const;
     void Describe(Fields& fields);
 
@@ -51,7 +51,7 @@ struct AreaSelector {
     float angle = 0;  // the whole opening of a sector, in degrees
 
     bool Includes(const BattlerAgent& caster, const BattlerAgent* target, const BattlerAgent& unit) const;
-    // Around a place: only circles reach anybody there.
+    // Whether the area around that place reaches the unit. Only circles can do so.
     bool Includes(Vector3 place, const BattlerAgent& unit) const;
     bool IsCircleOrSector() const { return areaType != AreaType::SingleTarget; }
     // The angle of the area that is drawn on the ground.
@@ -62,7 +62,7 @@ struct AreaSelector {
 bool IsInsideCircle(Vector3 center, float radius, Vector3 point);
 bool IsInsideSector(Vector3 center, float radius, Vector3 direction, float angle, Vector3 point);
 
-// A figure that depends on who casts.
+// A value that depends on who uses the skill.
 struct SkillEffectValueFormula {
     float baseValue = 0, attackModifier = 0, skillLevelModifier = 0;
 
@@ -82,8 +82,8 @@ public:
 
 struct SkillLevelInfo {
     int skilllevel = 1;
-    int unitLevel = 1;  // from which on a unit has it
-    int power = 0;      // that it adds to the unit's
+    int unitLevel = 1;  // the unit's level from which on it has this one
+    int power = 0;      // what this level adds to the unit's power
     void Describe(Fields& fields);
 };
 
@@ -95,7 +95,7 @@ public:
     AreaSelector area;
     std::vector<std::shared_ptr<BattleSkillEffect>> effects;
     std::vector<SkillLevelInfo> levels;  // ascending
-    LocalizableText growth;              // what each of them raises, with its [value]
+    LocalizableText growth;              // the text that says what each level raises, with its [value]
 
     int MaxLevel() const override { return static_cast<int>(levels.size()); }
     int CurrentLevel(int unitLevel) const override;

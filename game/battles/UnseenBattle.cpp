@@ -13,6 +13,7 @@ bool UnseenBattle::Fight(std::vector<UnitGroup::Unit> players, std::vector<UnitG
     battle.OnFinished().Subscribe(life, [&](bool success) { hasWon = success; });
     while (battle.IsRunning()) battle.Tick();
     seconds = battle.Seconds();
+    lead = player.HealthShare() - enemy.HealthShare();
     return hasWon;
 }
 

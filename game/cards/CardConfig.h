@@ -66,11 +66,11 @@ public:
     // The level that the skill has when its unit has that level.
     virtual int CurrentLevel(int level) const = 0;
     virtual BigNumber GetPower(int level) const = 0;
-    // The unit's level that it takes.
+    // The level that the unit needs for that level of the skill.
     virtual int GetRequiredLevel(int skillLevel) const = 0;
-    // The first is its main value.
+    // The numbers that texts about the skill name, its main value first.
     virtual TokenList GetEffectTokens(BigNumber attack, int skillLevel) const = 0;
-    // What a higher level raises, with its [value].
+    // The text that says what a higher level raises, with its [value].
     virtual const LocalizableText& Growth() const = 0;
 };
 
@@ -102,7 +102,7 @@ public:
     BigNumber Power(int starLevel, int level) const;
     RoleConfig* Role() const { return heroStatsConfig ? heroStatsConfig->role.Get() : nullptr; }
 
-    // What it has once it is unlocked.
+    // The star level that a unit has once it is unlocked.
     virtual int InitialStarLevel() const { return 1; }
     // How many shards lead from that star level to the next.
     virtual int ShardsToStarLevel(int level) const = 0;

@@ -16,7 +16,7 @@ struct CardInfoScreenContext {
     static CardInfoScreenContext PreviewOpen(CharacterCard& card) { return {&card, CardInfoScreenMode::Preview}; }
 };
 
-// The player looks at somebody for whom he has too little.
+// The player looks at a hero, and has too little to raise his level or his stars.
 struct NotEnoughNitroMessage {};
 struct NotEnoughStarLevelResourceMessage {};
 

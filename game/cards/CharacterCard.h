@@ -31,7 +31,7 @@ public:
     Handle<ProgressiveValueAsset> statStarLevelMultiplier, virodaMultiplier;
     ShardsLevelUpgradeCost shardsUpgradeCost;
     LevelUpgradeCost levelUpgradeCost;
-    LevelUpgradeCost starLevelUpgradeCost;  // comes on top on some card levels
+    LevelUpgradeCost starLevelUpgradeCost;  // has to be paid on top on some card levels
     int maxLevelMultiplier = 10;            // card levels for each star level
     void Describe(Fields& fields) override;
 };
@@ -119,7 +119,7 @@ public:
     virtual SingleCurrencyInstance AdditionalResourcesToLevel() const {
         return config.growth->starLevelUpgradeCost.Resources(data->level);
     }
-    // Both together.
+    // What the next level costs, both parts together.
     CurrencyInstance LevelCost() const;
     bool TryLevelUp();
     void LevelUp();
@@ -156,11 +156,11 @@ public:
     // Runs until the skill can be used again; none when it is ready.
     const Property<std::shared_ptr<SimpleTimer>>& VirodaSkillCooldownTimer() const { return data->cooldownTimer; }
     std::string VirodaSkillDescription() const;
-    // What it would do now.
+    // What the skill would do now.
     Gain VirodaSkillBrings() const { return VirodaSkill().effect->Brings(*this, data->skillLevel); }
     bool TryUseSkill();
     void UseSkill();
-    // Makes it ready.
+    // Makes the skill ready at once.
     void ResetSkill();
 
 protected:

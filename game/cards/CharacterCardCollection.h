@@ -13,7 +13,7 @@ struct CharacterCardCollectionSettings : SettingsComponent {
 };
 
 struct CharacterCardCollectionStatus : Component {
-    // Made where there is none. Those that the game no longer knows are kept.
+    // Makes the hero's data where there are none. Those of heroes whom the game no longer knows are kept.
     std::shared_ptr<CharacterCardData> GetData(CardID id);
     void Save(SaveStream& s) override;
 
@@ -29,7 +29,7 @@ struct ResourceCoefSettings : SettingsComponent {
     static float RarityCoef(CardRarity rarity);
 };
 
-// Who is there from the beginning. Empty after that.
+// The heroes whom a new collection begins with. It is empty after that.
 struct InitialCardsStatus : Component {
     void Describe(Fields& fields) override { FIELDS(cards); }
     void Save(SaveStream& s) override { s(cards); }
@@ -46,13 +46,13 @@ class CharacterCardCollectionController : public EntityController,
                                           public IManagerCards,
                                           public ICardCollectionForRewards {
 public:
-    // The account's, also while an event's city has its own.
+    // The account's collection, also while an event's city has its own.
     static CharacterCardCollectionController* OfAccount();
 
     void SetEntity(Entity& e) override;
     // Makes the cards anew. The first time, the initial ones are unlocked.
     void Load();
-    // As the collection that features find, until that lifetime ends. Then it is the one before again.
+    // Lets features find this collection until that lifetime ends. Then they find the one before again.
     void RegisterAsCurrent(Lifetime& life);
 
     const std::vector<std::shared_ptr<CharacterCard>>& All() const { return all; }
@@ -72,11 +72,11 @@ public:
     using Cards = std::vector<CharacterCard*>;
     // All cards: the three lists below, one after the other.
     Cards GetSortedAllCards() const;
-    // The strongest first.
+    // The unlocked heroes, the strongest first.
     virtual Cards GetSortedUnlockedCards() const;
-    // Locked ones whom the cities reached so far have to offer, the epic ones first.
+    // The locked heroes whom the cities reached so far have to offer, the epic ones first.
     Cards GetSortedInProgressCards() const;
-    // The rest, in the order in which they will be met.
+    // The other locked heroes, in the order in which they will be met.
     Cards GetSortedLockedCards() const;
 
     // ---- for analytics, of the unlocked ones; whole numbers ----
@@ -102,7 +102,7 @@ private:
 };
 using ICardCollection = CharacterCardCollectionController;
 
-// The player's own, wherever he is. Raises for one that is not in the game.
+// Finds the player's own hero, wherever the player is. Raises for one that is not in the game.
 CharacterCard& FindHero(CardID id);
 
 void RegisterCards(Types& types);

@@ -11,12 +11,12 @@ class CharacterCard;
 // What a hero's skill does for the city. Its strength grows with the level of the skill.
 class SkillEffect : public Object {
 public:
-    CommonProgressiveValue value;  // for level 0 what it has at level 1
+    CommonProgressiveValue value;  // level 0 of a skill has the value of level 1 here
 
     BigNumber GetValue(int level) const { return value.Get(level + 1); }
     virtual TokenList DescriptionToken(int level) const;
     virtual Gain Brings(const CharacterCard& card, int level) const = 0;
-    // Does nothing where there is nothing to do it to.
+    // Does nothing where the city has nothing to use the skill on.
     virtual void Use(CharacterCard& card, int level) const = 0;
     void Describe(Fields& fields) override;
 };
@@ -58,7 +58,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Turns the price into something else.
+// Gives another currency for what the skill costs.
 class ResourceExchangeSkillEffect : public SkillEffect {
 public:
     Currency to = Currency::Gems;
@@ -70,7 +70,7 @@ public:
 class CharacterCardSkill : public Asset {
 public:
     struct SkillLevelUpData {
-        int exchangesForUp = 1;  // uses
+        int exchangesForUp = 1;  // how many uses lead to the next level
         RewardInfo rewardForUp;
         void Describe(Fields& fields);
     };
@@ -80,7 +80,7 @@ public:
     int cooldownInSeconds = 0;
     Currency priceCurrency = Currency::Gems;
     CommonProgressiveValue priceProgression;
-    std::vector<SkillLevelUpData> levels;  // from 0; the last one goes on
+    std::vector<SkillLevelUpData> levels;  // from level 0; the last entry holds for all further ones
     std::shared_ptr<SkillEffect> effect;
 
     SingleCurrencyInstance UsePrice(int currentLevel) const {

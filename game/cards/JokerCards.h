@@ -39,7 +39,7 @@ struct JokerExchange {
     CardID card = CardID::None;
 };
 
-// An ArgumentError for a rarity that has none.
+// Raises an ArgumentError for a rarity that has no jokers.
 Currency ToJoker(CardRarity rarity);
 
 void RegisterJokerCards(Types& types);

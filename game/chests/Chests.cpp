@@ -366,8 +366,11 @@ ChestResults& ChestResults::Get() { return Frame::Get().Own<ChestResults>(); }
 
 void ChestResults::Show(std::shared_ptr<const ChestOpeningResult> result) {
     waiting.push_back(std::move(result));
-    if (isOpening || UiManager::Get().IsShowing(Screens::ChestOpenScreen)) return;
-    isOpening = true;
+    if (!UiManager::Get().IsShowing(Screens::ChestOpenScreen)) ShowRest();
+}
+
+void ChestResults::ShowRest() {
+    if (waiting.empty() || std::exchange(isOpening, true)) return;
     UiManager::Get().ShowUiElement(
         Screens::ChestOpenScreen, {},
         {.force = true,

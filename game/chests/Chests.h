@@ -27,9 +27,9 @@ struct ChestOpeningResult : Object {
     Handle<const ChestConfig> config;
     CurrencyInstance currencies;
     std::vector<CardID> cards;      // one for each shard
-    std::vector<CardID> fullCards;  // heroes
+    std::vector<CardID> fullCards;  // whole heroes
     std::vector<Other> rewards;
-    std::vector<std::shared_ptr<const ChestOpeningResult>> additionalResults;  // those that were added
+    std::vector<std::shared_ptr<const ChestOpeningResult>> additionalResults;  // of chests that were added to this one
 
     void Add(const std::shared_ptr<const ChestOpeningResult>& other);
     // As screens show it: cards, heroes, currencies, the rest. Cards of several chests come chest by chest unless they
@@ -117,15 +117,15 @@ private:
     void RollFixedContents(ChestOpeningResult& result, ChestStatistic& statistic) const;
 };
 
-// One that the store sells, or gives away now and then.
+// A chest that the store sells, or gives away now and then.
 class StoreChestConfig : public ChestConfig {
 public:
     bool isFree = false;
     // Says how many are left until the drop list's rule of that tag gives something.
     std::string remainingOpenForRewardTag;
     LocalizableText remainingOpenForRewardText;
-    LocalizableText shardsInsteadText;  // the same where that is a hero, and all have joined
-    // Every so many free ones, these are in it too.
+    LocalizableText shardsInsteadText;  // says the same where that is a hero, and all heroes have joined
+    // One in so many free chests holds `possibleCurrencies` and `possibleCards` too.
     int amountToGetLucky = 0;
     std::vector<ManagedCurrencyInfo> possibleCurrencies;
     std::vector<CardInfo> possibleCards;
@@ -153,7 +153,7 @@ struct ChestSettings : SettingsComponent {
     int adsCount = 1;                  // free chests for watching ads until the next one is free
     int freeChestCooldownInHours = 8;  // also of the rare totem chest
 
-    // The first; none when there is none.
+    // Finds the first chest of that type; none when there is none.
     ChestConfig* GetChest(ChestType type) const;
     StoreChestConfig* GetFreeChest() const;
     const ChestPrices* GetPrices(const ChestConfig& chest) const;
@@ -182,10 +182,10 @@ public:
     const ChestSettings& Settings() const { return *settings; }
     bool Get(Currency id, const IRewardItem*& item) override;
 
-    // Grants what is in it. Whoever wants to change that does it in the callback.
+    // Grants what is in the chest. Whoever wants to change that first does it in the callback.
     std::shared_ptr<ChestOpeningResult> Open(const ChestConfig& chest, ChestSource source,
                                              Callback<void(ChestOpeningResult&)> onRewardRolled = {});
-    // False, taking nothing, when the player has too little.
+    // Takes the price. False, taking nothing, when the player has too little.
     bool TrySpend(const ChestConfig& chest, const SingleCurrencyInstance& price) const;
     std::optional<SingleCurrencyInstance> GetGemPrice(const ChestConfig& chest) const;
 
@@ -195,7 +195,7 @@ public:
     const Property<std::shared_ptr<SimpleTimer>>& ChestTimer(ChestType type) const;
     const Property<int>& AdsChestsAvailable() const { return status->adsChestsAvailable; }
 
-    // Before it is opened: the free one is called after the way in which it was got.
+    // Has to be asked before the chest is opened: the free one is called after the way in which it was got.
     std::string AnalyticsName(const ChestConfig& chest) const;
 
 private:
@@ -213,6 +213,8 @@ public:
     static ChestResults& Get();  // of the running game
 
     void Show(std::shared_ptr<const ChestOpeningResult> result);
+    // Opens the screen once more when it was closed before it had shown all.
+    void ShowRest();
     // Hands the screen the next result to show; none when all were shown.
     std::shared_ptr<const ChestOpeningResult> TakeNext();
 
@@ -232,7 +234,8 @@ public:
     void Modify(float factor) override { amount = RoundToInt(static_cast<float>(amount) * factor); }
     void Claim(CurrencyAddContext context = {}) override;
     void OnAfterClaimed(SceneObject* sender = nullptr) override;
-    // What was in them, once they are claimed.
+    const IRewardItem* Item() const override { return &chest; }
+    // What was in the chests, once they are claimed.
     const std::vector<std::shared_ptr<const ChestOpeningResult>>& Results() const { return results; }
 
 private:

@@ -26,7 +26,7 @@ int CityOf(CardID hero, int defaultCity) {
     return city > 0 ? city : defaultCity;
 }
 
-// What is left of a hero's weight.
+// The share of a hero's weight that is left: the later his city, the less.
 float ShareByCity(CardID hero, const RollModifier& rule) {
     auto* places = ServicesRegistry::Get<IHeroPlaces>();
     int playerCity = places ? places->LastUnlockedCenterNumber() - 1 : 0;

@@ -22,8 +22,8 @@ struct RollModifier {
     RollModifyType modifier = RollModifyType::OneForCount;
     int oneForCount = 1;
     std::string oneForCountTag;  // shared by all lists that name it
-    int offset = 4;              // cities ahead from which on a hero is never drawn
-    int defaultCity = 2;         // for heroes whom no city has
+    int offset = 4;              // heroes of a city so many ahead, or more, are never drawn
+    int defaultCity = 2;         // counts for heroes whom no city has
     std::vector<CardID> heroes;
     void Describe(Fields& fields);
 };
@@ -36,7 +36,7 @@ public:
     std::vector<WeightReward> rewards;
     // A list is rare when nothing comes out of it most times.
     bool IsRare() const;
-    // It has heroes, and each of them would come as shards.
+    // Whether the list has heroes, and each of them would come as shards.
     bool HasEverybodyJoined() const;
     bool HasRule(std::string_view oneForCountTag) const;
     void Describe(Fields& fields) override;
@@ -51,7 +51,7 @@ using DropsCollection = std::vector<RepeatedDropList>;
 
 struct RollsStatus : Component {
     OrderedMap<std::string, uint16_t> openCount;
-    OrderedMap<std::string, std::vector<uint16_t>> exclusionPool;  // the places of what was drawn
+    OrderedMap<std::string, std::vector<uint16_t>> exclusionPool;  // by tag, the indices of what was drawn
     void Save(SaveStream& s) override;
 };
 

@@ -16,19 +16,6 @@ struct Untold {
     Lifetime waiting;  // for a moment when the player is free
 };
 
-// Each kind once. Chests are shown as they are, for he opens them himself.
-RewardInfos Together(const std::vector<RewardInfo>& infos, const Rewards& rewards) {
-    RewardSummary summary;
-    for (const auto& reward : rewards) summary.Add(*reward);
-    RewardInfos all = summary.GetAll(nullptr);
-    OrderedMap<const IRewardItem*, int> chests;
-    for (const RewardInfo& info : infos) {
-        if (info.RewardType() == RewardType::Chest) chests[info.item.Get()] += info.amount;
-    }
-    for (const auto& [chest, amount] : chests) all.push_back(chest->AsRewardInfo(amount));
-    return all;
-}
-
 }  // namespace
 
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
@@ -46,7 +33,7 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     auto& untold = Frame::Get().Own<Untold>();
     if (untold.news.empty()) {
         whileLoaded.Add(Subscription([] { TakeUntoldNews(); }));
-        // In a city, not over a battle. No request waits meanwhile, for the way home would refuse it.
+        // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.
         Frame::Get().On(FrameStep::Late).Subscribe(untold.waiting, [&untold] {
             UiManager& ui = UiManager::Get();
             if (!ui.IsShowing(Screens::GameView) || !IsPlayerFree()) return;
@@ -56,7 +43,7 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     }
     untold.news.push_back({.who = {{{.guid = end.sign}}},
                            .what = LocalizableText{end.text}.Localize(),
-                           .brings = Together(earned, paid),
+                           .brings = ListTogether(paid),
                            .take = [paid] {
                                for (const auto& reward : paid) reward->OnAfterClaimed();
                            }});

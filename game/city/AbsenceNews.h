@@ -13,7 +13,7 @@ struct AbsenceNews {
     std::vector<SpriteSource> who;  // three at most
     std::string what;
     RewardInfos brings;
-    Callback<void()> take;  // gives him that, when he goes on
+    Callback<void()> take;  // gives him what this news brings, when he goes on
 };
 
 // The player comes back to his city, and one window tells him everything. Whoever has news adds them:

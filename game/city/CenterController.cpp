@@ -98,7 +98,7 @@ int CenterController::PlayTime() const {
     return static_cast<int>(std::ceil(TimeController().GameHours(static_cast<float>(played.TotalHours())) / 24));
 }
 
-// Chests ask it for many heroes.
+// Remembers the managers, as chests ask for many heroes.
 bool CenterController::HasManager(CardID hero) const {
     if (managers.empty()) {
         for (const auto& [place, info] : modulesSettings->modules) {
@@ -129,7 +129,7 @@ void CenterController::PrimeInitialization() {
                                  : CenterState::Locked;
 }
 
-// Its own, and the features of the account that follow the player from city to city.
+// Its own parts, and the features of the account that follow the player from city to city.
 std::vector<ICenterPart*> CenterController::Parts() const {
     auto parts = GetEntity().GetControllersExceptMain<ICenterPart>();
     if (auto* account = dynamic_cast<MainController*>(ServicesRegistry::Get<IGameInstance>())) {
@@ -374,7 +374,7 @@ void CenterController::ProcceedCompleting() {
         VirodaMode::Get()->LoadCenter(Index() + 1);
     });
     input->SwitchToRestricted();
-    // Whatever ends the journey early.
+    // Whatever ends the journey early, the player can touch the city again.
     whileLoaded.Add(Subscription([input = Handle(input)] {
         if (input) input->SwitchToRegular();
     }));
@@ -448,7 +448,7 @@ bool CenterController::Get(Currency id, CurrencyIncomeInfo& value) {
         for (const auto& worker : hall->Workers()) working += worker && worker->Working();
         const int idle = hall->Workers().Count() - working;
         const float time = garden ? SecondsPerHour * 12 : hall->ProductionTime();  // people gather food twice a day
-        // Whoever counts on it knows best for how long, and how much there is room for.
+        // The caps of stores don't count here: whoever asks knows best for how long, and how much there is room for.
         const auto produced = [&](int workers) {
             return hall->ProductionProvider().ProductionResources(workers, false);
         };

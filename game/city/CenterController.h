@@ -16,7 +16,7 @@ class IBalanceModifierService;
 #define CENTER_STATES(X) X(Locked, 0) X(Active, 1) X(Available, 2) X(Completed, 3)
 NAMED_ENUM(CenterState, int32_t, CENTER_STATES)
 
-// In the scene of a city, on the object that holds everything else.
+// Marks the object in a city's scene that holds everything else.
 class CenterBehaviour : public Behaviour {};
 
 // One of the cities. It has its modules, and features, which are controllers of its entity (PartsOfCities in the .cpp
@@ -56,7 +56,7 @@ public:
     void Unload() override;
     StackState SwitchTo() override;
     void ShowWelcomeBack() override;
-    // What the welcome-back screen goes on with.
+    // Opens the city, once the welcome-back screen is closed or was not needed.
     StackState Open();
 
     bool IsCompleted() const override { return status->completed; }
@@ -102,7 +102,7 @@ private:
     const ResourcesSkinSettings* skinSettings = nullptr;
     CenterStatus* status = nullptr;
     LocalCurrencyStatus* localCurrency = nullptr;
-    std::vector<Handle<ModuleController>> modules;  // OrderInCity
+    std::vector<Handle<ModuleController>> modules;  // sorted by their OrderInCity
     mutable std::vector<CardID> managers;           // of all that it may have; read when somebody asks
     std::unique_ptr<IBalanceModifierService> balanceModifier;
     bool isFirstLoad = false;
@@ -113,7 +113,7 @@ struct CenterPreLoadMessage {
     std::optional<EventID> eventId;
 };
 
-// All that belongs to it is there, but does not live yet.
+// All parts of the city are there, but nothing in it moves yet.
 struct CenterLoadedMessage {
     CenterController* center;
 };

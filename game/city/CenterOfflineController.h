@@ -9,7 +9,7 @@ namespace dawn {
 struct OfflineStatus : Component {
     bool everLoaded = false;
     float owed = 0;    // seconds that count, and that nobody was paid for yet
-    float untold = 0;  // all seconds of those absences
+    float untold = 0;  // how long those absences were in all, in seconds
     void Save(SaveStream& s) override;
 };
 
@@ -51,7 +51,7 @@ private:
 struct CenterOfflineSettings : SettingsComponent {
     bool adjustCenterTime = true;
     float minAwayInterval = 2;                           // minutes; after more, the player is told
-    float incomeFactor = 0.1f, realIncomeFactor = 0.4f;  // with and without telling
+    float incomeFactor = 0.1f, realIncomeFactor = 0.4f;  // the first counts when the player is told of his absence
     float offlineLimit = 2;                              // hours
     float fakeAgentEscapeFactor = 0, fakeAgentDeathFactor = 0;
     float agentStatPercentRange = 0.2f;
@@ -79,7 +79,7 @@ public:
     // The next opening tells the player, if he was away for long enough.
     void SetShowInfo() { showInfo = true; }
     bool TakeShowInfo() { return IsAwayForTooLong() && std::exchange(showInfo, false); }
-    // There is something to collect, or was.
+    // Whether there is something to collect, or was.
     bool Calculated() const { return calculated; }
     void Recalculate();
     const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }

@@ -111,7 +111,7 @@ GroundPlan CityLandscape::LayGrounds() {
     return own;
 }
 
-// In strips, as long as they are on its ground.
+// Lays the ground that people walk on, in strips as long as it.
 void CityLandscape::AddWalks(const PaintedGround& city) {
     constexpr float Wide = 2.5f, Step = 1.25f, Edge = 0.6f;
     for (float x = -reach.x + Wide / 2; x < reach.x; x += Wide) {

@@ -82,7 +82,7 @@ protected:
     GroundPlan plan;  // in the world
 
 private:
-    // What of the plan is the city's own.
+    // The part of the plan that is the city's own.
     GroundPlan LayGrounds();
     void AddWalks(const PaintedGround& city);
     void AddObstacles(const PaintedGround& city);

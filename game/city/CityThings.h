@@ -25,7 +25,7 @@ struct CityThings {
     float turn = 0;             // of each thing, in degrees
     Vector2 sizes{1, 1};        // from x to y
     int variants = 1;           // of its first PropModel, which take turns
-    std::vector<Color> colors;  // the same for colours
+    std::vector<Color> colors;  // the colours that its first PropModel takes in turn
     float height = 0;
 
     void Place(SceneObject& city, int seed) const;

@@ -14,8 +14,8 @@ namespace dawn {
     X(RelocationBeforeRoadChase, 5) X(IntroAnimation, 6) X(RelocationAfterRoadChase, 7) /* these play by themselves */
 NAMED_ENUM(MapScreenMode, int32_t, MAP_SCREEN_MODES)
 
-// The truck on its way to the next city. The map tells by a message of its own when it is there; false where nobody
-// looks.
+// Shows the truck on its way to the next city. The map tells by a message of its own when it is there; false where
+// nobody looks.
 inline bool ShowWayOnMap(MapScreenMode part) {
     if (IAutoPilot::IsActive() || !HasScreen(Screens::MapScreen)) return false;
     UiManager::Get().ShowUiElement(Screens::MapScreen, part, {.force = true, .persistent = true});

@@ -15,7 +15,7 @@ struct RoadChaseScreenContext {
     bool isImmortal = false, canExitManually = true;
 };
 
-// Both are -1 where nobody played.
+// The index and the time are both -1 where nobody played.
 struct RoadChaseFinishedMessage : AnalyticsEvent, IGameReportMessage {
     RoadChaseFinishedMessage(int index, float playtime)
         : AnalyticsEvent("chase_game_finish", {{"index", index}, {"playtime", playtime}}),

@@ -43,7 +43,7 @@ public:
     bool IsFull() const { return Current() >= limit; }
     float Progress() const { return (Current() / limit).AsFloat(); }
 
-    // They can be had only in cities before the one that the player reached last.
+    // Whether it can be had: only cities before the one that the player reached last have supplies.
     bool IsAvailable() const { return isAvailable(); }
     // Adds what was made since the last time.
     void UpdateCurrent();
@@ -76,7 +76,7 @@ struct SuppliesChangedMessage : IEverywhereAnalyticsMessage {
     std::string Id() const override { return "map_resource"; }
     void FillInParameters(EventParameters& parameters) const override;
     const SupplyId supplyId;
-    const int amount, timeMinutes;  // and how long it took to make
+    const int amount, timeMinutes;  // how much, and how long it took to make
 };
 struct SupplyGatheredMessage {
     SupplyId id;

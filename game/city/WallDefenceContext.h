@@ -10,8 +10,8 @@ namespace dawn {
 struct WallDefenceScreenContext {
     Callback<void()> onGameWon, onGameLost;
     bool isImmortal = false, canExitManually = true;
-    RewardInfos rewards;                 // what onGameWon gives
-    Callback<void()> onLastEnemyBeaten;  // at once: the game may end before he is back
+    RewardInfos rewards;                 // what the player gets by onGameWon
+    Callback<void()> onLastEnemyBeaten;  // called at once, for the game may end before he is back
 };
 
 }  // namespace dawn

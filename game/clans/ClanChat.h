@@ -12,7 +12,7 @@ enum class ChatMessageKind {
     Mine,
     Others,
     Time,
-    ShortTime,  // between messages that lie apart: with the date, or for today without
+    ShortTime,  // stand between messages that lie apart: the date and the time, or today only the time
 };
 
 struct ChatMessage {
@@ -29,10 +29,10 @@ struct ChatMessage {
 struct ClanChatSettings : SettingsComponent {
     int MessageLimit = 150;
     std::string MessageMask = "[a-zA-Z0-9а-яА-Я .,!?]{1,150}";
-    int MaxTimeSpanBetweenMessageInMinutes = 3;  // a longer one is shown
+    int MaxTimeSpanBetweenMessageInMinutes = 3;  // a longer pause is shown between them
     int TimeSpanLoadingMessagesInDays = 30;
     int ChatUpdateIntervalInSeconds = 30;
-    int ChatUpdateInLazyModeEveryInterval = 6;  // while nobody reads
+    int ChatUpdateInLazyModeEveryInterval = 6;  // while nobody reads, only every so many-th interval
     void Describe(Fields& fields) override;
 };
 struct ClanChatStatus : Component {
@@ -46,20 +46,20 @@ public:
     static ClanChatController* Get() { return ServicesRegistry::Get<ClanChatController>(); }
 
     const std::vector<ChatMessage>& Messages() const { return messages; }
-    // After each load. One that failed leaves none, and `IsReached` is false.
+    // Tells of each load. After one that failed there are no messages, and `IsReached` is false.
     Stream<Unit> OnChatUpdated() const { return updated.Stream(); }
     bool IsReached() const { return isReached; }
     const Property<bool>& HasNewMessages() const { return hasNewMessages; }
     void SeeLastMessages();
 
-    // Whether the server answered.
+    // Loads the messages. False when the server did not answer.
     Task<bool> LoadMessages();
-    // True when it is there, and the messages are loaded.
+    // Sends a message. True when it is there, and the messages are loaded.
     Task<bool> SendSimpleMessage(std::string text);
 
     const ClanChatSettings& Settings() const { return *settings; }
 
-    // A step of every start: loads them, and again and again from then on.
+    // A step of every start: loads the messages, and again and again from then on.
     static StackState UpdateChatState();
 
     void SetEntity(Entity& e) override;

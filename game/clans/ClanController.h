@@ -20,7 +20,7 @@ struct ClanStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// The player has no clan any more: he left, or somebody sent him away. With the clan's name and banner.
+// The player has no clan any more: he left, or somebody sent him away. The message has the clan's name and banner.
 struct ClanLeaveMessage {
     std::string Name, Banner;
     bool IsSelfLeave = false;
@@ -93,9 +93,9 @@ public:
     // Only the leader can do these two; for others they raise an error.
     Response<ClanUserDeleteResponse> ClanUserDelete(std::string uid);
     Response<EmptyResponse> MakeNewClanLeader(std::string uid);
-    // A leader who is alone closes the clan. One who isn't is refused.
     // The leader lets somebody in whom he has sent away.
     Response<EmptyResponse> InviteAgain(std::string uid);
+    // A leader who is alone closes the clan. One who isn't is refused.
     Response<ClanUserDeleteResponse> LeaveClan();
     Response<std::vector<LeaderboardClanData>> GetClanPointsLeaderboard(int fromPlace, int amount,
                                                                         CancellationToken cancel = {});

@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-// The kind that counts that; none for what this game doesn't know.
+// Makes the kind of event that counts this; none for what this game doesn't know.
 std::shared_ptr<GenericClanEvent> MakeClanEvent(const std::string& counter);
 
 class MergeTwoClanEvent : public GenericClanEvent {
@@ -38,7 +38,7 @@ private:
 
 struct ConsumablesClanEventSettings : ClanEventSettings {
     OrderedMap<Currency, int> consumablePoints;    // for each one spent
-    OrderedMap<TimeSkipType, int> timeSkipPoints;  // for each one used; they are no currencies above
+    OrderedMap<TimeSkipType, int> timeSkipPoints;  // for each one used; time skips are no currencies
     std::vector<std::string> Validate() const override;
     void Describe(Fields& fields) override;
 };

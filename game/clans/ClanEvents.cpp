@@ -171,7 +171,7 @@ void GenericClanEvent::Save(SaveStream& s) {
     lastTime = std::move(timer);
     if (!s.IsLoading()) return;
     constexpr int mostRewards = MostRepeats + 1000;
-    // Limited, it would pay for all of them.
+    // A limited value would pay for all of these rewards, so the save is refused.
     if (lastReceivedRewardIndex > mostRewards) throw SerializationError("no event of a clan has so many rewards");
     LimitSaved(lastReceivedRewardIndex, -1);
     LimitSaved(lastCollectedRewardIndex, -1, mostRewards);
@@ -298,14 +298,12 @@ void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards re
 // Who has been away hears of it together with all else.
 void ClanEventsController::TellNews(std::vector<AbsenceNews>& news) {
     for (const auto& result : untold) {
-        RewardSummary summary;
-        for (const auto& reward : result->rewards) summary.Add(*reward);
         const char* what = result->isRaid       ? "{back.clanRaid}"
                            : result->place == 1 ? "{back.clanFirst}"
                                                 : "{back.clanClash}";
         news.push_back({.who = {{{.guid = "🏆"}}},
                         .what = LocalizableText{what}.Localize({Tokens::Amount(std::to_string(result->place))}),
-                        .brings = summary.GetAll(nullptr),
+                        .brings = ListTogether(result->rewards),
                         .take = [this, result] {
                             result->waiting.Renew();
                             std::erase(untold, result);

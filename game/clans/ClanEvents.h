@@ -46,7 +46,7 @@ struct ClanEventSettings : Object {
     int RecalculateLastReceivedReward(int points) const;
     int GetRequiredPointsForReward(int index) const;
     const ClanEventReward& GetReward(int index) const;
-    // What designers got wrong.
+    // Lists what designers got wrong.
     virtual std::vector<std::string> Validate() const { return {}; }
     void Describe(Fields& fields) override;
 };
@@ -62,7 +62,7 @@ struct RaidClanEventSettings : ClanEventSettings {
 struct ClanEventsSettings : SettingsComponent {
     // The settings of each event, by the name of what it counts.
     OrderedMap<std::string, std::shared_ptr<ClanEventSettings>> events;
-    // What tells of rewards: after an event of each type, and for those who left the clan.
+    // The screens that tell of rewards: after an event of each type, and for those who left the clan.
     std::string rewardsClaimedScreen, raidClaimedScreen, simpleRewardsClaimedScreen;
 
     // Gives none for a counter that this game doesn't have.
@@ -83,23 +83,23 @@ public:
     // What the player did since the event began, and the part of it that the server does not know of.
     const Property<int>& LocalValue() const { return localValue; }
     const Property<int>& LocalValueAfterLastSync() const { return localValueAfterLastSync; }
-    // What all members did, as the server knows it and with that part.
+    // What all members did: what the server knows, and that part of the player's.
     const Property<int>& ClanValue() const { return clanValue; }
     int GetLocalClanValue() const;
-    // Whenever any of these changes, and at once.
+    // Tells at once, and whenever one of these values changes.
     Stream<Unit> Progress() const;
 
-    // -1 for none.
+    // The highest reward that the clan has reached, -1 for none.
     const Property<int>& LastReceivedRewardIndex() const { return lastReceivedRewardIndex; }
     const Property<int>& LastCollectedRewardIndex() const { return lastCollectedRewardIndex; }
     bool HasRewards() const { return lastReceivedRewardIndex > lastCollectedRewardIndex; }
-    // That the clan works on, as this player is paid: for each stage once, also when he changes his clan.
+    // The stage that the clan works on, as this player is paid: for each stage once, also when he changes his clan.
     int Stage() const;
     const ClanEventReward& GetNextReward() const { return settings->GetReward(lastCollectedRewardIndex + 1); }
     int GetNextPointsTarget() const { return settings->GetRequiredPointsForReward(lastCollectedRewardIndex + 1); }
-    // The next one. It flies from `sender`.
+    // Grants the next reward, which flies from `sender`.
     void ClaimReward(SceneObject* sender = nullptr);
-    // All that are due.
+    // Grants all rewards that are due, and gives them to be shown.
     Rewards ClaimRewardOnFinish();
     // Marks the rewards up to that one as paid when the event ran before.
     void SetCollected(int index) { lastCollectedRewardIndex = index; }
@@ -116,12 +116,12 @@ public:
     int PointsPerAction() const { return settings->pointsForOneAction; }
     RunningClanEventData ToServerRequestData() const { return {EventId, Counter, localValue, 0}; }
 
-    // Counts from here on. `forceSync` lets the clan ask the server at once.
+    // Begins to count. `forceSync` lets the clan ask the server at once.
     void Run(const ClanEventSettings& settings, Callback<void()> forceSync);
     bool IsRunning() const { return isRunning; }
-    // What the server says of it. Gives the points to be reported.
+    // Takes over what the server says of the event. Gives the points that it has yet to be told.
     virtual int Sync(int clanPoints, int lastServerTime, int duration);
-    // Counts no more, and forgets what was done.
+    // Stops counting, and forgets what was done.
     void Purge();
 
     void Save(SaveStream& s) override;
@@ -147,7 +147,7 @@ private:
 
 struct ClanEventsStatus : Component {
     std::vector<std::shared_ptr<GenericClanEvent>> clanEvents;
-    // Of those that are over, by their ids: the last reward that was paid. A clock that goes back brings them again.
+    // The ids of events that are over, with the last reward that was paid. A clock that goes back brings them again.
     OrderedMap<int, int> paidEvents;
     void Save(SaveStream& s) override;
 };
@@ -158,7 +158,7 @@ struct ClanEventRewardsClaimedContext {
     LeaderboardClanData ClanData;
     DateTime StartDate, FinishDate;
 };
-// Just before that.
+// Comes just before the player is told of the rewards.
 struct ClanEventCloseMessage {};
 
 class ClanEventsController : public EntityController {
@@ -174,12 +174,12 @@ public:
     SyncPointData ApplyServerResponse(const std::vector<ClanEventData>& events);
     // The player has no clan any more. He gets what he had earned.
     void ResetEvents();
-    // For developers: all rewards of the event, as after its end.
+    // For developers: gives all rewards of the event, as after its end.
     void CheatOpenRewardWindowForCurrentEvent(ClanEventType type);
 
     // An event has brought the clan to its next reward, or is over.
     Stream<Unit> OnForceUpdate() const { return onForceUpdate.Stream(); }
-    // The list of events, or what one of them is.
+    // The list of events has changed, or what one of them is.
     Stream<Unit> OnEventsChanged() const { return onEventsChanged.Stream(); }
     const ClanEventsSettings& Settings() const { return *settings; }
 
@@ -194,7 +194,7 @@ private:
     void TellRewards(const GenericClanEvent& event, Rewards rewards);
     void TellNews(std::vector<AbsenceNews>& news);
 
-    // Its screen waits for the player.
+    // A result whose screen waits for the player.
     struct UntoldResult {
         bool isRaid = false;
         int place = 0;

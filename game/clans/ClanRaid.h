@@ -32,7 +32,7 @@ public:
 
     // Gives none when there is no raid, or the player has no clan.
     RaidClanEvent* TryGetRaidClanEvent() const;
-    // Why not is told by `reason`.
+    // Where the player can't send an army, `reason` tells why.
     bool IsRaidAvailable(LocalizableText& reason) const;
     const Property<int>& RaidSendCount() const { return status->sends.left; }
     const Property<std::shared_ptr<SimpleTimer>>& ResetTimer() const { return status->sends.timer; }
@@ -45,7 +45,7 @@ public:
     // The army brings nothing once the raid is over, or when no turn is left.
     Gain Brings(const IClanRaidArmy& army) const;
     bool TrySendOnRaid(const IClanRaidArmy& army);
-    // The army's points.
+    // Tells how many points an army that was sent has brought.
     Stream<int> OnSendToRaid() const { return onRunRaid.Stream(); }
 
     void SetEntity(Entity& e) override;

@@ -34,17 +34,17 @@ struct ClanSettings : SettingsComponent {
 
     std::string defaultIcon, defaultBackground;
     std::vector<BannerSpriteSettings> bannerIcons, bannerBackgrounds;
-    std::vector<ERecruitmentOption> recruitmentOptions;  // as the player steps through them
+    std::vector<ERecruitmentOption> recruitmentOptions;  // in the order in which the player steps through them
     int maxPlayerCount = 10;
     int clanChangeAvailableAfterHours = 24, clanCreateOrJoinAvailableAfterHours = 24;
     int syncIntervalInSeconds = 60, delayFirstSync = 10;
     Handle<const EntityBuilder> introduction;  // the scenario by which players meet clans
 
-    // Where that one stands among the options, the first where it doesn't.
+    // The index of that level's option, or of the first one where the level is none of them.
     int IndexOfOption(int recruitmentLevel) const;
-    // Where Closed stands among the options, 1000 if it is not one of them.
+    // The index of the option Closed, 1000 if it is not there.
     int GetClosedRecruitmentOptions() const;
-    // What designers got wrong.
+    // Lists what designers got wrong.
     std::vector<std::string> Validate() const;
     void Describe(Fields& fields) override;
 };
@@ -63,10 +63,10 @@ public:
 struct ClanBanner {
     std::string icon, background;
 
-    // Anything else is the usual banner.
+    // Makes a banner of the server's text. Any other text gives the usual banner.
     static ClanBanner Parse(const std::string& text);
     std::string ToString() const { return icon + "|" + background; }
-    // The usual ones for names that this game does not know.
+    // These two are the usual ones where this game does not know the name.
     SpriteSource Icon() const;
     SpriteSource Background() const;
     bool operator==(const ClanBanner&) const = default;

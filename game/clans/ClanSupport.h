@@ -18,11 +18,11 @@ struct SupportRequest {
     std::string Info;
 };
 
-// One that the player may send.
+// A request that the player may send.
 struct MySupportRequest : SupportRequest {
     int LifeTimeSeconds = 0;
 
-    // A building under construction in the loaded city.
+    // Asks help with a building under construction in the loaded city.
     static MySupportRequest Create(const ModuleController& constructing);
     static MySupportRequest ForTroops(int troops, int level, int amount, TimeSpan timeLeft);
     static MySupportRequest ForRaid(int mapRaidIndex, int difficulty, RaidRarity rarity, const LocalizableText& title,
@@ -32,12 +32,12 @@ struct MySupportRequest : SupportRequest {
 struct ClanSupportSettings : SettingsComponent {
     int UpdateMembersRequestsTime = 120;  // in seconds
     int TimerCycleHours = 15;             // when the helps of a day come back
-    // How much time one help saves: so many per cent of what is left, and so many minutes at least.
+    // How much time one help saves: `boostTimer` per cent of what is left, and so many minutes at least.
     float boostTimer = 10;
     int boostMinutes = 5;
     int limitedHelp = 3;  // a day
     LocalizableText askSupportSuccess;
-    // What helped players are told, and what others read in the list. By TypeSupport.
+    // What helped players are told, and what others read in the list.
     OrderedMap<TypeSupport, LocalizableText> notifications, requestDescriptions;
     LocalizableText defaultRequestDescription;
 
@@ -52,7 +52,7 @@ struct SupportRequestDto : SupportRequest {
 };
 struct ClanSupportStatus : Component {
     std::vector<SupportRequestDto> supportRequests;     // the player's own
-    DailyAllowance helps;                               // that he may still give
+    DailyAllowance helps;                               // how often he may still help today
     std::vector<ClanSupportActionData> supportActions;  // help that could not be used yet
     void Save(SaveStream& s) override;
 };
@@ -65,10 +65,10 @@ public:
 
     // ---- asking ----
 
-    // `InProgress` for what the clan has been asked for already.
+    // Tells why the player can't ask: `InProgress` where the clan has been asked for it already.
     SupportStatusType IsCanAskSupport(const SupportRequest& request);
     Task<bool> AskSupportFor(MySupportRequest request);
-    // For the automated player: what takes long, and only once.
+    // For the automated player: asks only for what takes long, and once.
     bool TryAskSupportFor(const MySupportRequest& request);
     // The player's own requests have changed.
     Stream<Unit> OnSupportUpdate() const { return onSupportUpdate.Stream(); }
@@ -86,7 +86,7 @@ public:
     const Property<bool>& NewSupportRequest() const { return newSupportRequest; }
     bool IsShowNotificator() const;
 
-    // A step of every start.
+    // A step of every start: looks for help and requests, and again and again from then on.
     static StackState UpdateSupportState();
 
     void SetEntity(Entity& e) override;
@@ -94,7 +94,7 @@ public:
 
 private:
     void UpdateSupportRequestsStatus();
-    // False when the help has to wait.
+    // Uses the help that somebody gave. False when it has to wait.
     bool TryApply(const ClanSupportActionData& help);
     void ApplySupport(const ClanSupportActionData& help);
     void ApplySavedSupportActions();

@@ -15,19 +15,19 @@ NAMED_ENUM(RaidRarity, int32_t, RAID_RARITIES)
 // Something that runs until its time is over, and that others can help with.
 struct HelpTarget {
     enum State {
-        OutOfReach,  // it cannot be looked at now: another city, or a part of the game that is not there yet
-        Gone,        // done, or never begun
+        OutOfReach,  // another city has it, or a part of the game that is not there yet
+        Gone,        // it is done, or was never begun
         InProgress,
     } state = OutOfReach;
     TimeSpan timeLeft{};
     Callback<void(int seconds)> fastForward{};
 };
 
-// What clans know of raids. Those register as this service.
+// What clans know of raids. Those who have raids register as this service.
 class IRaidsForClans {
 public:
     virtual ~IRaidsForClans() = default;
-    // The player has raids. False as well before they have come up after a start.
+    // Whether the player has raids. False as well before they have come up after a start.
     virtual bool IsActive() const = 0;
     // The batch of troops that is being trained. `troops` is 1 for bikes, 2 for cars, 4 for trucks.
     virtual HelpTarget TroopsInProduction(int troops) const = 0;
@@ -39,7 +39,7 @@ public:
     // Lets the player choose heroes and troops, whom ClanRaidController::TrySendOnRaid then takes.
     virtual void GatherArmyForClan() = 0;
 
-    // How long the raid took whose spoils the player has taken.
+    // Tells how long a raid took, when the player takes its spoils.
     virtual Stream<TimeSpan> RaidClaimed() const = 0;
     struct Troops {
         int type = 0, amount = 0;

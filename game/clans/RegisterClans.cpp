@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// For scenarios: the player is a member of one.
+// Fires when the player is in a clan.
 struct InClanTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const ClanController* clan = ClanController::Get();

@@ -100,7 +100,7 @@ void CenterClickablesController::Deactivate() {
     isFirstLoad = false;
 }
 
-// It is there once. What was not collected lies elsewhere the next time.
+// Scrap is only laid out once. What was not collected lies elsewhere the next time.
 void CenterClickablesController::PlaceScrap() {
     const ClickableSettings* option = settings->Find(ClickableType::Scraps);
     int32_t& left = status->spawned[static_cast<int32_t>(ClickableType::Scraps)];
@@ -195,7 +195,7 @@ void Vulture::OnWake() {
 
 Vector3 Vulture::Point() const { return point ? controller->root->sojournPoints[*point] : controller->root->nest; }
 
-// To another place, or once more around this one where all others are taken.
+// Flies to another place, or once more around this one where all others are taken.
 void Vulture::Next() {
     sojourn = Between(controller->Shift().sojournMin, controller->Shift().sojournMax);
     const auto next = controller->TakeFreePoint();

@@ -12,7 +12,7 @@ namespace dawn {
 #define CLICKABLE_TYPES(X) X(Gems, 0) X(Supplies, 1) X(Scraps, 2) X(Vultures, 3)
 NAMED_ENUM(ClickableType, int32_t, CLICKABLE_TYPES)
 
-// Seconds, each drawn anew.
+// Times of the vultures in seconds, each drawn anew.
 struct ClickableShiftSettings {
     float cooldownMin = 60, cooldownMax = 120;  // from one vulture to the next
     float stayMin = 40, stayMax = 80;
@@ -21,7 +21,7 @@ struct ClickableShiftSettings {
 };
 struct ClickableSettings {
     ClickableType type = ClickableType::Scraps;
-    int amount = 0;  // of scrap
+    int amount = 0;  // of the pieces of scrap
     ClickableShiftSettings dayShift, nightShift;
     ManagedCurrencyInfo reward;
     void Describe(Fields& fields);
@@ -57,7 +57,7 @@ public:
     Task<> Load(bool first) override;
     void Activate() override;
     void Deactivate() override;
-    // One comes at once. Later ones come more often from then on.
+    // Lets one vulture come at once. Later ones come more often from then on.
     void SpawnVultureManually() { Spawn(true); }
     // The vultures that can be seen now.
     std::vector<Handle<Vulture>> ActiveVultures() const;
@@ -76,11 +76,11 @@ private:
     const CenterClickablesSettings* settings = nullptr;
     CenterClickablesStatus* status = nullptr;
     Handle<CenterClickableRoot> root;
-    std::vector<bool> occupied;  // places in the sky
+    std::vector<bool> occupied;  // which places in the sky have a vulture
     std::vector<Handle<SceneObject>> things;
     std::vector<Handle<Vulture>> vultures;
     bool isFirstLoad = false;
-    bool areVulturesHidden = false;  // while a tutorial wants the player for itself
+    bool areVulturesHidden = false;  // true while a tutorial wants the player for itself
     Lifetime active;
 };
 
@@ -88,7 +88,7 @@ private:
 class Vulture : public Behaviour, public IUpdated {
 public:
     Handle<CenterClickablesController> controller;
-    bool startsInSight = false;  // over the city, and not from far away
+    bool startsInSight = false;  // it begins over the city, and not far away
     void Update() override;
     void SetVisible(bool isVisible);
 
@@ -101,8 +101,8 @@ private:
     void Leave();
     Vector3 Point() const;
 
-    std::optional<size_t> point;  // none on its way home
-    float stay = 0, sojourn = 0;  // what is left
+    std::optional<size_t> point;  // the place that it circles over; none on its way home
+    float stay = 0, sojourn = 0;  // what is left of its time in the city, and over this place
     bool isCircling = false;
     float angle = 0;
 };

@@ -67,7 +67,7 @@ void EverQuestStatusComponent::Save(SaveStream& s) {
 
 // ---- when the player was last here ----
 
-// The first save after loading leaves it as it is: others compare with it at that time.
+// The first save after loading changes nothing here: others compare with this moment at that time.
 Task<bool> PeriodicQuestsOfflineController::Initialize(CancellationToken) {
     status->everLoaded = true;
     Message::Receive<BeforeSaveMessage>().Skip(1).Subscribe(saving, [this] { UpdateLastSeen(); });

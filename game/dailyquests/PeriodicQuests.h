@@ -56,7 +56,7 @@ public:
     void Save(SaveStream& s) override;
 
 private:
-    OrderedMap<int, bool> rewards;  // whether that box was opened
+    OrderedMap<int, bool> rewards;  // by number of the box, whether it was opened
 };
 struct DailyQuestsStatus : PeriodicQuestsStatus {
     Currency CoinCurrency() const override { return Currency::DailyQuestsCoin; }
@@ -84,9 +84,9 @@ public:
                         IQuestClaimer& claimer)
         : list(list), status(status), parentId(std::move(parentId)), claimer(claimer) {}
 
-    // Takes up those that were drawn before.
+    // Takes up the quests that were drawn before.
     void Load();
-    // If it has none. It leaves out what the others ask for already.
+    // Draws quests if it has none. It leaves out what the others ask for already.
     void Draw(const Quests& others);
     void Unload();
 
@@ -119,21 +119,21 @@ public:
     const PeriodicQuestsRewards& Rewards() const override { return rewards; }
     const Quests& CurrentQuests() const { return common->ActiveQuests(); }
     const Quests& SpecialQuests() const { return special->ActiveQuests(); }
-    // The special ones first.
+    // The quests of both lists, the special ones first.
     Quests All() const;
-    // When others are drawn.
+    // Tells when other quests were drawn.
     Stream<Unit> OnQuestsChanged() const { return changed.Stream(); }
 
     int AwaitingForClaim() const { return common ? common->AwaitingForClaim() + special->AwaitingForClaim() : 0; }
     int Completed() const { return common ? common->Completed() + special->Completed() : 0; }
     bool AllCompleted() const { return Completed() == static_cast<int>(All().size()); }
-    // Boxes that can be opened now.
+    // How many boxes can be opened now.
     const Property<int>& UnclaimedRewards() const { return unclaimedRewards; }
     std::shared_ptr<const ITimer> TimerUntilReset() const { return timer; }
     const PeriodicQuestsOfflineController& OfflineController() const { return *offline; }
 
     void Claim(Quest& quest, SceneObject* sender) override;
-    // Another day, or week: also for developers.
+    // Begins another day, or week, with other quests. Developers do so at any time.
     void ResetQuests();
 
 protected:
@@ -187,7 +187,7 @@ protected:
     }
     PeriodicQuestsStatus& StatusOf(Entity& e) const override { return e.GetOrAddComponent<WeeklyQuestsStatus>(); }
     std::string ParentId() const override { return "weekly_quests"; }
-    // Its Monday.
+    // A week begins on its Monday.
     DateTime PeriodOf(DateTime moment) const override {
         return moment.Date() - TimeSpan((moment.DayOfWeek() + 6) % 7, 0, 0, 0);
     }
@@ -201,7 +201,7 @@ protected:
 
 std::vector<PeriodicQuestsService*> AllPeriodicQuests();
 
-// Removed long ago. Old saves still have it.
+// This was removed long ago, but old saves still have it.
 struct EverQuestStatusComponent : Component {
     void Save(SaveStream& s) override;
 };

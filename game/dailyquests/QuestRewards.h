@@ -35,9 +35,9 @@ public:
     const std::vector<RewardInfo>& Rewards() const { return config.rewards; }
     bool Claimed() const { return claimed; }
     bool CanClaim() const;
-    // Grants what is in it. Ask CanClaim first. A silent one opens no screens.
+    // Grants what is in the box. Ask CanClaim first. With `silent`, no screen opens.
     void Claim(SceneObject* sender = nullptr, bool silent = false);
-    // Marks it as claimed and leaves it to the caller to grant what is in it.
+    // Marks the box as claimed, and leaves it to the caller to grant what is in it.
     const std::vector<RewardInfo>& Take();
     Stream<Unit> OnClaim() const { return onClaim.Stream(); }
 
@@ -56,10 +56,10 @@ private:
     Subject<Unit> onClaim;
 };
 using PeriodicQuestsRewards = std::vector<std::shared_ptr<PeriodicQuestsRewardsModel>>;
-// What is in all that can be opened, which are open then.
+// Opens all boxes that can be opened, and gives what is in them.
 std::vector<RewardInfo> TakeOpenBoxes(PeriodicQuestsRewards boxes);
 
-// What has such boxes, for the screens.
+// A feature that has such boxes, for the screens.
 class IPeriodicQuestsService {
 public:
     virtual ~IPeriodicQuestsService() = default;

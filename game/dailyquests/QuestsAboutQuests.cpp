@@ -9,7 +9,7 @@
 // Quests about the quests of the day, and the player who is a program. Only content names them.
 namespace dawn {
 
-// So many of them claimed.
+// Asks for so many claimed quests of the day.
 struct DailyQuestsCompleteQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override {
         quest.Count(Message::Receive<QuestCompletedAnalyticMessage>().Where([this](const auto& message) {
@@ -31,7 +31,7 @@ protected:
     virtual std::optional<QuestContext> PointsAt() const { return {}; }
 };
 
-// So many days on which none was left.
+// Asks for so many days on which no quest was left.
 struct DailyQuestsCompleteAllQuestInfo : DailyQuestsCompleteQuestInfo {
 protected:
     bool IsCounted() const override {

@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-// Nowhere: an empty scene under the city's controls, to look at one thing alone.
+// A place without a game: an empty scene under the city's controls, to look at one thing alone.
 class DummyGameMode : public IGameMode, public ISceneController {
 public:
     static DummyGameMode& Get();  // of the running game

@@ -85,7 +85,7 @@ void GameReport::Resume() {
     if (Device::Get().settings.Get(ActiveKey, 0) == 1) SetActive(true);
 }
 
-// What happens in every city, again and again.
+// Follows what happens in every city, again and again.
 void GameReport::Follow() {
     Message::Receive<ScenarioCompletedMessage>().Subscribe(
         listening,

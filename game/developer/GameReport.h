@@ -13,7 +13,7 @@ public:
     static GameReport& Get();  // of the running game
 
     void SetActive(bool isOn);
-    // Goes on if it was on when the program ended.
+    // Goes on writing if it did so when the program ended.
     void Resume();
     bool IsActive() const { return isActive; }
     const std::string& Path() const { return path; }

@@ -19,7 +19,7 @@ void PresetConfig::Apply() const {
 }
 void PresetConfig::Describe(Fields& fields) { FIELDS(actions); }
 
-// It is told of games that failed to start as well.
+// Begins a new game, and applies the preset to it. The message comes for a game that failed to start, too.
 void LoadPreset(const PresetConfig& preset) {
     auto* cycle = ServicesRegistry::Get<IGameCycle>();
     cycle->OnNewGameStarted().First().Subscribe(Lifetime::Forever(), [&preset, cycle] {

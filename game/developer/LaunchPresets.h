@@ -33,16 +33,16 @@ NAMED_ENUM(AppLaunchContext, int32_t, APP_LAUNCH_CONTEXTS)
 // How the game is to begin. The developers' screen has a button for each.
 class LaunchConfig : public Asset {
 public:
-    AppLaunchContext launchContext = AppLaunchContext::Default;  // the best save
+    AppLaunchContext launchContext = AppLaunchContext::Default;  // by default, the best save
     std::string savePath;
     Handle<const PresetConfig> preset;
     void Launch() const;
     void Describe(Fields& fields) override;
 };
 
-// To the next moment of that weekday and time: 0 is Sunday.
+// How long it takes until that weekday and time come next. 0 is Sunday.
 TimeSpan CalculateTimeShift(DateTime now, int targetDay, TimeSpan targetTime);
-// As if the player had been away for that long: the game begins anew.
+// Begins the game anew, as if the player had been away for that long.
 void SkipGameTime(TimeSpan shift);
 
 void RegisterDeveloper(Types& types);

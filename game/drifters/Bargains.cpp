@@ -56,7 +56,7 @@ struct FixBargainPrice : BargainPrice {
     }
 };
 
-// Of a tank.
+// Asks for a share of what a tank can hold.
 struct ShareFromCapBargainPrice : ShareFromExistingBargainPrice {
     std::optional<SingleCurrencyInstance> GetPriceResult(const RewardInfo*) const override {
         const ISupplyReceiver* tank = Tank(*this);
@@ -64,7 +64,7 @@ struct ShareFromCapBargainPrice : ShareFromExistingBargainPrice {
     }
 };
 
-// Some minutes of what the city makes.
+// Asks for some minutes of what the city makes.
 struct TimeBargainPrice : BargainPrice {
     BigNumber min;
     int minutes = 1;

@@ -54,7 +54,7 @@ struct RelativeBargainReward : BargainResourceReward {
     std::optional<RewardInfo> GetRewardResult(const SingleCurrencyInstance* price) const override;
 };
 
-// ---- one or two trades ----
+// ---- a drifter with one or two trades ----
 
 struct BargainSettings {
     int weight = 1;
@@ -65,8 +65,8 @@ struct BargainSettings {
 
 class BargainDrifterSettings : public DrifterExchangeSettings {
 public:
-    std::vector<BargainSettings> bargains, bargains2;  // one of each comes with him
-    // What is added where he has what the city lacks most.
+    std::vector<BargainSettings> bargains, bargains2;  // he comes with one of each
+    // These are added to the weights of a drifter or a trade that has what the city lacks most.
     int mostRequiredDrifterWeight = 0, mostRequiredBargainWeight = 0;
     std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
     void Describe(Fields& fields) override;
@@ -76,14 +76,14 @@ public:
 
 struct DrifterRouletteRewardInfo {
     int weight = 1;
-    float priceFactor = 1;  // how many times its price it is worth
+    float priceFactor = 1;  // how many times the price it is worth
     RelativeBargainReward reward;
     void Describe(Fields& fields);
 };
 struct RouletteOptionInfo {
     ShareFromExistingBargainPrice price;
     int weight = 1;
-    // What the city makes grows, and tanks may not. So a prize is at least that, for a price factor of 1.
+    // A prize is worth at least so many minutes of what the city makes, as that grows and tanks may not.
     int minMinutes = 0;
     std::vector<DrifterRouletteRewardInfo> rewards;
     void Describe(Fields& fields);
@@ -118,7 +118,7 @@ class RouletteDrifterExchange : public DrifterExchange {
 public:
     RouletteDrifterExchange(DrifterController& drifter, const RouletteDrifterSettings& settings);
     RouletteExchangeOption& Option() const { return *option; }
-    // One that is free was paid for before the wheel turned.
+    // With `isFree`, the player has paid before the wheel turned.
     bool TryExchange(bool isFree) { return Complete(option->TryExchange(drifter.Id(), isFree, false)); }
 
     bool Prepare() override;

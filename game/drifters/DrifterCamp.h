@@ -8,7 +8,7 @@
 // Where drifters stay while they are in the city. A tap leads to them.
 namespace dawn {
 
-// A place for one of them. There he stands as long as he stays.
+// A place for one drifter, who stands there as long as he stays in the city.
 class DrifterPlacementBehaviour : public Behaviour {
 public:
     bool IsFree() const { return !guest; }
@@ -26,7 +26,7 @@ private:
 class DrifterCenterBehaviour : public Behaviour {
 public:
     Handle<Template> camp;
-    Vector3 size{9, 3, 8};  // that can be tapped
+    Vector3 size{9, 3, 8};  // of the part that can be tapped
     void Activate(const DrifterCenterMechanic& mechanic);
     void Deactivate();
     // Gives none when all places are taken.

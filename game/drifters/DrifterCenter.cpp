@@ -42,7 +42,7 @@ private:
     const int centerWeight;
 };
 
-// Somebody who comes when there is little water left.
+// Brings somebody who comes when there is little water left.
 class WaterRatioDrifterWeight : public DrifterWeight {
 public:
     float waterRatio = 0.05f;

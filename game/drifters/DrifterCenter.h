@@ -10,7 +10,7 @@ namespace dawn {
 
 struct DrifterCenterEntry {
     DrifterId id = DrifterId::None;
-    int weight = 1;  // how often, among the others
+    int weight = 1;  // how often he comes, compared with the others
     void Describe(Fields& fields);
 };
 
@@ -24,13 +24,13 @@ struct ExchangeRatesEntry {
 struct DrifterCenterSettings : SettingsComponent {
     std::vector<DrifterCenterEntry> entries;
     int spawnInterval = 15, stayTime = 60;  // seconds
-    // At night others may come, or the same at another pace.
+    // At night others may come, or the same ones at another pace.
     TimeRangeInfo nightRange{{23, 0}, {5, 0}};
     std::optional<int> nightSpawnInterval, nightStayTime;
     std::vector<DrifterCenterEntry> nightEntries;
     OrderedMap<Currency, ExchangeRatesEntry> exchangeRates;
     std::vector<float> moduleLevelFactors;  // what a resource is worth where its hall has that level
-    // Nobody comes before that.
+    // No drifter comes before the player has been through this.
     std::optional<AuxiliaryTutorialType> activationTutorial;
     void Describe(Fields& fields) override;
 };
@@ -41,11 +41,11 @@ public:
     virtual ~IDrifterCenterMechanicMode() = default;
     virtual void Activate(bool isFirstLoad) = 0;
     virtual void Deactivate() = 0;
-    // All who may come.
+    // All drifters who may come.
     virtual std::vector<Handle<DrifterController>> Drifters() const = 0;
 };
 
-// One every few seconds, by lot; at night, others or at another pace.
+// Lets drifters come by lot, one every few seconds; at night, others or at another pace.
 class RegularDrifterCenterMechanicMode : public IDrifterCenterMechanicMode {
 public:
     RegularDrifterCenterMechanicMode(const Entity& center, const DrifterCenterSettings& settings)
@@ -89,7 +89,7 @@ public:
     // From now on they come in that way, until the city is left. Those who are here stay as long as they wanted to.
     void SetMode(std::shared_ptr<IDrifterCenterMechanicMode> next);
 
-    // What he would ask for that reward, if the player can pay it; and what he would give for that price.
+    // What drifters would ask for that reward, if the player can pay it; and what they would give for that price.
     std::optional<SingleCurrencyInstance> GetRelativePrice(Currency desiredPrice, const IReward& reward) const;
     std::optional<RewardInfo> GetRelativeReward(Currency desiredReward, const SingleCurrencyInstance& price) const;
 

@@ -8,7 +8,7 @@
 // What drifters offer: one exchange a visit, which is worked out before they come.
 namespace dawn {
 
-// So much of this for that.
+// One trade: so much of this for that.
 class ExchangeOption : public Object {
 public:
     const SingleCurrencyInstance& Price() const { return price; }
@@ -30,11 +30,11 @@ private:
     SingleCurrencyInstance price;
     dawn::RewardInfo offered;
     std::shared_ptr<IRewardInfo> rewardInfo;
-    std::shared_ptr<IReward> reward;  // until it was given
+    std::shared_ptr<IReward> reward;  // there until it was given
     BigNumber doubleRewardAmount;
 };
 
-// What may come out of a bag, and how likely.
+// What may come out of a bag, and how likely it is.
 struct DrifterRewardTipData {
     std::shared_ptr<const IResourceSkin> resourceSkin;
     SpriteSource sprite;
@@ -56,9 +56,9 @@ public:
 
     // Works out prices and rewards as the city is now. False: there is nothing to offer.
     virtual bool Prepare() { return true; }
-    // Makes him come more often.
+    // A higher weight makes the drifter come more often.
     virtual int AdditionalWeight() const { return 0; }
-    // He is there, and offers this.
+    // Draws what is offered, once the drifter is there.
     virtual void RollRewards() = 0;
     virtual std::vector<DrifterRewardSetData> RewardsData() const { return {}; }
     // Makes the exchange without opening a screen.
@@ -69,7 +69,7 @@ protected:
     DrifterController& drifter;
 };
 
-// One or several options, of which the player takes one.
+// Offers one or several options, of which the player takes one.
 class TradeDrifterExchange : public DrifterExchange {
 public:
     using DrifterExchange::DrifterExchange;
@@ -81,7 +81,7 @@ protected:
     bool isAvailable = false;
 };
 
-// ---- for a price that sinks as they get closer ----
+// ---- a drifter whose price sinks as he gets to know the player ----
 
 // A kind of reward, made for the city as it is.
 class ExchangerReward : public Object {
@@ -98,7 +98,7 @@ public:
     SackOption(const std::vector<std::shared_ptr<ExchangerReward>>& rewards, Callback<SingleCurrencyInstance()> price);
     void Resolve();
     std::vector<DrifterRewardTipData> RewardTips() const;
-    // Whatever may come out of the bag is of use.
+    // Whether everything that may come out of the bag is of use.
     bool IsWorthIt() const;
 
 private:
@@ -113,7 +113,7 @@ struct MerchantOptionInfo {
     void Describe(Fields& fields);
 };
 
-// One thing.
+// Offers one thing.
 class ExchangerDrifterSettings : public DrifterExchangeSettings {
 public:
     Currency priceCurrency = Currency::Water;
@@ -124,7 +124,7 @@ public:
     std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
     void Describe(Fields& fields) override;
 };
-// One of two things.
+// Offers two things, of which the player takes one.
 class MerchantDrifterSettings : public DrifterExchangeSettings {
 public:
     static constexpr int Choices = 2;
@@ -134,7 +134,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// ---- a present ----
+// ---- a drifter with a present ----
 
 class FreeExchangerDrifterSettings : public DrifterExchangeSettings {
 public:

@@ -177,7 +177,7 @@ void DrifterController::SetInteractionLock(bool isLocked) {
     LeaveUnlessLocked();
 }
 
-// When the player is done with the rest. Until then he waits.
+// The dialogue begins when the player is done with the rest. Until then the drifter waits.
 void DrifterController::StartDialogue(Handle<const Dialogue> dialogue) {
     if (IAutoPilot::IsActive()) return;
     isDialogueLock = true;

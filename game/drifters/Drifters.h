@@ -62,8 +62,8 @@ public:
     LocalizableText drifterName, description;
     SpriteSource picture;
     Handle<const DrifterExchangeSettings> exchangeSettings;
-    Handle<const DrifterWeight> drifterWeight;            // instead of what the city says
-    float adsChance = 0.2f;                               // to double what he gives by watching a video
+    Handle<const DrifterWeight> drifterWeight;  // counts instead of what the city says
+    float adsChance = 0.2f;  // how likely he lets the player double what he gives, for watching a video
     std::optional<AuxiliaryTutorialType> unlockTutorial;  // before that he doesn't come for the first time
     // The first time he is met, this scenario of that type comes before trade.
     AssetId tutorial;
@@ -74,7 +74,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Pictures and words for what all of them may give.
+// Pictures and words for what all drifters may give.
 struct DriftersUiConfig {
     SpriteSource waterTillCapSprite, oilTillCapSprite;
     LocalizableText waterTillCapText, oilTillCapText, foodForRides, exchangerRewardsTitle, exchangerRewardsTitle2;
@@ -123,7 +123,7 @@ struct DrifterExchangeMessage {
     DrifterController* Drifter;
     std::shared_ptr<IReward> ExchangeReward, RelationshipReward;  // the second only when they got closer
 };
-// What became of a visit.
+// Tells analytics what became of a visit.
 struct DrifterInteractionAnalyticsMessage : AnalyticsEvent, IGameReportMessage {
     DrifterInteractionAnalyticsMessage(DrifterId id, int levelBefore, bool isExchanged, bool isLevelUp);
     std::string ReportId() const override { return Id(); }
@@ -133,14 +133,14 @@ private:
     const std::string context;
 };
 
-// ---- one of them ----
+// ---- one drifter ----
 
-// How well he knows the player, in all cities.
+// How well a drifter knows the player, in all cities.
 class DrifterRelationship {
 public:
     DrifterRelationship(DrifterController& drifter, DrifterMechanicStatus& status);
 
-    // Some don't care.
+    // Whether the drifter gets to know players at all.
     bool IsAvailable() const;
     int CurrentLevelIndex() const { return IsAvailable() ? Entry().level : -1; }
     int CurrentLevel() const { return CurrentLevelIndex() + 1; }
@@ -149,7 +149,7 @@ public:
     int ExchangesRequired() const { return Next() ? Next()->exchangesForUp : 0; }
     std::shared_ptr<IRewardInfo> RewardForUp() const;
 
-    // One more. Gives what a new level has brought, if anything.
+    // Counts one more exchange. Gives what a new level has brought, if anything.
     std::shared_ptr<IReward> IncreaseExchanges();
 
 private:
@@ -171,19 +171,19 @@ public:
     const std::shared_ptr<DrifterExchange>& SharedExchange() const { return exchange; }
     DrifterRelationship& Relationship() { return relationship; }
     bool EverAppeared() const { return status.GetRelationship(Id()).everAppeared; }
-    // Offered to double the reward for a video, this time.
+    // Whether he offers, this time, to double the reward for a video.
     bool AdsAvailable() const { return adsAvailable; }
 
     DrifterCenterStatus Status() const { return centerStatus; }
     bool IsReadyForExchange() const { return centerStatus == DrifterCenterStatus::Present; }
-    // Works out what he would offer now: without an offer he stays away.
+    // Works out what he would offer now. True when there is nothing: then he stays away.
     bool IsForbiddenToAppear();
     int Weight(int centerWeight) const;
 
     // ---- a visit ----
 
     void AppearInCenter(int stayTime);
-    // The player wants to talk.
+    // Begins to talk with the player, who wants to.
     void StartInteraction();
     // He does not leave while this is locked, whatever the time.
     void SetInteractionLock(bool isLocked);
@@ -207,7 +207,7 @@ private:
     Lifetime visit, staying;
 };
 
-// All whom the account may meet.
+// All drifters whom the account may meet.
 class DrifterMechanic : public EntityController {
 public:
     static DrifterMechanic* Get() { return ServicesRegistry::Get<DrifterMechanic>(); }

@@ -38,7 +38,7 @@ struct DrifterExchangeAutopilotState : IAutopilotState {
 
 // ---- steps of scenarios ----
 
-// Brings him to the city, if there is room.
+// Brings a drifter to the city, if there is room.
 struct SpawnDrifterStep : ScenarioStep {
     void Describe(Fields& fields) override { FIELD(id, Required()); }
     void PerformState(IStackStateMachine& machine) override {
@@ -58,7 +58,7 @@ struct ShowDrifterPopupStep : ScenarioStep {
 
 }  // namespace
 
-// Its entry in the list of what the automated player does.
+// The entry in the list of what the automated player does.
 struct TradeWithDrifters : SimpleActionConfig<DrifterExchangeAutopilotState> {};
 
 void RegisterDrifterExchanges(Types& types);

@@ -9,14 +9,14 @@ namespace dawn {
 
 class Random;
 
-// A sequence of their own: who comes by changes nobody else's luck.
+// Random numbers for drifters alone: who comes by changes nobody else's luck.
 Random& DriftersLuck();
 
 // One kind of lot in a bag.
 class ISackEntry {
 public:
     virtual ~ISackEntry() = default;
-    // Stays in the bag for now.
+    // Whether the lot stays in the bag for now.
     virtual bool IsExcludedFromRoll() const { return false; }
     virtual int Max() const = 0;
     int Weight() const { return std::max(Max() - current, 0); }
@@ -46,7 +46,7 @@ public:
     explicit Sack(std::vector<std::shared_ptr<ISackEntry>> entries) : entries(std::move(entries)) {}
     static Sack FromMaxes(const std::vector<int>& maxes);
 
-    // The place of the lot that was drawn; -1 for none.
+    // Draws a lot and gives its index; -1 for none.
     int Roll();
 
 private:

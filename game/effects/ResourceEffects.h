@@ -9,7 +9,7 @@
 // What most of the game's effects are made of: a picture, a number, a colour, a progress.
 namespace dawn {
 
-// "+12.3K" or "-5".
+// Shows an amount, such as "+12.3K" or "-5".
 class NumberEffectHandler : public VisualEffectHandler {
 public:
     ContextProperty type = ContextProperty::BigNumber;  // or Number

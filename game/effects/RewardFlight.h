@@ -18,14 +18,14 @@ public:
     struct Entry {
         TargetType targetType = TargetType::Other;
         Handle<SceneObject> target;
-        SpriteSource only;  // for what looks like that; none: for all of the type
+        SpriteSource only;  // counts only for rewards with that picture; none: for all of the type
         void Describe(Fields& fields);
     };
-    std::vector<Entry> entries;  // where no screen shows a better place; the last is for all the rest
-    std::vector<Handle<SceneObject>> defaultStart;  // in turn, for rewards that come from nowhere
+    std::vector<Entry> entries;  // where things fly if no screen shows a better place; the last is for all the rest
+    std::vector<Handle<SceneObject>> defaultStart;  // rewards that come from nowhere begin at these, in turn
     float showTime = 0.2f;                          // between two rewards
 
-    // The one that came first counts, of those that no window covers.
+    // Rewards fly to the target that was registered first, of those that no window covers.
     void RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target, SpriteSource only = {});
 
     void Describe(Fields& fields) override;
@@ -36,7 +36,7 @@ protected:
 
 private:
     struct Claimed {
-        Handle<SceneObject> sender, destination;  // that of the message, if it says one
+        Handle<SceneObject> sender, destination;  // the destination of the message, if it says one
         RewardClaimedSkins rewards;
     };
     void CheckQueue();
@@ -52,15 +52,15 @@ private:
 };
 
 void FlyRewardsTo(Lifetime& showing, TargetType targetType, SceneObject& target);
-// To the counter of one currency. Those that have no type of their own don't take each other's.
+// Leads rewards to the counter of one currency. Currencies without a type of their own don't take each other's.
 void FlyRewardsTo(Lifetime& showing, Currency currency, SceneObject& target);
 
 // The picture that flies. Its counter jumps when it arrives.
 class RewardEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> picture;
-    Handle<Image> portrait;    // of the hero
-    Handle<SceneObject> card;  // around both
+    Handle<Image> portrait;    // for the hero's picture
+    Handle<SceneObject> card;  // the card around both
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;

@@ -177,7 +177,7 @@ void BaseEventController::CalculateNextEventInterval(bool skipActiveEvent) {
     instance->finishTime = next.finish;
 }
 
-// By a clock that was ahead. Whoever has completed one waits for the next, and no longer.
+// The event was planned by a clock that was ahead. Whoever has completed one waits for the next, and no longer.
 bool BaseEventController::IsPlannedTooLate() const {
     return instance->finishTime > timeSettings->NextWindow(Now(), true).finish;
 }
@@ -373,7 +373,7 @@ void BaseEventController::SetMilestonesCompleted(int reached) {
 
 void BaseEventController::OnUserReadyToClaimRewards() {
     offering.Renew();
-    // One that is open shows them by itself, or another event's.
+    // A screen that is open already shows the rewards by itself, or those of another event.
     UiManager::Get().ShowUiElement(EventScreen(), EventInfoScreenArgs{index},
                                    {.persistent = true,
                                     .priority = UiPriorities::Highest,

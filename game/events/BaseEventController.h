@@ -62,7 +62,7 @@ public:
     // Gives none for an event that the game doesn't have.
     static BaseEventController* Find(EventID id);
     static BaseEventController* At(int index) { return Find(static_cast<EventID>(index)); }
-    // The one whose city is loaded.
+    // The event whose city is loaded.
     static BaseEventController* Current();
 
     // ---- what it is ----
@@ -84,9 +84,9 @@ public:
     // ---- when it is ----
 
     const Property<EventStatus>& Status() const override { return instance->eventStatus; }
-    // Ready to start or active.
+    // Whether the event is ready to start or active.
     const Property<bool>& IsActive() const { return isActive; }
-    // The dot on its button.
+    // Whether its button has a dot.
     virtual const Property<bool>& HasAlertIndicator() const { return isActive; }
     virtual DateTime LastEventFinishDate() const;
     virtual DateTime ActiveEventStartDate() const { return instance->startTime; }
@@ -100,7 +100,7 @@ public:
     // The only way in which the status changes.
     void ApplyStatus(EventStatus status) override;
     void OnStatusApplied() override;
-    // Ends it at once, whatever it was, and looks for the next.
+    // Ends the event at once, whatever its status, and looks for the next one.
     void InterruptEvent(bool skipActiveEvent) { ApplyFinishStatus(skipActiveEvent); }
 
     // ---- who sees it, from the city where the player is ----
@@ -110,14 +110,14 @@ public:
     // The building of the loaded city that the way there waits for.
     std::string LockedBy() const;
     virtual bool IsVisibleForWidget() const;
-    // The status, and again when a lock may have opened.
+    // Tells the status, and again when a lock may have opened.
     Stream<EventStatus> UpdateStatusObservable() const;
-    // May start a scenario that leads the player there instead.
+    // False where a scenario has to lead the player there first; it may start that scenario.
     bool ShouldOpenEventScreen();
-    // Chips look as they do in it, as long as its screen is open.
+    // Lets chips look as they do in this event, as long as its screen is open.
     void LookAt(Lifetime& showing);
     const ResourceSkin* ShownChips() const override;
-    // Its city has earned all that it could while nobody was there.
+    // Whether its city has earned all that it could while nobody was there.
     bool ShouldOpenAfterWelcomeBackScreen() const;
 
     // ---- how far the player is ----
@@ -134,12 +134,12 @@ public:
 
     // ---- what he gets at the end ----
 
-    // Opens its screen, when rewards wait.
+    // Opens the event's screen, when rewards wait.
     void OnUserReadyToClaimRewards();
     // Grants everything and ends the event, in one step: there is no moment at which it could be had twice. Gives what
     // was granted, to be shown. Nothing unless rewards wait.
     Rewards ClaimAndComplete();
-    // Among his rivals. 0 where there are none.
+    // His place among his rivals; 0 where there are none.
     int PlayerPlace() const;
     std::vector<RewardInfo> RewardsOfPlace(int place) const;
 
@@ -167,11 +167,11 @@ protected:
 
     // Finds the next time at which it is on, which may be now. One that is on now can be left out.
     virtual void CalculateNextEventInterval(bool skipActiveEvent);
-    // Its time is up; the status is still the old one.
+    // Comes when its time is up; the status is still the old one.
     virtual void OnEventWaitingToComplete() {}
-    // What the milestones give. Creates it only.
+    // Makes the rewards of the milestones, but does not grant them.
     virtual Rewards ClaimRewards();
-    // The player has his rewards. Only then it counts as completed.
+    // Comes when the player has his rewards. Only then the event counts as completed.
     virtual void OnUserCompletedEvent();
     virtual void SendFinishAnalytics();
     // Deletes all that is left of the event and of its city.
@@ -181,7 +181,7 @@ protected:
     // How the city's prices and times differ from those in the tables.
     virtual std::unique_ptr<IBalanceModifierService> CreateBalanceModifier() const;
 
-    // It was planned while the clock was far ahead, and would not come for long.
+    // Whether the event was planned while the clock was far ahead, and would not come for long.
     bool IsPlannedTooLate() const;
     void CreateMilestoneControllers();
     // Raises the number of reached milestones, and tells.
@@ -190,7 +190,7 @@ protected:
     void StartStatusTimer(DateTime start, DateTime finish, EventStatus next);
     void PurgeTimer();
     void SetStatus(EventStatus status) { instance->eventStatus = status; }
-    // The last report, and a word to a player who is there.
+    // Sends the last report, and tells a player who is there that the event is over.
     void OnWindowClosed();
     void StartSendReports();
     void StopSendReports() { reporting.Renew(); }
@@ -202,7 +202,7 @@ protected:
     const EventTimeSettings* timeSettings = nullptr;
 
 private:
-    // One event at a time, when the player comes back to an ordinary city.
+    // Invites to one event at a time, when the player comes back to an ordinary city.
     void InviteAfterLongAbsence();
     std::vector<IEventPart*> Parts() const;
     void TakeCenter(Entity& city);

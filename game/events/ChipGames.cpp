@@ -167,7 +167,7 @@ EventBlackjackController::Hand EventBlackjackController::Play() {
     return hand;
 }
 
-// Designers count on four steps a hand.
+// The wait is counted four times in each hand, as designers expect.
 void EventBlackjackController::CountDownJokers(const Hand& hand) {
     int& left = status->jokerCombinationImmunity;
     for (int step = 0; step < 4; ++step) {

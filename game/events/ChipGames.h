@@ -30,7 +30,7 @@ public:
     virtual UiElementType Screen() const = 0;
     dawn::Currency Currency() const { return dawn::Currency::EventChipResource; }
 
-    bool isTutorial = false;  // the result is set
+    bool isTutorial = false;  // the result is fixed beforehand
 };
 
 struct ChipGameSettings : SettingsComponent {
@@ -40,7 +40,7 @@ struct ChipGameSettings : SettingsComponent {
 };
 struct ChipGameStatus : Component {
     bool everLoaded = false, lateStarted = false;
-    std::vector<SingleCurrencyInstance> owed;  // won, and not seen yet
+    std::vector<SingleCurrencyInstance> owed;  // what was won, and has not been shown yet
 
 protected:
     void SaveOwed(SaveStream& s);
@@ -89,11 +89,11 @@ struct BlackjackCardInfo {
     float GetWeight(int slot) const;
     void Describe(Fields& fields);
 };
-// The first in the table whose suits the cards have. A single joker stands in for one suit of three.
+// Cards have the first combination in the table whose suits they show. A single joker stands in for one suit of three.
 struct BlackjackCombinationInfo {
     std::vector<CardSuit> requiredSuits;
     ManagedCurrencyInfo reward;
-    std::string id;  // for analytics
+    std::string id;  // the name for analytics
 
     bool IsFullCombination() const { return requiredSuits.size() == 3; }
     bool IsFullJokerCombination() const;
@@ -101,10 +101,10 @@ struct BlackjackCombinationInfo {
     void Describe(Fields& fields);
 };
 struct EventBlackjackSettings : ChipGameSettings {
-    // After three jokers, for a while, and for late starters other cards come.
+    // Other cards come for a while after three jokers, and for late starters.
     int jokerCombinationImmunity = 0;
     CardSuit jokerTriggerCardSuit = CardSuit::Joker, lateStartCardSuit = CardSuit::Joker;
-    std::vector<float> jokerTriggerCardWeightModifiers, lateStartCardWeightModifiers;  // added, for each slot
+    std::vector<float> jokerTriggerCardWeightModifiers, lateStartCardWeightModifiers;  // added to weights, by slot
     std::vector<BlackjackCardInfo> blackjackCards;
     std::vector<BlackjackCombinationInfo> blackjackCombinations;
     void Describe(Fields& fields) override;
@@ -119,8 +119,8 @@ public:
     static constexpr int MaxSlots = 3;
     struct Hand {
         std::vector<const BlackjackCardInfo*> cards;
-        const BlackjackCombinationInfo* combination = nullptr;  // none for nothing
-        bool hasJoker = false;                                  // one stood in
+        const BlackjackCombinationInfo* combination = nullptr;  // none when nothing is won
+        bool hasJoker = false;                                  // a joker stood in for a card
         SingleCurrencyInstance reward;
     };
     void SetEntity(Entity& e) override;
@@ -175,7 +175,7 @@ public:
     struct Round {
         std::vector<RouletteRewardInfo> cylinder;  // one of each group and two more
         Shot first;
-        std::optional<Shot> second;  // luck: the same chamber again pays double
+        std::optional<Shot> second;  // with luck, the same chamber again pays double
     };
     void SetEntity(Entity& e) override;
     UiElementType Screen() const override { return Screens::EventRouletteScreen; }

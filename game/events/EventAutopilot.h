@@ -15,10 +15,10 @@ public:
 
 protected:
     virtual bool IsMine(const BaseEventController& event) const = 0;
-    virtual bool TakeRewards() = 0;  // of events that are over, which would else cover the city
+    virtual bool TakeRewards() = 0;  // takes those of events that are over, which would else cover the city
     virtual bool GoThere() = 0;
     virtual bool PlayThere(BaseEventController& event) = 0;
-    int TicksHere() const { return ticks; }  // since he came, or opened the game
+    int TicksHere() const { return ticks; }  // counted since he came, or opened the game
 
 private:
     const int ticksAtHome, ticksThere;
@@ -26,10 +26,10 @@ private:
     bool isThere = false;
 };
 
-// Spends the event's books.
+// Spends the event's books on a skill.
 bool LearnSkill();
 
-// Entries for those who go out.
+// The settings of such a state.
 template <class State>
 struct OutingConfig : ActionConfig {
     int ticksAtHome = 45, ticksThere = 45;

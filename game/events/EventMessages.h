@@ -12,7 +12,7 @@ namespace dawn {
 struct EventStartTimerMessage {
     EventID eventID;
 };
-// He is there.
+// The player has entered the event's city.
 struct EventRelocationMessage {
     EventID eventID;
 };
@@ -43,7 +43,7 @@ struct RouletteResultAnalyticsMessage : AnalyticsEvent {
               {{"bid", bid}, {"bank", chipsLeft}, {"reward", reward}, {"luck", luck.empty() ? "empty" : luck}}) {}
 };
 
-// So many milestones are reached now.
+// The player has reached so many milestones by now.
 struct EventMilestoneReachedMessage : AnalyticsEvent {
     EventMilestoneReachedMessage(EventID eventID, int index, int milestone, int hoursLeft)
         : AnalyticsEvent("event_progress", {{"reward_taken", milestone}, {"time_left", hoursLeft}}),

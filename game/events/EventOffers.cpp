@@ -16,7 +16,7 @@ RewardInfos EventX2OfferConfig::GetRewardInfos() const {
     return infos;
 }
 
-// None where it is not on.
+// The store of that event; none while it is not on.
 static EventStoreController* StoreOf(EventID id) {
     const BaseEventController* event = BaseEventController::Find(id);
     return event && event->IsActive() ? event->StoreController() : nullptr;
@@ -27,7 +27,7 @@ Gain EventX2OfferConfig::Brings() const {
     return !store ? Gain::Nothing("{gain.over}") : store->HasEventOffer() ? Gain::Nothing("{gain.owned}") : Gain();
 }
 
-// Paid for too late, it waits for the next event.
+// An offer that is paid for too late waits for the next event.
 bool EventX2OfferConfig::InnerTryApplyPurchase() {
     if (Brings().IsNothing()) return false;
     StoreOf(id)->ApplyX2Offer();

@@ -36,7 +36,7 @@ protected:
     bool InnerTryApplyPurchase() override;
 };
 
-// It was bought for that event.
+// An offer was bought for that event.
 struct EventOfferPurchasedMessage {
     EventID ID;
 };

@@ -51,7 +51,7 @@ static Stream<BigNumber> ChipsSpentAt(std::vector<EventID> events) {
 }
 
 void SpendEventChipsQuestInfo::Follow(Quest& quest) const { quest.Count(ChipsSpentAt({eventID})); }
-// Some have others.
+// Some events have other chips.
 SpriteSource SpendEventChipsQuestInfo::Icon() const {
     const BaseEventController* event = BaseEventController::Find(eventID);
     return event && event->ChipsResource() ? event->ChipsResource()->Icon() : SpriteSource();

@@ -3,7 +3,7 @@
 #include "game/quests/Quest.h"
 #include "game/resources/EventID.h"
 
-// Quests about timed events and their cities. The comments say what `requiredValue` is.
+// Quests about timed events and their cities. Each comment says what `requiredValue` counts.
 namespace dawn {
 
 class OneEventQuestInfo : public QuestInfo {
@@ -12,7 +12,7 @@ public:
     TokenList DescriptionTokens(const Quest& quest) const override;
     void Describe(Fields& fields) override;
 };
-// Visits to its city.
+// Visits to the event's city.
 class EnterEventQuestInfo : public OneEventQuestInfo {
     void Follow(Quest& quest) const override;
 };
@@ -20,12 +20,12 @@ class EnterEventQuestInfo : public OneEventQuestInfo {
 class ReachEventMilestoneQuestInfo : public OneEventQuestInfo {
     void Follow(Quest& quest) const override;
 };
-// Chips played away there...
+// Chips that are spent on games of chance in one event.
 class SpendEventChipsQuestInfo : public OneEventQuestInfo {
     void Follow(Quest& quest) const override;
     SpriteSource Icon() const override;
 };
-// ...or at any of these.
+// Chips that are spent on games of chance in any of these events.
 class SpendChipsAtEventsQuestInfo : public QuestInfo {
 public:
     std::vector<EventID> events;
@@ -46,7 +46,7 @@ public:
     std::string UiEntry() const override;
     void Describe(Fields& fields) override;
 };
-// How many trucks it has.
+// The number of the storehouse's trucks.
 class StorehouseBuyTrucksQuestInfo : public QuestInfo {
     bool BelongsToCity() const override { return true; }
     void Follow(Quest& quest) const override;

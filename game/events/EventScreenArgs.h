@@ -2,7 +2,7 @@
 
 #include "engine/base/Enums.h"
 
-// What features show the screens of events with.
+// What features open the screens of events with.
 namespace dawn {
 
 #define EVENT_INFO_ANIMATIONS(X) X(None, 0) X(HighlightButtons, 1)

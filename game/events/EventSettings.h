@@ -25,7 +25,7 @@ struct EventTimeSettings : SettingsComponent {
     TimeInterval startTime{.days = 1}, finishTime{.days = 1};  // their days are those of that month
     int eventInterval = 7;                                     // days
 
-    // The first one that is not over by then. It may be on already; such a one can be left out.
+    // The first time of the event that is not over by then. It may be on already; `skipActive` leaves out such a one.
     EventWindow NextWindow(DateTime now, bool skipActive) const;
     TimeSpan EventInterval() const { return TimeSpan::FromDays(eventInterval > 0 ? eventInterval : 7); }
     void Describe(Fields& fields) override;
@@ -49,10 +49,10 @@ struct EventSettingsComponent : SettingsComponent {
     RefContext requiredBuiltModule = Places::Module_Resource_2;
     bool showAlwaysWhenScheduledState = false;
 
-    // Scenarios of its city: of the first event that the player sees to its end, of each, and of all after that.
+    // The scenarios of its city: for the player's first event to its end, for every event, and for all after the first.
     AssetId welcomeTutorial;
     std::vector<AssetId> oneShotTutorials, repeatedTutorials;
-    // One that leads the player there from his own city. Until it has run, the event's screen does not open.
+    // Whether a scenario leads the player there from his own city. Until it has run, the event's screen does not open.
     bool hasWelcomeFromOtherCity = false;
     AssetId welcomeFromOtherCity;
     AuxiliaryTutorialType welcomeFromOtherCityId{};
@@ -80,7 +80,7 @@ struct EventInstanceComponent : Component {
     DateTime startTime, finishTime;
     Property<BigNumber> resourceCollected;
     DateTime activatedTime;                                   // when the player first came
-    std::vector<std::shared_ptr<Property<bool>>> milestones;  // whose reward was taken
+    std::vector<std::shared_ptr<Property<bool>>> milestones;  // by milestone, whether its reward was taken
 
     Property<bool>& MilestoneClaimed(size_t index);
     void Purge();
@@ -95,7 +95,7 @@ struct EventStatisticsComponent : Component {
     void Save(SaveStream& s) override { s(everLoaded, eventAbsoluteIndex, eventsCompleted); }
 };
 
-// On the entity of the event's city, and gone with it.
+// Keeps the event's currencies on the entity of its city, and is gone with it.
 class EventCurrencyStatus : public Component, public ICurrencySubProvider {
 public:
     bool Get(Currency id, ICurrencyData*& value) override;

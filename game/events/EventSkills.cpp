@@ -181,7 +181,7 @@ float EventSkillController::ProductionAmountMultiplier(Currency currency, RefCon
     if (currency == Currency::EventLevelResource) return EffectOf(SkillType::LevelResourceIncome, 1);
     if (currency != Currency::EventCash) return 1;
     if (const SkillController* all = GetSkill(SkillType::EventCashIncome)) return all->Effect();
-    // Of the halls from Module_Resource_1 on.
+    // These belong to the halls from Module_Resource_1 on, in their order.
     using enum SkillType;
     static constexpr SkillType ofHalls[] = {EventCashIncomeA1, EventCashIncomeD1, EventCashIncomeC1, EventCashIncomeC3,
                                             EventCashIncomeB2, EventCashIncomeD2, EventCashIncomeB1, EventCashIncomeC4,

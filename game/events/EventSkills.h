@@ -44,7 +44,7 @@ struct SkillEffectSettings {
     void Describe(Fields& fields);
 };
 
-// One more for each of the levels that is reached.
+// The price grows by one more for each of the levels that is reached.
 struct SkillCostSettings {
     int baseValue = 1;
     std::vector<int> increasedOnLevels;
@@ -53,7 +53,7 @@ struct SkillCostSettings {
     void Describe(Fields& fields);
 };
 
-// Rewards give levels of it: { item: "RanchTruckSkill", amount: 2 }.
+// Rewards give levels of the skill: { item: "RanchTruckSkill", amount: 2 }.
 class EventSkillConfig : public Asset, public IResourceSkin, public IRewardItem {
 public:
     EventID eventID = EventID::Ranch;
@@ -82,8 +82,8 @@ public:
 struct EventSkillSettings : SettingsComponent {
     SkillCostSettings costSettings;
     OrderedMap<Currency, ResourceTier> currencyTierSettings;
-    std::vector<Handle<EventSkillConfig>> skillSettings;  // as they are shown
-    bool needPurgeSkills = true;                          // when the event is over
+    std::vector<Handle<EventSkillConfig>> skillSettings;  // in the order in which they are shown
+    bool needPurgeSkills = true;                          // the skills are forgotten when the event is over
 
     ResourceTier GetTierForCurrency(Currency currency) const;
     void Describe(Fields& fields) override;
@@ -95,7 +95,7 @@ struct SkillLevelStatus {
     void Save(SaveStream& s) { s(type, value); }
 };
 struct EventSkillStatus : Component {
-    std::vector<std::shared_ptr<SkillLevelStatus>> skills;  // as they were first needed
+    std::vector<std::shared_ptr<SkillLevelStatus>> skills;  // in the order in which they were first needed
 
     std::shared_ptr<SkillLevelStatus> Get(SkillType type);
     void Save(SaveStream& s) override;
@@ -116,18 +116,18 @@ public:
     float Effect() const { return GetEffect(Level()); }
     float GetEffect(int atLevel) const { return config.effect.GetEffectValue(atLevel); }
     SingleCurrencyInstance LevelUpCost() const;
-    // Never above the highest one.
+    // Raises the level, but never above the highest one.
     void LevelUp(int up);
-    // For a player who has paid, or won it: analytics are told.
+    // Raises the level for a player who has paid for it, or won it: analytics are told.
     void LevelUpAndTell(int up);
     // Takes the price and raises the level, without any screen.
     bool TryLearn();
 
     SpriteSource Icon() const { return config.picture; }
     std::string Name() const { return config.Name(); }
-    // What it does; of one that nobody has learnt yet, what its first level will do.
+    // Says what the skill does; of one that nobody has learnt yet, what its first level will do.
     std::string Description() const;
-    // What so many levels more would change.
+    // Says what so many levels more would change.
     std::string DescriptionProgress(int progress) const;
 
 private:
@@ -176,7 +176,7 @@ public:
 private:
     void LoadSkills();
     float EffectOf(SkillType type, float withoutIt) const;
-    // One of three types, the first of which is given.
+    // The type for the currency's tier: `first`, or one of the two that follow it.
     SkillType ForTier(SkillType first, Currency currency) const;
 
     const EventSkillSettings* settings = nullptr;

@@ -21,7 +21,7 @@ struct StoreCurrencyConfig {
     SpriteSource picture, icon;
     LocalizableText title;
     RewardInfo reward;
-    int cost = 0;  // gems; nothing for what is free
+    int cost = 0;  // in gems; nothing for what is free
     bool isLimited = false;
     int limit = 0;   // purchases in one event; of chips that cost nothing, in a day
     std::string id;  // for analytics
@@ -59,8 +59,8 @@ struct EventStoreStatus : Component {
 class IEventStoreController {
 public:
     virtual ~IEventStoreController() = default;
-    virtual float PriceMultiplier() const = 0;          // of what the storehouse sells
-    virtual float LevelResourceMultiplier() const = 0;  // of the stars that the city makes
+    virtual float PriceMultiplier() const = 0;          // for what the storehouse sells
+    virtual float LevelResourceMultiplier() const = 0;  // for the stars that the city makes
 };
 
 class EventStoreController : public EntityController, public IEventPart, public IEventStoreController {
@@ -77,10 +77,10 @@ public:
     // Each time the chips were free, one video may be watched for more before they are ready again.
     bool IsAvailable(EventOfferType type) const;
     bool IsAdsRequired(EventOfferType type) const;
-    // Asked before it is paid for. Once the event is over, nothing of it is of use.
+    // Has to be asked before the price is paid. Once the event is over, nothing in its store is of use.
     Gain Brings(EventOfferType type) const;
     void OnPurchased(EventOfferType type, SceneObject* sender = nullptr);
-    // One less is left. For those who give it themselves.
+    // Takes one off what is left to buy, for those who give the thing themselves.
     void CountDown(EventOfferType type);
     void StartFreeChipCooldown(EventOfferType type);
 
@@ -99,7 +99,7 @@ public:
 
 private:
     void ResetLimits();
-    // At whole days before the event's end.
+    // Limits begin anew whole days before the event's end.
     void StartResetLimitsTimer(bool wasJustReset);
 
     const EventStoreSettings* settings = nullptr;

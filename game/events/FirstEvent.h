@@ -8,14 +8,14 @@ namespace dawn {
 #define FIRST_EVENT_TUTORIALS(X) X(Ranch_First_Scheduled, 253) X(Ranch_First_ReadyToStart, 254)
 MORE_NAMES(AuxiliaryTutorialType, Tutorials, FIRST_EVENT_TUTORIALS)
 
-// What it waits for, and how long it lasts.
+// What the first event waits for, and how long it lasts.
 struct EventTriggerSettings : SettingsComponent {
     ComplexTrigger triggers;
     TimeInterval duration{2};
     void Describe(Fields& fields) override { FIELDS(triggers, duration); }
 };
 
-// Scenarios that tell the player of it.
+// The scenarios that tell the player of the first event.
 struct EventScenariosSettings : SettingsComponent {
     AssetId scenarioForScheduled, scenarioForReadyToStart;
     AuxiliaryTutorialType scenarioForScheduledId = Tutorials::Ranch_First_Scheduled;
@@ -27,7 +27,7 @@ struct EventScenariosSettings : SettingsComponent {
 // enter it, and it never comes back.
 class FirstEventController : public BaseEventController {
 public:
-    static constexpr int TrackTargetLevel = 1;  // of the travel truck
+    static constexpr int TrackTargetLevel = 1;  // the travel truck's level that the event waits for
 
     EventID ID() const override { return EventID::First; }
     void ApplyStatus(EventStatus status) override;

@@ -11,18 +11,18 @@ namespace dawn {
 struct CenterFtueEventSettings : SettingsComponent {
     int durationInMinutes = 60;
     std::vector<CardID> requiredCards;
-    Handle<ChestConfig> rewardConfig, timeoutRewardConfig;  // with all of them, and without
+    Handle<ChestConfig> rewardConfig, timeoutRewardConfig;  // for who has found all heroes, and for who has not
     int gemsForLockedShard = 10;                            // for shards of heroes that the player has not met
     void Describe(Fields& fields) override;
 };
 struct CenterFtueEventStatus : Component {
     Property<std::shared_ptr<SimpleTimer>> timer;  // none before it began, and when its time is over
     Property<bool> completed;
-    std::vector<CardID> discoveredCards;  // heroes that the player has, and has seen there
+    std::vector<CardID> discoveredCards;  // heroes that the player has, and has met in that city
     bool isRewardOwed = false;            // the fight is won, and the player still at the wall
     void Save(SaveStream& s) override;
 };
-// All heroes are there, and the player wants his fight.
+// The player has found all heroes, and wants his fight.
 struct CenterFtueEventStartMessage {};
 
 class CenterFtueEventController : public EntityController, public ICenterPart {
@@ -38,7 +38,7 @@ public:
     const std::vector<CardID>& RequiredCards() const { return settings->requiredCards; }
     const ChestConfig& Reward() const { return *settings->rewardConfig; }
     bool IsNewCard(CardID id) const;
-    // The fight is won. The reward comes in any case from now on: with the next start at the latest.
+    // Called when the fight is won. The reward comes in any case from now on: with the next start at the latest.
     void OnFightWon();
     void ClaimReward();
     void ToggleVisibility(bool isOn) { isAllowed = isOn; }

@@ -30,7 +30,7 @@ struct DrawnRange {
     void Describe(Fields& fields) { FIELDS(x, y); }
 };
 
-// A time in which a rival gets ahead, or is away. Seconds; the end of a range is left out.
+// A time in which a rival gets ahead, or is away. In seconds; the end of a range is left out.
 struct IntervalModifier {
     TypeIntervalModifier type = TypeIntervalModifier::Boost;
     DrawnRange<int> timeStart, duration;
@@ -60,14 +60,14 @@ public:
 class LeaderboardBotsConfig : public Asset {
 public:
     std::vector<Handle<LeaderboardBotArchetype>> bots;
-    std::vector<int> weights;  // how often there is one of each
+    std::vector<int> weights;  // how often each kind is drawn
     int eventMaxTime = 0;      // seconds
 
     // The order of the draws is part of what saves rely on: one seed, the same rivals.
     std::vector<FunctionConfig> CreateEvaluateFunctions(int count, Random& random) const;
     FunctionConfig CreateBot(int archetypeIndex, Random& random) const;
     FunctionsProcessor CreateFunctionProcessor() const;
-    // For a spreadsheet: what they have at each moment of the event, or the power of ten that this is.
+    // For a spreadsheet: what rivals have at each moment of the event, or the power of ten that this is.
     std::string CurvesAsCsv(const std::vector<FunctionConfig>& curves, int secondsBetween, bool areLogarithms) const;
     void Describe(Fields& fields) override;
 };
@@ -107,10 +107,10 @@ class LeaderboardController : public EntityController, public IEventPart {
 public:
     void SetEntity(Entity& e) override;
 
-    // There are rivals.
+    // Whether there are rivals.
     bool Loaded() const { return !units.empty(); }
     EventRankedUnit& Player() const { return *units.front(); }
-    // The best first. Ask for a recalculation before.
+    // All in the table, the best first. Ask for a recalculation before.
     std::vector<EventRankedUnit*> SortedUnits() const;
     void RecalculateUnitProgress();
     std::vector<RewardInfo> GetReward(int placeNumber) const;
@@ -130,7 +130,7 @@ private:
     const LeaderboardSettings* settings = nullptr;
     LeaderboardStatus* status = nullptr;
     FunctionsProcessor processor;
-    std::vector<std::unique_ptr<EventRankedUnit>> units;  // the player first
+    std::vector<std::unique_ptr<EventRankedUnit>> units;  // the first one is the player
     Lifetime loaded;
 };
 

@@ -15,9 +15,9 @@ namespace dawn {
 struct GateSettings {
     Currency type = Currency::CenterResource1;
     LocalizableText name;
-    float basePrice = 1;  // for one
+    float basePrice = 1;  // for one piece
     BigNumber unlockCost;
-    SelectableProgressiveValue cost, size;  // by its level: of the next one, and what fits into a truck
+    SelectableProgressiveValue cost, size;  // by the gate's level: the next one's price, and what a truck holds
     void Describe(Fields& fields);
 };
 struct StorehouseSettings : SettingsComponent {
@@ -58,9 +58,9 @@ public:
     float Price() const;
     SingleCurrencyInstance Cost() const;
     void Upgrade() { status->level = Level() + 1; }
-    // How many trucks it would fill.
+    // How many trucks the goods at this gate would fill.
     int Boxes() const;
-    // One truckload, or what there is: what was sold, and what came in.
+    // Sells one truckload, or what there is. Gives what was sold, and what came in.
     std::pair<BigNumber, BigNumber> SellResource();
 
 private:
@@ -83,7 +83,7 @@ public:
     void BuyTruck();
     const std::vector<std::shared_ptr<StorehouseGate>>& Gates() const { return gates; }
 
-    // A second's worth of what is made, sold as far as the gates let it through.
+    // Sells what is made in a second, as far as the gates let it through.
     void Sell(OrderedMap<Currency, BigNumber>& perSecond, float factor) const override;
     // What the open gates earn in a second.
     BigNumber Income() const;
@@ -104,7 +104,7 @@ private:
 // A truck is on its way to a gate.
 struct TruckUsedMessage {};
 
-// The barn, the cellar: a tap opens the event's game of chance.
+// The place of the event's game of chance, such as a barn or a cellar. A tap opens the game.
 class GamblingModuleController : public GenericModuleController, public IOwnModuleScreen {
 public:
     UiElementType BuiltScreen() const override;
@@ -113,7 +113,7 @@ protected:
     const CanvasEffectInfo* ModuleInfoEffect() const override;
 };
 
-// The sign over it: what it is played with.
+// The sign over a place of chance, with what the game is played with.
 class GamblingModuleInfoEffectHandler : public VisualEffectHandler {
 public:
     SpriteLoader icon;

@@ -33,7 +33,7 @@ struct LinearFunctionConfig : IFunctionConfig {
     BigNumber Evaluate(const FunctionsProcessor&, int time) const override;
 };
 
-// 1 where the other is nothing.
+// Gives the logarithm of another function, and 1 where that is nothing.
 struct LogFunctionConfig : IFunctionConfig {
     LogFunctionConfig(FunctionConfig function, int baseValue) : function(std::move(function)), baseValue(baseValue) {}
     const FunctionConfig function;
@@ -64,14 +64,14 @@ struct IntervalsFunctionConfig : IFunctionConfig {
     BigNumber Evaluate(const FunctionsProcessor& all, int time) const override;
 };
 
-// One that the processor was given.
+// Stands for a function that the processor was given, by its index.
 struct FunctionByIndexConfig : IFunctionConfig {
     explicit FunctionByIndexConfig(int functionIndex) : functionIndex(functionIndex) {}
     const int functionIndex;
     BigNumber Evaluate(const FunctionsProcessor& all, int time) const override;
 };
 
-// Holds for a while, and the next one before and after.
+// Holds for a while; before and after that the next one counts.
 struct SequenceFunctionConfig : IFunctionConfig {
     SequenceFunctionConfig(FunctionConfig mainFunction, int startTime, int duration)
         : mainFunction(std::move(mainFunction)), startTime(startTime), duration(duration) {}

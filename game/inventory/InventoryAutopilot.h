@@ -4,7 +4,7 @@ namespace dawn {
 
 class Types;
 
-// The automated player uses what he has.
+// Lets the automated player use what is in his inventory.
 void RegisterInventoryAutopilot(Types& types);
 
 }  // namespace dawn

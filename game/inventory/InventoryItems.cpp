@@ -36,16 +36,16 @@ StoredConsumableItem::StoredConsumableItem(Currency id, int priority) : IConsuma
 ResourcesConsumeCache CurrencyConsumableItem::GetCache(int amount) const {
     ResourcesConsumeCache cache{.amount = std::min(amount, IntAmount())};
     const BigNumber desired = GetOneItemResourceAmount() * cache.amount;
-    const ICurrencyData* store = Data(ResourceCurrency());
+    const ICurrencyData* store = Contents(desired).Store();
     const BigNumber granted = store ? store->CanBeAdded(desired) : BigNumber::Zero;
-    cache.currencies.emplace_back(ResourceCurrency(), granted);
+    cache.currencies.push_back(Contents(granted));
     cache.fullyAdded = granted > 0 && granted == desired;
     return cache;
 }
 
 Gain CurrencyConsumableItem::Brings(int amount) const {
     const BigNumber contents = GetOneItemResourceAmount() * amount;
-    return RoomFor(contents, contents > 0 ? Data(ResourceCurrency()) : nullptr);
+    return RoomFor(contents, contents > 0 ? Contents(contents).Store() : nullptr);
 }
 
 // Used up as a whole, also where the store took only a part of it: the player saw that.

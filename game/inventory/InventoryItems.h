@@ -64,10 +64,10 @@ public:
 
     const Handle<Totem> totem;
     const TotemStateMode mode;
-    const Handle<ModuleController> module;  // for `Locked`
+    const Handle<ModuleController> module;  // where the totem stands, for `Locked`
 };
 
-// ---- what is used up ----
+// ---- items that are used up ----
 
 class IConsumableItem : public IInventoryItem {
 public:
@@ -76,9 +76,9 @@ public:
     int IntAmount() const { return Amount().AsInt(); }
     // Works out what so many would give, or as many as there are.
     virtual ResourcesConsumeCache GetCache(int amount) const = 0;
-    // What so many would bring now.
+    // What so many items would bring now.
     virtual Gain Brings(int amount) const = 0;
-    // Gives what flies. Nothing, changing nothing, where there are too few by now, or where they would bring nothing.
+    // Uses the items, and gives what flies. Nothing, changing nothing, if there are too few or they'd bring nothing.
     std::optional<RewardClaimedSkins> Consume(const ResourcesConsumeCache& cache);
 
 protected:
@@ -94,18 +94,20 @@ struct ItemConsumedMessage {
     int amount;
 };
 
-// Kept in the store of its currency.
+// An item whose amount is kept in the store of its currency.
 class StoredConsumableItem : public IConsumableItem {
 public:
     StoredConsumableItem(Currency id, int priority);
 };
 
-// Becomes something else: water, oil, nitra, chips.
+// An item that becomes another currency: water, oil, nitra, chips.
 class CurrencyConsumableItem : public StoredConsumableItem {
 public:
     using StoredConsumableItem::StoredConsumableItem;
     virtual Currency ResourceCurrency() const = 0;
-    // Whatever the store can take.
+    // An amount of that currency, with the store that keeps it.
+    virtual SingleCurrencyInstance Contents(BigNumber amount) const { return {ResourceCurrency(), amount}; }
+    // How much of that currency one item becomes, whether or not there is room for it.
     virtual BigNumber GetOneItemResourceAmount() const = 0;
     std::string Description() const { return RewardInfo()->Description(); }
     ResourcesConsumeCache GetCache(int amount) const override;
@@ -115,14 +117,14 @@ protected:
     std::optional<RewardClaimedSkins> InnerConsume(const ResourcesConsumeCache& cache) override;
 };
 
-// Becomes shards of a hero whom the player chooses.
+// An item that becomes shards of a hero whom the player chooses.
 class JokerConsumableItem : public StoredConsumableItem {
 public:
     using StoredConsumableItem::StoredConsumableItem;
     CardRarity Rarity() const { return Id() == Currency::JokerRare ? CardRarity::Rare : CardRarity::Epic; }
     void SetCard(CardID chosen) { card = chosen; }
     ResourcesConsumeCache GetCache(int amount) const override { return {.amount = std::min(amount, IntAmount())}; }
-    // Who has all stars needs no more shards.
+    // A hero who has all stars needs no more shards.
     Gain Brings(int amount) const override;
 
 protected:
@@ -132,7 +134,7 @@ private:
     CardID card = CardID::None;
 };
 
-// Pays what the city makes in a while.
+// An item that pays what the city makes in a while.
 class TimeSkipConsumableItem : public IConsumableItem {
 public:
     TimeSkipConsumableItem(TimeSkipController& controller, TimeSkipType type, int priority);

@@ -17,14 +17,17 @@ namespace dawn {
 
 namespace {
 
-// A part of what the city can store.
+// Fills a part of what the player's own city can store, wherever he is.
 class SupplyConsumableItem : public CurrencyConsumableItem {
 public:
     SupplyConsumableItem(Currency id, int priority, SupplyId supply, const float& share)
         : CurrencyConsumableItem(id, priority), supply(supply), share(share) {}
     Currency ResourceCurrency() const override { return ToResource(supply); }
+    SingleCurrencyInstance Contents(BigNumber amount) const override {
+        return {ResourceCurrency(), amount, DataAtHome};
+    }
     BigNumber GetOneItemResourceAmount() const override {
-        const auto* store = ISupplyReceiver::GetSupplyReceiver(supply);
+        const auto* store = ISupplyReceiver::GetAtHome(supply);
         return store ? store->Cap() * share : BigNumber::Zero;
     }
 
@@ -124,7 +127,7 @@ static InventoryService::Items Shards() {
     return shards;
 }
 
-// Those in modules come first, and the rarest of them.
+// Totems that stand in modules come first, and the rarest of them.
 static InventoryService::Items Totems(ItemType section) {
     TotemsMechanic* mechanic = TotemsMechanic::Get();
     std::vector<std::shared_ptr<TotemInventoryItem>> all;

@@ -10,17 +10,17 @@ namespace dawn {
 class Types;
 
 struct NitraSkipConfig {
-    int minuteSkip = 60;  // of what the heroes' battles bring
+    int minuteSkip = 60;  // so much of what the heroes' battles bring
     BigNumber minValue;
     void Describe(Fields& fields);
 };
 struct LuckyBoxConfig {
-    int Value = 1;  // chips
+    int Value = 1;  // in chips
     SpriteSource Icon;
     void Describe(Fields& fields);
 };
 
-// What is in the boxes.
+// How much is in the boxes.
 struct InventorySettings : SettingsComponent {
     // How much each box fills of what the city can store.
     float smallWaterSkip = 0.25f, mediumWaterSkip = 0.5f, bigWaterSkip = 1;
@@ -62,7 +62,7 @@ public:
     IInventoryItem* GetItem(Currency id) const;
     IConsumableItem* GetConsumable(Currency id) const { return As<IConsumableItem>(GetItem(id)); }
 
-    // Since the player looked last.
+    // Whether anything came since the player last looked.
     bool IsAnyRecentlyReceivedItems() const { return !receivedItems.empty(); }
     bool IsItemReceivedRecently(const IInventoryItem& item) const;
     void ClearReceivedItemsCache() { receivedItems.clear(); }
@@ -76,7 +76,7 @@ private:
     std::vector<Currency> receivedItems;
 };
 
-// Consumables to use.
+// Items that the player is to use.
 class UseConsumableQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;

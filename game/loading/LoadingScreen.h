@@ -54,7 +54,7 @@ public:
 };
 
 enum class SizeFormat { HideSize, Kilobytes, Megabytes };
-// "45% (2/5Mb)"
+// Says how far a download is: "45% (2/5Mb)".
 std::string DownloadProgressText(int64_t loaded, int64_t total, SizeFormat format);
 
 // ---- as steps of a sequence ----

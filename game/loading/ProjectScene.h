@@ -15,7 +15,7 @@ public:
     void Describe(Fields& fields) override { FIELDS(assets); }
 };
 
-// Makes all of it, as a step of start-up.
+// A step of start-up that makes all of it.
 StackState PrepareProjectScene();
 
 void RegisterLoading(Types& types);

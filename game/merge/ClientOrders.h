@@ -22,11 +22,11 @@ struct OrderBlocker {
 };
 
 struct OrderConfig {
-    std::vector<ElementInfoConfig> goals;  // one twice: two of it
+    std::vector<ElementInfoConfig> goals;  // a thing that is named twice is wanted twice
     RewardInfo reward;
     std::optional<OrderBlocker> blocker;
-    int weight = 1;           // of a random one
-    SpriteSource clientIcon;  // where it isn't the usual one
+    int weight = 1;           // how often a random order is drawn
+    SpriteSource clientIcon;  // only where it isn't the usual one
     void Describe(Fields& fields);
 };
 
@@ -36,10 +36,10 @@ public:
     ClientUid uid = ClientUid::Ivy;
     SpriteSource icon;
     int priority = 0;
-    std::optional<BigNumber> skipPrice;   // gems, for those who would rather have his next wish
-    bool finite = false;                  // he goes when he has all
-    bool isRandom = false;                // rather what the player has much of
-    std::optional<OrderBlocker> blocker;  // of a random one
+    std::optional<BigNumber> skipPrice;   // in gems, for players who would rather have his next wish
+    bool finite = false;                  // he goes when he has got everything
+    bool isRandom = false;                // he draws his orders, rather those for what the player has much of
+    std::optional<OrderBlocker> blocker;  // holds back a client who draws his orders
     std::vector<OrderConfig> orders;
 
     void Describe(Fields& fields) override;
@@ -67,9 +67,9 @@ public:
 
     const OrderConfig& Config() const { return config; }
     const std::vector<OrderGoalModel>& Goals() const { return goals; }
-    // Anew each time: amounts follow the player's language, and some his income.
+    // Makes the reward anew each time: amounts follow the player's language, and some his income.
     std::shared_ptr<IRewardInfo> RewardInfo() const;
-    // Everything lies on the board.
+    // Whether everything that is asked for lies on the board.
     bool IsReached() const { return std::ranges::all_of(goals, &OrderGoalModel::IsReached); }
     bool IsActive() const { return active; }
     void SetActive(bool value);
@@ -89,7 +89,7 @@ public:
     int Priority() const { return config.priority; }
     const SpriteSource& ClientIcon() const;
 
-    OrderModel* CurrentOrder() const;  // none when he has all
+    OrderModel* CurrentOrder() const;  // none when he has got everything
     bool Completed() const { return !CurrentOrder(); }
     bool IsAvailable() const;
     bool IsActive() const { return CurrentOrder() && CurrentOrder()->IsActive(); }
@@ -98,12 +98,12 @@ public:
 
     void ActivateCurrentOrder();
     void Deactivate();
-    // Only when all of it lies on the board. Whoever calls it takes the things away.
+    // Pays the player, but only when all of it lies on the board. The caller takes the things away.
     bool TryCompleteCurrentOrder(SceneObject* sender);
 
     bool CanSkipOrder() const { return config.skipPrice.has_value(); }
     BigNumber SkipOrderPrice() const { return config.skipPrice.value_or(0); }
-    // Pays, and goes on to his next wish.
+    // Takes the price for it, and goes on to the client's next wish.
     bool TrySkipCurrentOrder();
 
 private:
@@ -123,7 +123,7 @@ struct ConstructionOrderModel {
     OrderGoalModel goal;
 
     SpriteSource FacilityIcon() const { return module->GetPreviewPicture(module->Level()); }
-    // Goes there.
+    // Leads the player to that module.
     void Redirect() const;
 };
 
@@ -135,7 +135,7 @@ public:
     const std::vector<std::shared_ptr<OrdersChainModel>>& Chains() const { return chains; }
     const std::vector<ConstructionOrderModel>& ConstructionOrders() const { return constructionOrders; }
     void UpdateProductionGoals();
-    // What is asked for now, each as often as it is.
+    // What orders ask for now, each thing as often as it is wanted.
     std::vector<ElementModel*> GetGoalElements();
     // In the first city, clients only come once the generator has grown.
     static bool AreClientsThere();

@@ -45,7 +45,7 @@ struct ElementInfoConfig {
 
 struct PurchaseData {
     SingleCurrencyInstance purchasePrice{Currency::Gems, 0};
-    uint8_t limit = 1;  // until the store has other things
+    uint8_t limit = 1;  // how often it can be bought until the store has other things
     void Describe(Fields& fields);
 };
 
@@ -57,9 +57,9 @@ NAMED_ENUM(SpawnOnMergeMode, uint8_t, SPAWN_ON_MERGE_MODES)
 class ElementDataConfig : public Object {
 public:
     LocalizableText name;
-    LocalizableText description;        // those that have none have that of their group
-    LocalizableText virodaDescription;  // as a reward, for those who haven't seen the board; none: the same
-    SpriteSource icon, boardIcon;       // without the second, the first
+    LocalizableText description;        // a thing without one has that of its group
+    LocalizableText virodaDescription;  // for rewards, to those who haven't seen the board; none: the same text
+    SpriteSource icon, boardIcon;       // boardIcon: none where it is the same
     bool canSell = false;
     std::optional<ManagedCurrencyInfo> sellPrice;
     std::optional<PurchaseData> purchaseData;  // the store may have it
@@ -67,17 +67,17 @@ public:
     float spawnOnMergeChance = 0;
     int bubbleSkipPrice = 0;
     ElementInfoConfig spawnedElement;
-    ElementType type = ElementType::Common;  // or Merger, or Separator
+    ElementType type = ElementType::Common;  // mergers and separators are the other types
 
     virtual std::shared_ptr<ElementModel> CreateModel(int grade, class ElementGroupModel& group) const;
     void Describe(Fields& fields) override;
 };
 
-// Is used up by a second tap, and gives its reward.
+// A thing that a second tap uses up, which gives its reward.
 class ConsumableElementDataConfig : public ElementDataConfig {
 public:
     int energyCount = 0;
-    std::optional<RewardInfo> reward;  // instead of energy
+    std::optional<RewardInfo> reward;  // none: it gives energy
 
     std::shared_ptr<ElementModel> CreateModel(int grade, ElementGroupModel& group) const override;
     void Describe(Fields& fields) override;
@@ -108,7 +108,7 @@ public:
     const std::vector<std::shared_ptr<ElementModel>>& Elements() const { return elements; }
     int MaxGrade() const { return static_cast<int>(elements.size()) - 1; }
 
-    std::set<uint8_t> reachedGrades;  // that the player has seen
+    std::set<uint8_t> reachedGrades;  // the grades that the player has seen
 
 private:
     const ElementGroupConfig& config;
@@ -126,7 +126,7 @@ public:
     ElementGroupModel& Group() const { return group; }
     ElementInfoConfig Info() const { return {group.ID(), grade}; }
 
-    // The player has seen it.
+    // Whether the player has seen such a thing.
     bool IsReached() const { return group.reachedGrades.contains(static_cast<uint8_t>(grade)); }
     void Reach() { group.reachedGrades.insert(static_cast<uint8_t>(grade)); }
 
@@ -144,17 +144,17 @@ public:
     std::optional<BonusSpawnInfo> BonusSpawn() const;
     int BubbleSkipPrice() const { return BonusSpawn() ? config.bubbleSkipPrice : 0; }
 
-    // Some order asks for it.
+    // Whether some order asks for it.
     bool IsGoalTarget() const { return goalTargetCount > 0; }
     int goalTargetCount = 0;
 
-    // The spawners it comes from, or a lower grade of it.
+    // The spawners that it comes from, or that a lower grade of it comes from.
     const std::vector<Handle<ElementModel>>& Sources() const { return sources; }
     void AddSource(ElementModel& spawner);
     // The things of this kind that lie on open tiles, bubbles too.
     ObservableList<ElementPtr>& AvailableInstances() { return availableInstances; }
     const ObservableList<ElementPtr>& AvailableInstances() const { return availableInstances; }
-    // Counts those of them that are no bubbles.
+    // Counts the available ones that are no bubbles.
     int CountAvailable() const;
 
     virtual ElementPtr CreateInstance();
@@ -191,14 +191,14 @@ public:
     explicit ElementModelInstance(ElementModel& model) : model(model) {}
 
     virtual ElementType Type() const { return model.Type(); }
-    // Of a bubble: that of what is in it.
+    // The model of the thing. A bubble has that of what is in it.
     ElementModel& Model() const { return model; }
     Cell CurrentPosition() const { return position; }
     // Asked by who is dragged, and by who lies there: one of them must agree. Bubbles are never asked.
     virtual bool CanMergeWith(const ElementModelInstance& other) const;
 
     virtual std::shared_ptr<ElementData> ToData() const;
-    // What it was before the game was saved. Data of another kind changes nothing.
+    // Takes over what the thing was when the game was saved. Data of another kind change nothing.
     virtual void LoadFromData(const ElementData& data) {}
 
 protected:

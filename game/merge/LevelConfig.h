@@ -22,7 +22,7 @@ struct TextForm<TileConfig> {
 
 struct StorageConfig {
     int defaultSlotsCount = 0;
-    std::vector<int> slotPrices;  // gems, for each that is bought
+    std::vector<int> slotPrices;  // in gems, for each slot that is bought
     void Describe(Fields& fields);
 };
 
@@ -33,15 +33,15 @@ public:
         SingleCurrencyInstance price;
         void Describe(Fields& fields);
     };
-    std::vector<SpecialItemConfig> specialItems;  // always there
+    std::vector<SpecialItemConfig> specialItems;  // always on sale
     int commonItemsDefaultCount = 3, commonItemsPerGenerator = 1;
-    int orderItemWeightMultiplier = 2;  // for what orders ask for
+    int orderItemWeightMultiplier = 2;  // for things that orders ask for
     float refreshTime = 3600;           // seconds
     SingleCurrencyInstance refreshPrice;
     void Describe(Fields& fields) override;
 };
 
-// From that city on, the player has it: he could not go on without.
+// The player has this thing from that city on, as he could not go on without it.
 struct MustHaveElementConfig {
     int minCenterNumber = 1;
     ElementInfoConfig element;
@@ -53,7 +53,7 @@ class LevelConfig : public Asset {
 public:
     static constexpr int MaxSize = 15;
 
-    std::vector<std::vector<TileConfig>> board;  // rows, as one sees them
+    std::vector<std::vector<TileConfig>> board;  // the rows from the top, as one sees them
     std::vector<Handle<const ElementGroupConfig>> availableElementGroups;
     std::vector<Handle<const ClientOrdersConfig>> clients;
     int maxOrders = 3;  // clients at a time
@@ -68,7 +68,7 @@ public:
         return board[static_cast<size_t>(Height() - 1 - cell.y)][static_cast<size_t>(cell.x)];
     }
 
-    // All that does not fit together.
+    // Lists all that does not fit together.
     std::vector<std::string> Validate() const;
     void Describe(Fields& fields) override;
 

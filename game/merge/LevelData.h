@@ -44,11 +44,11 @@ struct TileData : Object, IBinarySerializable {
 };
 
 struct StorageData : Object, IBinarySerializable {
-    std::vector<ElementData> slots;  // None for an empty one
+    std::vector<ElementData> slots;  // an empty slot has the group None
     void Save(SaveStream& s) override { s.ObjectList<uint8_t>(slots); }
 };
 struct StoreData : Object, IBinarySerializable {
-    std::vector<std::pair<ElementData, uint8_t>> commonItems;  // with the purchases left
+    std::vector<std::pair<ElementData, uint8_t>> commonItems;  // with how often each can still be bought
     std::shared_ptr<SimpleTimer> refreshTimer;
     void Save(SaveStream& s) override;
 };

@@ -34,14 +34,14 @@ public:
     int Height() const { return config.Height(); }
     bool IsValid(Cell cell) const { return cell.x >= 0 && cell.x < Width() && cell.y >= 0 && cell.y < Height(); }
     TileModel& operator[](Cell cell) { return tiles[static_cast<size_t>(cell.x * Height() + cell.y)]; }
-    // Column by column, from below.
+    // All tiles, column by column, each from below.
     std::vector<TileModel>& Tiles() { return tiles; }
 
     const std::vector<std::unique_ptr<ElementGroupModel>>& Groups() const { return groups; }
     ElementGroupModel* FindGroup(ElementGroupUid id) const;
     // Gives none for a thing that the level doesn't have.
     ElementModel* GetElementModel(const ElementInfoConfig& info) const;
-    // As it was saved, or the best of its group that there is by now. None without the group, and the log says so.
+    // Finds what was saved, or the best of its group that there is by now. None without the group, and the log says so.
     ElementModel* GetElementModel(const ElementData& data) const;
     template <class Visit>
     void ForEachModel(Visit visit) const {
@@ -51,24 +51,24 @@ public:
     }
     const MergeTwoBubblesConfig& BubblesConfig() const { return *config.bubbles; }
 
-    // ---- earned, and not on the board yet ----
+    // ---- what was earned, and is not on the board yet ----
 
     const ObservableMap<ElementModel*, int>& Rewards() const { return rewards; }
     void AddReward(ElementModel* model, int count = 1);
     void SpendReward(ElementModel* model);
     int GetRewardsCount(ElementModel* model) const { return rewards.GetOr(model, 0); }
-    // The next one, and how many wait in all.
+    // The next reward, and how many wait in all.
     std::pair<ElementModel*, int> GetCurrentReward() const;
     void RemoveAllFromRewards(const std::vector<ElementModel*>& models);
 
     // ---- on the board ----
 
-    // Without anybody seeing it: the board shows them when it is opened next.
+    // Removes all such things while the board is not seen: it shows that when it is opened next.
     void RemoveFromTiles(ElementModel* model);
     void RemoveAllFromTiles(bool includeBlocked, const std::vector<ElementModel*>& models);
-    // Between open tiles. Nothing comes and nothing goes.
+    // Swaps what lies on two open tiles. Nothing comes and nothing goes.
     void Swap(Cell one, Cell other);
-    // All that are on open tiles, spawners aside.
+    // Counts the things on open tiles, spawners aside.
     const Property<int>& AvailableInstancesCountForTutorial() const { return availableForTutorial; }
 
     StorageModel& Storage() { return *storage; }

@@ -253,7 +253,7 @@ void MergeBoard::FollowBubble(const ElementPtr& element) {
     bubble->OnTimerEnd().Subscribe(life, end);
 }
 
-// It ends once: whoever comes later finds that it is gone.
+// A bubble ends once: whoever comes later finds that it is gone.
 void MergeBoard::EndBubble(BubbleModelInstance& bubble, ElementModel* left) {
     const ElementPtr keep = bubble.shared_from_this();
     const Cell cell = bubble.CurrentPosition();

@@ -28,24 +28,24 @@ public:
     // ---- dragging ----
 
     bool CanMerge(Cell one, Cell other) const;
-    // What would come of it; none when they don't go together.
+    // What would come of merging the two; none when they don't go together.
     ElementModel* MergeResult(Cell one, Cell other) const;
     enum class DropResult { Merged, Moved, Returned };
     DropResult Drop(Cell from, Cell to);
-    // Two that could be merged. First those that free a tile.
+    // Finds two things that could be merged, rather those that free a tile.
     std::optional<std::pair<Cell, Cell>> FindPossibleMerge() const;
 
     // ---- tapping ----
 
     enum class UseResult { Nothing, NoEnergy, BoardFull, Spawned, SpawnedRare, Consumed };
     UseResult Use(Cell cell, MergeTwoEnergy& energy);
-    // Pays what it is worth, if anything.
+    // Removes the thing, and pays what it is worth, if anything.
     bool Sell(Cell cell, SceneObject* sender = nullptr);
 
     // ---- coming and going ----
 
     bool IsThere(const ElementModelInstance& element) const;
-    // To the free tile nearest to the middle, from an object on the screen. False when the board is full.
+    // Puts a reward onto the free tile nearest to the middle. False when the board is full.
     bool TakeReward(ElementModel& model, SceneObject* from = nullptr);
     bool TakeFromStorage(StorageModel::Slot& slot, SceneObject* from = nullptr);
     bool Store(ElementPtr element);
@@ -61,7 +61,7 @@ public:
     struct Placed {
         ElementPtr element;
         SpawnType type = SpawnType::Default;
-        std::optional<Cell> fromCell;  // neither: it appears in its place
+        std::optional<Cell> fromCell;  // with neither of these, it appears in its place
         Handle<SceneObject> fromObject;
     };
     struct Removed {

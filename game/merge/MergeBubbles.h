@@ -8,7 +8,7 @@ namespace dawn {
 class MergeTwoBubblesConfig : public Asset {
 public:
     struct Entry {
-        int totalPrice = 0;  // of bubbles up to that price
+        int totalPrice = 0;  // counts for bubbles up to that price
         ElementInfoConfig element;
         void Describe(Fields& fields);
     };

@@ -10,11 +10,11 @@ class OrdersChainModel;
 
 // ---- what happened ----
 
-// Something new lies on the board. Bubbles are not told of.
+// Something new lies on the board. Bubbles send no such message.
 struct MergeTwoElementAddedMessage {
     ElementModel* element;
 };
-// Each time two things become one, before they are gone.
+// Two things become one. The message comes before they are gone.
 struct MergeTwoElementMergedMessage {
     ElementModel *firstElement, *secondElement, *resultElement;
     TileState secondState;

@@ -14,7 +14,7 @@ static void OpenBoard() {
     if (auto* service = MergeTwoService::Get()) service->OpenMergeScreen();
 }
 
-// Merge so often.
+// Asks the player to merge so often.
 struct MergeQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<MergeTwoElementMergedMessage>()); }
     Callback<void()> HelperAction() const override {
@@ -26,7 +26,7 @@ struct MergeQuestInfo : QuestInfo {
     }
 };
 
-// Give clients what they want.
+// Asks the player to give clients what they want.
 struct MergeTwoOrdersQuestInfo : QuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<MergeTwoGrantClientRewardMessage>()); }
     Callback<void()> HelperAction() const override {
@@ -38,7 +38,7 @@ struct MergeTwoOrdersQuestInfo : QuestInfo {
     bool IsAlwaysActive() const override { return false; }
 };
 
-// Buy in the board's store.
+// Asks the player to buy in the board's store.
 struct MergeItemPurchaseQuestInfo : QuestInfo {
     std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
 

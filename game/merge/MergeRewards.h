@@ -7,12 +7,12 @@
 // Things of the board that the rest of the game gives or asks for.
 namespace dawn {
 
-// How such a thing looks elsewhere. It leads to the board.
+// Shows such a thing elsewhere in the game, and leads to the board.
 class MergeTwoRewardInfo : public IRewardInfo {
 public:
     MergeTwoRewardInfo(ElementModel& element, std::string amount) : element(element), amount(std::move(amount)) {}
 
-    bool virodaDesc = true;  // for those who haven't seen the board
+    bool virodaDesc = true;  // true for those who haven't seen the board
 
     SpriteSource Icon() const override { return element.IconSource(); }
     std::string Name() const override { return element.Name(); }
@@ -25,7 +25,7 @@ private:
     const std::string amount;
 };
 
-// Waits beside the board until the player takes it.
+// Gives a thing that waits beside the board until the player takes it.
 class MergeTwoReward : public IReward {
 public:
     MergeTwoReward(ElementModel* element, BigNumber amount) : element(element), amount(amount) {}
@@ -36,7 +36,7 @@ public:
     RewardClaimedSkins ClaimedSkin() const override;
 
 private:
-    ElementModel* const element;  // none for what there isn't: it then gives nothing
+    ElementModel* const element;  // none for a thing that there isn't: then it gives nothing
     const BigNumber amount;
 };
 
@@ -54,7 +54,7 @@ private:
     const Handle<ElementModel> element;
 };
 
-// One of them must lie on the board, and not in a bubble. The automated player needs none.
+// Asks for such a thing on the board, outside of bubbles. The automated player needs none.
 class MergeTwoCurrencyInstance : public PriceItem {
 public:
     explicit MergeTwoCurrencyInstance(ElementModel* element) : PriceItem(Currency::MergeTwoItem, 1), element(element) {}
@@ -66,7 +66,7 @@ public:
     void Spend(CurrencySpendContext context) const override;
 
 private:
-    ElementModel* const element;  // none for what there isn't: it then costs nothing
+    ElementModel* const element;  // none for a thing that there isn't: then it costs nothing
 };
 
 // Gives a thing of the board a name by which all content can give it and ask for it:

@@ -118,7 +118,7 @@ Task<bool> MergeTwoService::Initialize(CancellationToken) {
     return Task<bool>::From(true);
 }
 
-// In the inventory, each kind once.
+// Lists the rewards that wait in the inventory, each kind once.
 void MergeTwoService::ListRewards() {
     auto* inventory = InventoryService::Get();
     if (!inventory) return;
@@ -146,7 +146,7 @@ void MergeTwoService::Activate() {
     level->Store().goals = [this] { return clientOrders->GetGoalElements(); };
 }
 
-// It comes back wherever the player is, for as long as the city would pay him for his absence.
+// Energy comes back wherever the player is, for as long as the city would pay him for his absence.
 void MergeTwoService::RestoreEnergy(const ICenter& center) {
     const auto* offline = center.CenterEntity().GetExistingController<CenterOfflineController>();
     const DateTime now = TimeSystem::Get().DateTimeNow();
@@ -186,7 +186,7 @@ bool MergeTwoService::IsHeld(const MustHaveElementConfig& needed, ElementModel& 
     return false;
 }
 
-// One that is not there comes anew, in place of what else there is of its group.
+// Adds a needed thing that is not there, in place of what else there is of its group.
 void MergeTwoService::AddMustHaveElements(int centerNumber) {
     for (const MustHaveElementConfig& needed : settings->config->mustHaveElements) {
         ElementModel* element = level->GetElementModel(needed.element);

@@ -11,31 +11,31 @@ namespace dawn {
 struct MergeTwoSettings : SettingsComponent {
     Handle<const LevelConfig> config;
     int maxEnergy = 50;
-    float energyRestoreTime = 120;  // seconds for each
-    LocalizableText lockedText;     // before the board was met
+    float energyRestoreTime = 120;  // in seconds, for each point
+    LocalizableText lockedText;     // what players read before they have met the board
     void Describe(Fields& fields) override;
 };
 
 struct MergeTwoStatus : Component, ClientOrdersStatus {
-    std::unique_ptr<LevelData> levelData;         // as it was loaded, until the board is made from it
-    std::function<void(MergeTwoStatus&)> update;  // before it is saved
+    std::unique_ptr<LevelData> levelData;         // what was loaded, until the board is made from it
+    std::function<void(MergeTwoStatus&)> update;  // fills the status before it is saved
 
-    float energyTimeLeft = 0;  // older games say by it when one comes back, and have no MergeEnergyStatus
+    float energyTimeLeft = 0;  // only for older games, without MergeEnergyStatus: when energy comes back
     int sessionCount = 0, mergesCount = 0;
 
     void Save(SaveStream& s) override;
 };
 
-// Beside it. Up to that moment energy was counted, wherever the player has been since.
+// Saved beside MergeTwoStatus. Energy was counted up to that moment, wherever the player has been since.
 struct MergeEnergyStatus : Component {
     DateTime next;  // when one more comes back
     void Save(SaveStream& s) override { s(next); }
 };
 
-// What most spawners cost. It comes back by itself up to the cap, also while nobody plays.
+// Most spawners cost energy. It comes back by itself up to the cap, also while nobody plays.
 class MergeTwoEnergy {
 public:
-    // `remainingTime`: until the first one comes back.
+    // `remainingTime` is how long it takes until the first point comes back.
     MergeTwoEnergy(int maxCount, float restoreTime, float remainingTime);
 
     const Property<BigNumber>& Count() const;
@@ -77,7 +77,7 @@ public:
     int MergesCount() const override { return status->mergesCount; }
     Stream<Unit> Merged() const override { return merged.Stream(); }
 
-    // What was done since the player last opened the board.
+    // What the player has done since he last opened the board.
     struct VisitCounters {
         int merges = 0, spawnedSeeds = 0, spawnedTools = 0, ordersCompleted = 0;
         double since = 0;  // unscaled time

@@ -34,9 +34,9 @@ public:
 
     SpawnerType spawnerType = SpawnerType::Generator;
     bool useEnergy = false;
-    std::optional<int> limit;  // of a generator that ends like a container
+    std::optional<int> limit;  // for a generator that ends like a container
     std::optional<ExhaustConfig> exhaust;
-    std::optional<UnlockTimerConfig> unlockTimer;  // of what has an end
+    std::optional<UnlockTimerConfig> unlockTimer;  // only for what has an end
     std::vector<Entry> elements;                   // a container gives them in this order
 
     bool IsLimited() const { return spawnerType == SpawnerType::Container || limit; }
@@ -45,7 +45,7 @@ public:
 };
 
 struct SpawnedItem {
-    ElementModel* model = nullptr;  // none: not now
+    ElementModel* model = nullptr;  // none: it gives nothing now
     bool isRare = false;
 };
 
@@ -58,7 +58,7 @@ public:
     const SpawnerElementDataConfig& Config() const { return spawner; }
     bool UseEnergy() const { return spawner.useEnergy; }
     const std::vector<ElementModel*>& Elements() const { return elements; }
-    // So many things until it rests or ends.
+    // How many things it gives until it rests or ends.
     int Limit() const;
 
     // Looks up what it gives, once all groups are there.
@@ -74,18 +74,18 @@ private:
     int rareWeight = std::numeric_limits<int>::max();
 };
 
-// What the player waits for, or pays for.
+// Something that the player waits for, or pays for.
 class ITimerElement {
 public:
     virtual ~ITimerElement() = default;
-    virtual const std::shared_ptr<SimpleTimer>& Timer() const = 0;  // none: nothing to wait for
+    virtual const std::shared_ptr<SimpleTimer>& Timer() const = 0;  // none: there is nothing to wait for
     bool TimerExpired() const { return !Timer() || !Timer()->IsActive(); }
-    virtual int TotalPrice() const = 0;  // gems
+    virtual int TotalPrice() const = 0;  // in gems
     virtual int CurrentPrice() const = 0;
     virtual void SkipTimer() = 0;
 };
 
-// That of a spawner. Each minute that is left has its price.
+// The time that a spawner rests or is locked. Each minute that is left has its price.
 class SpawnerTimer : public ITimerElement {
 public:
     SpawnerTimer(float duration, int minutePrice) : duration(duration), minutePrice(minutePrice) {}
@@ -113,7 +113,7 @@ public:
     const SpawnerModel& Spawner() const { return spawner; }
     virtual bool IsEmpty() const { return false; }
     virtual SpawnedItem GetItem() const = 0;
-    // It gave one.
+    // Called when it has given something.
     virtual void ConsiderSpawn() {}
 
 protected:
@@ -123,7 +123,7 @@ protected:
 class GeneratorModelInstance : public SpawnerModelInstance {
 public:
     using SpawnerModelInstance::SpawnerModelInstance;
-    bool tutorialMode = false;  // gives the first thing of its list, and nothing else
+    bool tutorialMode = false;  // it gives the first thing of its list, and nothing else
     SpawnedItem GetItem() const override { return tutorialMode ? spawner.GetItem(0) : spawner.GetItem(); }
 };
 

@@ -16,7 +16,7 @@ public:
     StorageModel(const StorageConfig& config, const StorageData* data, const LevelModel& level);
 
     const std::vector<std::shared_ptr<Slot>>& Slots() const { return slots; }
-    // Met in the second city.
+    // Whether the player has storage, which he meets in the second city.
     bool Unlocked() const;
     void ForceUnlockStorage() { forceUnlock = true; }
 
@@ -50,7 +50,7 @@ public:
     const Property<int>& PurchasesLeft() const { return purchasesLeft; }
     bool IsLimited() const { return isLimited; }
     bool CanPurchase() const { return !isLimited || purchasesLeft > 0; }
-    // Pays and gives it. False where one of them can't be.
+    // Takes the price and gives the thing. False where one of them can't be.
     bool TryPurchase(SceneObject* sender);
 
 private:
@@ -70,17 +70,17 @@ public:
     const std::vector<StoreItem>& CommonItems() const { return commonItems; }
     const std::shared_ptr<SimpleTimer>& RefreshTimer() const { return refreshTimer; }
     const SingleCurrencyInstance& RefreshPrice() const { return config.refreshPrice; }
-    // There is something that the player has not seen.
+    // Whether there is something that the player has not seen.
     Property<bool> firstOpen{true};
 
     void Refresh();
     bool TryBuyRefresh();
     Stream<Unit> OnRefresh() const { return onRefresh.Stream(); }
-    // What sells it now, or none; and again after each refresh.
+    // Tells what sells that thing now, or none; and again after each refresh.
     Stream<StoreItem> OnItemAvailable(const ElementModel& model) const;
     StoreItem FindCommon(const ElementModel& model) const;
 
-    // What orders ask for, each as often as they do. It is drawn more often.
+    // What orders ask for, each thing as often as it is wanted. Such things are drawn more often.
     std::function<std::vector<ElementModel*>()> goals;
 
     StoreData ToData() const;

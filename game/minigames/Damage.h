@@ -13,17 +13,17 @@ NAMED_ENUM(DamageSource, int32_t, DAMAGE_SOURCES)
 class IDamageable {
 public:
     virtual ~IDamageable() = default;
-    // Whoever has no health left takes no more.
+    // Has no effect on somebody without any health left.
     virtual void TakeDamage(float damage, float pushback, DamageSource source) = 0;
 };
 
 class IEnemyBehaviour : public IDamageable {
 public:
-    // Full health again, of so many times the usual.
+    // Sets its health to the full, which is so many times the usual.
     virtual void SetHealthMod(float multiplier) = 0;
     virtual const Property<float>& CurrentHealth() const = 0;
     virtual float MaxHealth() const = 0;
-    // It has come near enough.
+    // Attacks the player, once it has come near enough.
     virtual void AttackPlayer() = 0;
 };
 
@@ -39,7 +39,7 @@ public:
         maxHealth = max;
         currentHealth = max;
     }
-    // Within 0 and the most.
+    // Health stays between 0 and the most.
     void ChangeHealth(float delta) { currentHealth = Clamp(currentHealth + delta, 0.0f, maxHealth); }
 
     float MaxHealth() const { return maxHealth; }

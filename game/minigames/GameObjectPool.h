@@ -16,7 +16,7 @@ public:
     GameObjectPoolBase(SceneObject& owner, Template& source) : owner(&owner), source(&source) {}
     virtual ~GameObjectPoolBase() { Dispose(); }
 
-    // All of them vanish. The next request begins anew.
+    // Removes all copies. The next request begins anew.
     void Dispose();
     size_t UsedCount() const { return used.size(); }
 
@@ -36,7 +36,7 @@ class GameObjectPool : public GameObjectPoolBase {
 public:
     using GameObjectPoolBase::GameObjectPoolBase;
 
-    // At the pool's own place, unturned and in its own size.
+    // Gives a copy that is free, at the pool's own place, unturned and in its own size.
     T& Request() {
         T* element = RequestObject().template Get<T>();
         if (!element) throw InvalidOperation("the template lacks a " + ReadableName(typeid(T).name()));

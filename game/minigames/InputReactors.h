@@ -12,7 +12,7 @@ public:
     virtual void OnMove(Vector2 input) = 0;
 };
 
-// From what goes in up to what comes out at 0 and at 1. Where both are the same, it stays at 0.
+// How far the value is on the way from `low` to `high`, from 0 to 1. Where both are the same, it is 0.
 inline float ShareBetween(float low, float high, float value) {
     return low == high ? 0 : Clamp01(Remap(value, low, high, 0, 1));
 }

@@ -49,7 +49,7 @@ private:
     Tween shake;
 };
 
-// Shakes it when designers say so: "Play".
+// Shakes the camera when designers say so: "Play".
 class ShakeBehaviour : public Behaviour {
 public:
     float strength = 0.2f, seconds = 0.25f;
@@ -59,8 +59,8 @@ public:
 // Shots made of particles: it steers those that fly towards a target, whatever that does meanwhile.
 class ProjectileParticleBehaviour : public Behaviour {
 public:
-    Handle<ParticleSystem> particleSystem;       // is played
-    Handle<ParticleSystem> projectileParticles;  // is steered
+    Handle<ParticleSystem> particleSystem;       // played to shoot
+    Handle<ParticleSystem> projectileParticles;  // steered towards the target
     Handle<SceneObject> particleCollisionPlane;
     float velocityCorrectionSpeed = 50;
     Vector3 targetOffset{0, 4, 0};

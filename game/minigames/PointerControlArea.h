@@ -9,7 +9,7 @@ namespace dawn {
 // All of the screen, behind the controls: tells where the finger is for as long as it is down, in shares of the screen.
 class PointerControlArea : public UIElement<>, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    OverlayEffectInfo controlTip;  // how it is done, until the first touch
+    OverlayEffectInfo controlTip;  // shows how it is done, until the first touch
 
     Stream<Vector2> OnMove() const { return onMove.Stream(); }
 

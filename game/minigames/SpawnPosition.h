@@ -17,7 +17,7 @@ inline float RollPositionX(SpawnPositionType type) {
     return type == SpawnPositionType::Center ? 0.5f : Random::Engine().Float();
 }
 
-// That line. Whoever has come from it goes with it.
+// The line on which enemies appear. Whoever has come from it goes with it.
 class SpawnLineBehaviour : public Behaviour {
 public:
     Curve inputToPositionXCurve;

@@ -79,6 +79,9 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
                 battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
             return income && income->IncomePerMinute(battles->BattleIndex()) > 0;
         }
+        // Its boxes would go home, and help nobody here.
+        case MiniStoreMode::Water:
+        case MiniStoreMode::Oil: return DataAtHome(currency) == Data(currency);
         case MiniStoreMode::SupplyBoxes: {
             const auto* skips = ServicesRegistry::Get<TimeSkipController>();
             return skips && std::ranges::count(skips->GetPayoutOf(TimeSkipType::TimeSkip0, 1).currencies, currency,
@@ -92,7 +95,11 @@ void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) c
     // Nothing that it sells would help.
     if (const std::string why = WhyNeedsLargerStore({currency, required}); !why.empty())
         return ShowNotification(Icon(currency), why);
-    if (!CanShowMiniInventory(currency)) return;
+    if (!CanShowMiniInventory(currency)) {
+        if (Data(currency)->Amount() < required)
+            ShowNotification(Icon(currency), HowMuchIsMissing({currency, required}));
+        return;
+    }
     const bool isNitra = currency == Currency::CardLevelResource;
     UiManager::Get().ShowUiElement(isNitra ? Screens::MiniInventoryCardLevelPopup : Screens::MiniInventoryPopup,
                                    MiniInventoryResourceInfo{currency, required}, {.force = true});
@@ -286,7 +293,7 @@ void MiniInventoryController::GivePaid(const Pack& pack, const std::string& prod
         }
         Message::Publish(TimeSkipBoughtAtMiniStoreMessage{});
     } else if (const auto* box = As<CurrencyConsumableItem>(item)) {
-        if (isOpened) Grant({box->ResourceCurrency(), box->GetOneItemResourceAmount()});
+        if (isOpened) Grant(box->Contents(box->GetOneItemResourceAmount()));
         if (left > 0) Grant({pack.type, left});
     }
     CurrencySpendContext spent = Spent(true);

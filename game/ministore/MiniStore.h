@@ -23,7 +23,7 @@ struct CellFromService {
     int numberOfRewards = 5;
     void Describe(Fields& fields);
 };
-// Three packs that are not kept anywhere.
+// Three packs that come in no box of the inventory.
 struct CellFromConfig {
     LocalizableText title;
     StoreCurrencyConfig smallProduct, mediumProduct, bigProduct;
@@ -58,7 +58,7 @@ public:
     CellFromConfig mergeTwoEnergy, cardStarLevelResource;  // the first pack of energy is for a video
     Handle<MergeTwoEnergyPurchaseConfig> energyForMoney;
     std::vector<Vector2> iconSizes;                      // of the packs, from the smallest on
-    OrderedMap<EventID, Handle<EventResources>> events;  // in others it stays closed
+    OrderedMap<EventID, Handle<EventResources>> events;  // in other events the store stays closed
     void Describe(Fields& fields) override;
 };
 struct MiniInventorySettings : SettingsComponent {
@@ -76,20 +76,20 @@ struct MiniInventoryStatus : Component {
     void Save(SaveStream& s) override;
 };
 
-// One pack.
+// A pack as the store shows it.
 struct ProductPanelInfo {
     SpriteSource icon;
     Vector2 iconSize;
-    SingleCurrencyInstance reward;     // of one unit
-    int numberOfProductAvailable = 0;  // that the player has. He uses these first
-    BigNumber priceHard;               // gems; nothing for none
+    SingleCurrencyInstance reward;     // in one unit
+    int numberOfProductAvailable = 0;  // how many the player has: he uses these first
+    BigNumber priceHard;               // in gems; nothing for none
     Handle<InAppPurchaseConfig> priceIAP;
     bool isDiscount = false, isAds = false;
     Currency rewardParentCurrency = Currency::Invalid;  // the box it comes in
     int rewardParentNumber = 1;
-    int limit = -1;  // that are left; below 0 for any number
+    int limit = -1;  // how many are left; below 0 for any number
     std::optional<EventOfferType> counted;
-    int panelNumber = 0;  // from 1
+    int panelNumber = 0;  // counted from 1
 
     // What one unit is worth now. What was bought for money goes to the bag where there is no room.
     Gain Brings() const { return reward.Brings(); }
@@ -101,10 +101,10 @@ struct MiniStoreOffers {
     std::vector<ProductPanelInfo> products;
 };
 
-// The popup's.
+// What the popup shows.
 struct MiniInventoryResourceInfo {
     Currency currency = Currency::Invalid;
-    BigNumber requiredResource;  // in all; 0 where nobody said
+    BigNumber requiredResource;  // how much is needed in all; 0 where nobody said
 };
 
 class MiniInventoryController : public EntityController, public IMiniInventory {
@@ -114,15 +114,15 @@ public:
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;
 
-    // Whether it has that, here and now.
+    // Whether the store sells that currency, here and now.
     bool CanShowMiniInventory(Currency currency) const override;
     void ShowPopup(Currency currency, BigNumber required) const;
     MiniStoreOffers GetOffers(Currency currency) const;
     bool HasPurchaseToday() const;
 
-    // The player chose it: it is what he buys next. Its price is paid by whoever shows it.
+    // Notes what the player buys next. Whoever shows it takes its price.
     void SetReward(const ProductPanelInfo& product);
-    // Gives it. With the id of the product where it was bought for money, perhaps long ago.
+    // Gives the pack that he chose. `productId` is set where it was bought for money, perhaps long ago.
     void Buy(const std::string& productId = "");
     Stream<Unit> OnBought() const { return bought.Stream(); }
     void OnShow(const MiniStoreOffers& offers, BigNumber required);
@@ -131,7 +131,7 @@ private:
     struct Pack {
         Currency type;
         int count;
-        BigNumber amount{};  // of what comes in no box
+        BigNumber amount{};  // only for what comes in no box
     };
     bool CanGetResource(Currency currency) const;
     MiniStoreMode ModeOf(Currency currency) const;
@@ -148,7 +148,7 @@ private:
     Subject<Unit> bought;
     int panelNumber = 0;
     BigNumber spentGems;
-    bool isOwned = false;  // nothing is paid
+    bool isOwned = false;  // the player has it, and pays nothing
     MiniStoreMode mode = MiniStoreMode::SupplyBoxes;
 };
 

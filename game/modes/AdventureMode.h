@@ -15,7 +15,7 @@ NAMED_ENUM(StageType, int32_t, STAGE_TYPES)
 
 struct StageInfo {
     StageType type = StageType::Loot;
-    // One for each enemy: how far its level is from that of the run.
+    // For each enemy, how far its level is from that of the run.
     std::vector<int> difficultyLevelOffset;
     // An amount of something that the player's last city makes.
     ManagedCurrencyInfo centerResourceReward;
@@ -31,7 +31,7 @@ struct AdventureSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// A unit between two battles.
+// A unit as it is saved between two battles.
 struct UnitSaveInfo {
     CardID id = CardID::None;
     int starLevel = 1, level = 1;
@@ -70,11 +70,11 @@ public:
     std::shared_ptr<SimpleTimer> ResetTimer() const { return resetTimer->Timer(); }
     void ResetAdventure() { status->Reset(); }
     void Start() { status->state = AdventureState::InProgress; }
-    // False when that was the end of it, well or not.
+    // Ends a stage. False when the run is over by that, well or not.
     bool CompleteStage(bool success);
     void GoToNextStage() { status->currentStageIndex = std::min(CurrentStageIndex() + 1, MaxStages() - 1); }
 
-    // Fixed when the run starts.
+    // The difficulty is fixed when the run starts.
     int DifficultyLevel() const { return status->difficultyLevel; }
     void SetDifficultyLevel(int level) { status->difficultyLevel = level; }
     const std::vector<UnitSaveInfo>& Units() const { return status->units; }
@@ -87,7 +87,7 @@ public:
     // All that the run has brought so far.
     RewardInfos RewardSummary() const;
 
-    // What the last city yields, which the arena goes by while that city is away.
+    // Notes what the last city yields: the arena goes by that while the city is away.
     void CacheResourceIncome();
     bool Get(Currency id, CurrencyIncomeInfo& value) override;
 

@@ -16,7 +16,7 @@ public:
     virtual ~IBattleModeController() = default;
     virtual Task<> Load() = 0;
     virtual void Unload() = 0;
-    // The mode's screen is open.
+    // Comes when the mode's screen is open.
     virtual StackState SwitchTo() { return StackStates{}; }
     // How strong both sides are, for analytics.
     virtual void FillInParameters(EventParameters& parameters) const {}
@@ -70,7 +70,7 @@ struct BattlerSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 struct BattlerStatus : Component {
-    Property<int> battleIndex{0};  // battles won
+    Property<int> battleIndex{0};  // the number of battles won
     void Save(SaveStream& s) override { s(battleIndex); }
 };
 
@@ -96,7 +96,7 @@ public:
     // How the last battle since the program began has ended.
     BattleResult LastBattleResult() const { return lastBattleResult; }
 
-    // The battle is over: a won one is paid for at once, and the next one waits. Its result is shown after the
+    // Ends the battle: a won one is paid for at once, and the next one waits. Its result is shown after the
     // aftermath, unless that is cut short.
     void CompleteBattle(bool success, Task<> aftermath = Task<>::From());
     // Lets developers win the next battle without a fight.

@@ -36,7 +36,7 @@ void EventsMode::PrimeInitialization() {
         event.SetIndex(static_cast<int>(id.value));
         events.push_back(&event);
     }
-    // They look at each other.
+    // Events look at each other, so all of them are there before the first one begins.
     for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(event->Initialize());
     CreateController(TypeNamed("InAppsController"));
     Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()),

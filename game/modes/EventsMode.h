@@ -16,7 +16,7 @@ NAMED_ENUM(EventStatus, int32_t, EVENT_STATUSES)
 // A timed event as its mode knows it: the main controller of its entity. Those that the player can enter have a city.
 class IEventController : public MainController, public ISceneController {
 public:
-    virtual void SetIndex(int index) = 0;  // its place in the list of events
+    virtual void SetIndex(int index) = 0;  // the event's place in the list of events
     virtual int Index() const = 0;
 
     virtual const Property<EventStatus>& Status() const = 0;
@@ -24,17 +24,17 @@ public:
     virtual TimeSpan TimeLeft() const = 0;
     // Enters the status, also one that it has: its timers then run for the time as it is now.
     virtual void ApplyStatus(EventStatus status) = 0;
-    // Each time a mode was loaded, after its status.
+    // Comes each time that a mode was loaded, after its status was applied.
     virtual void OnStatusApplied() = 0;
 
-    // The event's city.
+    // Loads the event's city.
     virtual Task<> Load() = 0;
     virtual void Unload() = 0;
     virtual StackState SwitchTo() = 0;
-    // The player has come.
+    // Comes when the player has arrived in the event's city.
     virtual void OnRelocated() = 0;
 
-    // How its chips look, as long as the player is there or looks at it.
+    // How its chips look, as long as the player is there or looks at the event.
     virtual const ResourceSkin* ShownChips() const { return nullptr; }
 };
 
@@ -42,11 +42,11 @@ public:
 // part of the mode it is told when the event's city comes and goes.
 class IEventPart : public IModePart {
 public:
-    // The player enters it for the first time since it was announced.
+    // Comes when the player enters the event for the first time since it was announced.
     virtual void OnEventStarted() {}
-    // Each time any mode was loaded.
+    // Comes each time that any mode was loaded.
     virtual void OnStatusApplied() {}
-    // It is over, and the next one begins anew. Nothing of it is loaded.
+    // Comes when the event is over, and the next one begins anew. Nothing of it is loaded.
     virtual void OnEventFinished() {}
 };
 
@@ -72,14 +72,14 @@ public:
     const std::vector<Handle<IEventController>>& Events() const { return events; }
     IEventController* GetEvent(int index) const;  // none where the game has none
     IEventController* CurrentEvent() const { return currentEvent.Get(); }
-    // Screens that are met everywhere dress by it: 0 in the cities, one more than its index in an event's.
+    // How screens that are met everywhere dress: 0 for the cities, and one more than its index for an event.
     static int SkinOfPlace();
 
     // Moves the player there, unless the event is not ready or anything loads.
     void LoadEvent(int index);
-    // The player has left its city for a battle, and it is still there.
+    // Whether the player has left an event's city for a battle, and can go back to it.
     bool CanReturn() const;
-    // For developers: whether it is ready or not.
+    // For developers: moves the player there, whether the event is ready or not.
     void CheatLoadEvent(int index);
 
     StackState Unload() override;
@@ -100,7 +100,7 @@ private:
     std::vector<Handle<IEventController>> events;
     Handle<IEventController> currentEvent;
     int toLoad = 0;
-    bool wasLeftLast = false;  // of all places but battles
+    bool wasLeftLast = false;  // the last place but battles that the player left was an event's city
 };
 
 }  // namespace dawn

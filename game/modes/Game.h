@@ -23,7 +23,7 @@ public:
     // Leaves the current mode for another. Ignored while anything loads. Should it fail, the game goes on from its
     // save.
     static void LoadGameMode(IGameMode& target);
-    // From a battle to where it began: the city, or that of an event as long as there is one.
+    // Leads from a battle to where it began: the city, or that of an event as long as there is one.
     static void LeaveBattle();
 
     // ---- a new game comes: its time system, and the end of the old one ----
@@ -35,16 +35,16 @@ public:
 
     using GetMode = std::function<IGameMode*()>;
 
-    // One after the other, whatever becomes of those before: what is half there is taken down whole.
+    // Runs the steps one after the other, even where one fails: what is half there is taken down whole.
     static StackState InAnyCase(StackStates steps);
-    // Neither saving nor input, and no screens, until it is finished.
+    // Between these two there is neither saving nor input, and screens are gone.
     static StackState StartLoadingState();
     static StackState FinishLoadingState();
     static StackState UnloadGameModeState(GetMode mode);
     static StackState LoadGameModeState(GetMode mode);
     static StackState SwitchToGameModeState(GetMode mode);
-    // To another place of the same or another mode. `prepare` runs between the unloading and the loading, `arrived` at
-    // the end.
+    // Moves the player to another place of the same or another mode. `prepare` runs between unloading and loading,
+    // `arrived` at the end.
     static void Relocate(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived);
 
     // The scenarios of a dimension come and go with the place it belongs to.

@@ -10,14 +10,14 @@ namespace dawn {
 // registered as this service. It hands out steps that others run: see Game.h.
 class IGameMode : public MainController {
 public:
-    // Takes it down.
+    // Takes the place down.
     virtual StackState Unload() = 0;
-    // Brings it up, scene and all, without showing it.
+    // Brings the place up, scene and all, without showing it.
     virtual StackState Load() = 0;
-    // Lets the player see and play it.
+    // Lets the player see and play the place.
     virtual StackState SwitchTo() = 0;
 
-    // Its cities or events too: what one of them cannot read of its save is an error of the whole.
+    // Reads also its cities or events: what one of them cannot read of its save is an error of the whole.
     Task<bool> Initialize(CancellationToken cancel = {}) override;
 
     // A fight, from which the player comes back to the battle map.
@@ -29,7 +29,7 @@ public:
     }
 
 protected:
-    // Controllers of its own entity that have features of their own: its offers, for instance. What the game doesn't
+    // These three handle controllers of its own entity that have a feature, such as its offers. What the game does not
     // have is passed over.
     void CreateController(TypeAlias alias);
     void LoadPart(TypeAlias alias);
@@ -49,9 +49,9 @@ private:
 class IModePart {
 public:
     virtual ~IModePart() = default;
-    // Before everything else: the place to register for as long as the mode is there.
+    // Comes before everything else: the place to register for as long as the mode is there.
     virtual void BeforeLoad(Lifetime& whileLoaded) {}
-    // The mode's city is there.
+    // Comes when the mode's city is there.
     virtual void Load() {}
     virtual void Unload() {}
 };
@@ -59,7 +59,7 @@ public:
 enum class MusicType : int32_t;
 StackState PlayMusic(MusicType type);
 
-// The controller of the entity made from that blueprint, which is made where there is none.
+// Finds the controller of the entity that was made from that blueprint, or makes it where there is none.
 template <class T>
 T& GetOrCreate(Dimension& dimension, int blueprintId) {
     Entity* entity = dimension.GetEntityByBlueprint(blueprintId);
@@ -78,7 +78,7 @@ struct UnloadGameModeMessage {
     IGameMode* mode;
     int index;
 };
-// It begins to unload, and all of it is still there.
+// A mode begins to unload, and all of it is still there.
 struct GameModeUnloadStarted {
     IGameMode* mode;
 };

@@ -22,13 +22,13 @@ public:
     virtual void Unload() = 0;
     // Shows the loaded city, or first what was earned while the player was away.
     virtual StackState SwitchTo() = 0;
-    // The next showing may begin with that.
+    // Lets the next showing begin with what was earned while the player was away.
     virtual void ShowWelcomeBack() = 0;
 
     virtual bool IsCompleted() const = 0;
-    // One of its modules is his to manage.
+    // Whether one of its modules is that hero's to manage.
     virtual bool HasManager(CardID hero) const = 0;
-    // Told to the player, or not.
+    // OnCompleted ends the player's time in the city and tells him. SetCompleted only sets the mark.
     virtual void OnCompleted() = 0;
     virtual void SetCompleted(bool isCompleted = true) = 0;
 };
@@ -62,19 +62,19 @@ public:
     int CurrentCenterNumber() const override { return currentCenter ? currentCenter->Index() + 1 : 0; }
     int CenterOf(CardID hero) const override;
     bool IsNeededAtHome(CardID hero) const override { return Home().HasManager(hero); }
-    // No more than there are.
+    // How many cities players can live in, but no more than there are.
     int RealCitiesAmount() const { return std::min(settings->realCitiesAmount, static_cast<int>(centers.size())); }
     bool IsInLastCity() const;
-    // What was left last was a battle, or the arena.
+    // Whether the place that the player left last was a battle, or the arena.
     bool ReturnedFromBattleMode() const { return returnedFromBattleMode; }
 
     // Moves the player there. Ignored while anything loads.
     void LoadCenter(int index);
-    // Neither the last one, nor one that is only visited.
+    // False for the last city, and for one that is only visited.
     bool CanCompleteCurrentCenter() const;
     // Unlocks the next one. The player goes there later.
     void CompleteCurrentCenter();
-    // For developers: completes all before it.
+    // For developers: completes all cities before that one.
     void CheatLoadCenter(int index);
 
     StackState Unload() override;

@@ -29,7 +29,6 @@ void CanteenModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
     dinnerSettings = &e.Settings<CanteenDinnerSettings>();
     status = &e.GetOrAddComponent<CanteenStatus>();
-    LimitSaved(status->dinnersReady, 0);
 }
 
 void CanteenModuleController::PrimeInitialization() {

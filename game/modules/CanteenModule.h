@@ -46,7 +46,7 @@ public:
 
     const CanteenDinnerSettings& DinnerSettings() const { return *dinnerSettings; }
     const Property<int>& DinnersReady() const { return status->dinnersReady; }
-    // Claims one. False when none is ready.
+    // Takes a dinner. False when none is ready.
     bool TakeDinner();
     // What a dinner gives.
     std::vector<StatAmount> Needs() const override;
@@ -77,7 +77,7 @@ private:
     ObservableList<Handle<Behaviour>> tables;
 };
 
-// The survivors hear of these.
+// These tell the survivors how dinner goes.
 struct CanteenTableAddMessage {
     ModuleController* Module;
 };

@@ -29,7 +29,7 @@ public:
     virtual void ShakeNeeds(float range) = 0;
 };
 
-// The city that is loaded, as its modules and survivors know it. There is one at most:
+// The loaded city, as its modules and survivors know it. There is one at most:
 //
 //     if (ICenter* center = ICenter::Current()) ...
 class ICenter {
@@ -55,7 +55,7 @@ public:
     virtual std::vector<ModuleController*> Modules() const = 0;
     // Gives none before the survivors are there.
     virtual ISurvivors* Survivors() const = 0;
-    // It is played to its end, and only visited.
+    // Whether the city is played to its end, and only visited.
     virtual bool IsCompleted() const = 0;
     // For what goes by how far the player has come: the last city that he has reached. While he is elsewhere it is not
     // loaded, so it has no modules.
@@ -68,14 +68,14 @@ public:
 class ICenterPart {
 public:
     virtual ~ICenterPart() = default;
-    // There are no modules yet. The place to register services that they need.
+    // Comes when there are no modules yet: the place to register services that they need.
     virtual void PrepareLoad(Lifetime& whileLoaded) {}
-    // The modules are there, and the day stands still.
+    // Comes when the modules are there, and the day stands still.
     virtual Task<> Load(bool isFirstLoad) { return Task<>::From(); }
-    // The city comes to life.
+    // Comes when the city begins to live.
     virtual void Activate() {}
     virtual void Deactivate() {}
-    // A completed city keeps nothing that it will not need again.
+    // Comes when the player leaves. A completed city keeps nothing that it will not need again.
     virtual void Unload(bool isCompleted) {}
 };
 

@@ -26,7 +26,7 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    // One thing at a time.
+    // Shows one thing at a time.
     struct Stage {
         Handle<Template> from;
         Handle<SceneObject> object;

@@ -13,7 +13,7 @@ struct ConstructionControllerSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 
-// More builders, that the player has bought for a while.
+// Knows the builders that the player has bought for a while.
 class IAdditionalBuilders {
 public:
     virtual ~IAdditionalBuilders() = default;
@@ -32,15 +32,15 @@ public:
     const std::vector<Handle<ModuleController>>& ModulesConstructing() const { return modulesConstructing; }
     bool CanStartConstruction() const { return static_cast<int>(modulesConstructing.size()) < MaxConstructions(); }
 
-    // Whoever calls has asked whether it can, and has paid.
+    // Callers have asked whether the module can be built, and have paid.
     void StartConstruction(ModuleController& module);
     SingleCurrencyInstance SpeedUpCost(const ModuleController& construction) const;
     void SpeedUp(ModuleController& module) { OnConstructionFinished(module); }
     int TicketTimeInMinutes(Currency ticketCurrency) const { return settings->TicketTimeInMinutes(ticketCurrency); }
     void FastForward(ModuleController& construction, TimeSpan span);
-    // One that is over thereby ends inside the call.
+    // Takes the seconds off the time that is left. A construction that is over thereby ends inside the call.
     void FastForwardSeconds(ModuleController& module, int seconds);
-    // The first level, at once and for nothing.
+    // Gives the module its first level, at once and for nothing.
     void ConstructForce(ModuleController& module);
 
     void Load(ModuleController& module);

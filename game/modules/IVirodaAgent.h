@@ -49,7 +49,7 @@ public:
     bool Working() { return WorkStatus() == dawn::WorkStatus::Working; }
     // Nobody can work while he has a heatstroke.
     virtual bool CanWork() const = 0;
-    // What a cycle of so many seconds takes him.
+    // How long he takes for a cycle of so many seconds.
     virtual float ProductionTime(float baseTime) const = 0;
 
     virtual LivingModuleController* Home() const = 0;
@@ -61,7 +61,7 @@ public:
 
     // Adds to a need.
     virtual void AddToStat(StatType type, float amount) = 0;
-    // He has had it in this phase of the day.
+    // Whether he has had dinner in this phase of the day.
     virtual bool DinnerReceived() const = 0;
     virtual void SetDinnerReceived(bool received) = 0;
 };

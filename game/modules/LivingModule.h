@@ -16,7 +16,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Two for each need: as long as it is met, and else.
+// Each need has two skins: one for as long as it is met, and one for else.
 class StatSkins : public Asset {
 public:
     OrderedMap<StatType, Handle<StatSkin>> skins, lowSkins;
@@ -43,7 +43,7 @@ public:
     // The survivors who live here. They add themselves.
     ObservableList<Handle<IVirodaAgent>>& Occupants() { return occupants; }
     const ObservableList<Handle<IVirodaAgent>>& Occupants() const { return occupants; }
-    // They add themselves too, as the dormitory's equipment grows.
+    // The beds add themselves too, as the dormitory's equipment grows.
     ObservableList<Handle<Behaviour>>& Beds() { return beds; }
     const ObservableList<Handle<Behaviour>>& Beds() const { return beds; }
     int OccupantSlots() const { return beds.Count(); }

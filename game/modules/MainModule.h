@@ -13,10 +13,10 @@ struct MainModuleSettings : SettingsComponent {
         void Describe(Fields& fields);
     };
     std::vector<int> coolingLevels;                  // by the module's level, from the first
-    std::vector<ConsumptionInfo> consumptionLevels;  // the same
+    std::vector<ConsumptionInfo> consumptionLevels;  // by the module's level as well
     float normalTemperatureThreshold = 0.6f;         // the share of its supply up to which the city stays cool
     float minTemperature = 20, maxTemperature = 50;  // what thermometers show at both ends
-    std::optional<float> constantWaterCap;           // instead of what its property says
+    std::optional<float> constantWaterCap;           // the cap of water, instead of what its property says
 
     int GetCoolingLevel(int level) const;
     SingleCurrencyInstance GetConsumption(int level) const;
@@ -44,11 +44,11 @@ public:
     const Property<float>& TemperatureRatio() const { return temperatureRatio; }
     float Temperature(float ratio) const { return mainSettings->Temperature(ratio); }
     float GetOilProduction(int level) const { return -GetOilConsumption(level) * ManagerEffect(); }
-    // What it gives right now.
+    // What it gives to the other modules right now.
     float OilProduction() const;
     int GetCoolingLevel(int level) const { return mainSettings->GetCoolingLevel(level); }
 
-    // In an hour of the city: at that level, and now.
+    // What it uses up in an hour of the city: at that level, and now.
     SingleCurrencyInstance GetResourceConsumption(int level) const;
     const Property<BigNumber>& ResourceConsumption() const { return resourceConsumption; }
     Currency ConsumedCurrency() const { return mainSettings->GetConsumption(Level()).type; }
@@ -57,8 +57,8 @@ public:
     // How many minutes it runs on what there is, once so much of it was spent on something else. Nothing that comes in
     // meanwhile counts.
     float MinutesLeft(BigNumber spent = 0) const;
-    // Whether it lasts for a day of the city when that is paid, or for a night where more comes in by day than it
-    // burns. Who buys without a look at it sits in the heat.
+    // Whether what it burns lasts for a day of the city when that is paid, or for a night where more comes in by day
+    // than it burns. Who buys without a look at it sits in the heat.
     bool CanSpare(const SingleCurrencyInstance& price) const;
 
     // What the city's store of water holds.
@@ -101,7 +101,7 @@ struct MainModuleAnalyticMessage : IEverywhereAnalyticsMessage {
     const bool active;
 };
 
-// The same of the city's generator. Where there is none, everything can be spared.
+// Whether the city's generator can spare that: see CanSpare. Where there is none, everything can be spared.
 bool CanGeneratorSpare(const SingleCurrencyInstance& price);
 
 }  // namespace dawn

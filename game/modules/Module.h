@@ -58,12 +58,12 @@ public:
     const ModuleCommonSettings& CommonSettings() const { return *commonSettings; }
     dawn::ModuleType ModuleType() const { return commonSettings->moduleType; }
     std::string ModuleInvariant() const { return commonSettings->ModuleInvariant(); }
-    // Small, for signs.
+    // A small picture for signs.
     virtual SpriteSource PreviewIcon() const {
         return commonSettings->previewIcon.IsEmpty() ? commonSettings->icon : commonSettings->previewIcon;
     }
     SpriteSource GetPreviewPicture(int level) const;
-    // What it yields.
+    // What the module yields.
     virtual const IResourceSkin& ResourceSkin() const = 0;
 
     // ---- its place in the city ----
@@ -84,17 +84,17 @@ public:
     const ModuleConstructionSettings::LevelInfo& NextLevel() const { return constructionSettings->Info(status->level); }
     // The module that must have grown before, if any.
     ModuleController* RequiredForNextLevel() const;
-    // It grows.
+    // Tells when that module grows.
     Stream<Unit> RequirementChanged() const;
     // What the next level costs, and how long it takes to build.
     CurrencyInstance ConstructionCost() const;
     float ConstructionTime() const;
 
     const Property<bool>& IsConstructing() const { return isConstructing; }
-    // Offered to be built.
+    // Whether the player may see the module as one to build.
     const Property<bool>& VisibleForConstruction() const { return visibleForConstruction; }
     virtual bool CanStartConstruction(bool checkCost) const;
-    // Asks neither for the greatest level nor for the modules it requires.
+    // Takes the price and begins. Asks neither for the greatest level nor for the modules it requires.
     virtual ConstructionResult TryStartConstruction();
     bool TrySpeedUpConstruction();
     bool TryUseConstructionTicket(Currency ticketCurrency);
@@ -106,7 +106,7 @@ public:
     // How much of it is still being built, 0 to 1.
     virtual float Scaffolding() const;
 
-    // An event may hold its levels down. It is asked each time.
+    // Lets an event hold the module's levels down. The function is asked each time.
     void SetLevelModifier(std::function<int()> maxLevel);
 
     // ---- properties ----
@@ -116,9 +116,9 @@ public:
     // The first of them must be far enough before the module can grow.
     std::vector<std::shared_ptr<ModulePropertyController>> PropertiesForUpgraded() const;
     const Property<bool>& CanBeUpgraded() const { return canBeUpgraded; }
-    // Of those that count for it. Each subscriber is told at once as well.
+    // Tells when one of these has grown, and each subscriber at once as well.
     Stream<Unit> PropertiesUpgraded() const;
-    // The level of any property, at once too.
+    // Tells at once, and when the level of any property changes.
     Stream<Unit> PropertyLevels() const;
     // Tells of new levels, and of whatever else changes what the properties yield.
     Stream<Unit> PropertyEffects() const;
@@ -129,9 +129,9 @@ public:
 
     const ModuleManagerInfo& ManagerInfo() const { return managerInfo; }
     void SetManagerEffectIcon(SpriteSource icon) { managerInfo.SetEffectIcon(std::move(icon)); }
-    // A tap on its building that does not open the usual screen.
+    // Gives true where a tap on its building has done something else than open the usual screen.
     virtual bool TakeTap() { return false; }
-    // His figure is there.
+    // Comes when the hero's figure is there.
     virtual void OnManagerActivated(IAgent& hero) {}
     // By how much the module's hero multiplies what it makes at the moment.
     float ManagerEffect() const;
@@ -141,7 +141,7 @@ public:
     float GetOilConsumption(int level) const;
 
     void SetEntity(Entity& e) override;
-    // The city comes to life: its survivors are there.
+    // Comes when the city begins to live: its survivors are there.
     virtual void Activate() {}
     void Disable() override;
 

@@ -28,7 +28,7 @@ public:
     ModuleObjectIndexedID id;
 
     void Bind(ModuleController& module);
-    // Such a piece as it looks at that grade in the loaded city.
+    // Lets such a piece look as it does at that grade in the loaded city.
     static void ShowGrade(SceneObject& object, int grade);
 
 private:
@@ -39,7 +39,7 @@ private:
     Lifetime bound;
 };
 
-// What stands in the city and is that large can be tapped, and people walk around it.
+// Lets a thing of that size be tapped, and people walk around it.
 void MakeSolid(SceneObject& thing, Vector3 size);
 
 // A module in the city's scene: what players see and tap, and where survivors go in. It follows the module and changes
@@ -57,16 +57,16 @@ public:
 
     // The place where survivors go in.
     Vector3 Entrance() const;
-    // What the camera looks at.
+    // The place that the camera looks at.
     Vector3 FocusPosition() const { return Owner().Position(); }
     // Hides the module in a city that doesn't build it.
     void Remove();
-    // A piece of equipment, or none.
+    // Finds a piece of equipment; none where it is not there.
     SceneObject* GetObject(const ModuleObjectIndexedID& id) const;
     // The place above the building where signs of the module hang.
     SceneObject& Roof();
 
-    // Its equipment was tapped.
+    // Comes when a piece of its equipment was tapped.
     void OnChildClick(IClickDispatcher&) override;
 
     Task<bool> Initialize(CancellationToken cancel) override;
@@ -80,7 +80,7 @@ protected:
     // ---- what a kind of buildings may show in its own way ----
 
     virtual float Scaffolding() const;
-    virtual bool IsBuildingHidden() const { return false; }  // behind it
+    virtual bool IsBuildingHidden() const { return false; }  // behind what is shown in its place
     virtual Sprite* SignOfSite() const;
 
     Lifetime initialized;
@@ -97,7 +97,7 @@ private:
     Handle<BuildingModel> building;
     BuildingLook own;  // of the finished building
     Handle<SceneObject> roof, signPlace;
-    bool isFlat = false;  // only a site so far
+    bool isFlat = false;  // true while there is only a site
     std::vector<Handle<ModuleObjectBehaviour>> equipment;
 };
 

@@ -19,7 +19,7 @@ public:
     int Level() const { return manager ? manager->Level() : 1; }
     BigNumber VirodaMultiplier() const { return manager ? manager->VirodaMultiplier() : BigNumber::One; }
     int RequiredLevelForSlot(int index) const { return settings ? settings->GetRequiredLevel(index) : 0; }
-    // His level, at once and at every change. Nothing without a manager.
+    // Tells at once, and when his level changes. Without a manager it tells nothing.
     Stream<Unit> ManagerChanged() const { return manager ? manager->Level().Stream().AsUnit() : Stream<Unit>(); }
 
     const SpriteSource& EffectIcon() const { return effectIcon; }

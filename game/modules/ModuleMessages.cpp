@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-// Of those modules that a city has several of.
+// Adds which of the modules it is, where a city has several of the kind.
 void ModuleAnalyticMessage::AddIndex(EventParameters& parameters) const {
     const int context = static_cast<int>(module->RefContext());
     auto add = [&](RefContext first) { parameters.Add("index", context - static_cast<int>(first)); };

@@ -6,7 +6,7 @@
 // What modules tell the rest of the game.
 namespace dawn {
 
-// Paid for, and begun.
+// A construction is paid for, and has begun.
 struct ModuleStartConstructionMessage {
     ModuleController* Module;
 };

@@ -13,7 +13,7 @@ class ModuleController;
 class WorkModuleController;
 
 using CurrencyAmounts = std::vector<SingleCurrencyInstance>;
-// The first that is of it, or nothing.
+// The first amount that is of this currency, or zero.
 BigNumber AmountOf(Currency currency, const CurrencyAmounts& amounts);
 
 class IProductionProvider {

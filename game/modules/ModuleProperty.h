@@ -31,9 +31,9 @@ struct VisualInfo {
     };
     std::vector<ElementInfo> table;  // by level
 
-    // The last change up to that level.
+    // Finds the last change up to that level, if any.
     const ElementInfo* GetUpgradedObject(int level) const;
-    // A change at exactly that level.
+    // Finds the change at exactly that level, if any.
     const ElementInfo* UpgradeAtLevel(int level) const;
     const ElementInfo* UpgradeAtLevel(int level, const ModuleObjectIndexedID& id) const;
     void Describe(Fields& fields) { FIELDS(table); }
@@ -140,7 +140,7 @@ public:
     bool IsCappedLevel() const { return level >= LevelCap(); }
     int MaxLevel() const { return settings.leveling.MaxLevel(); }
     bool IsMaxLevel() const { return level >= MaxLevel(); }
-    // Within the tier, from 0 to 1.
+    // How far the level has come within its tier, from 0 to 1.
     float Progress() const;
     // How far it has come from what the module's last level allowed to what this one does.
     float CapProgress() const;

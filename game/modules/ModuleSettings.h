@@ -22,7 +22,7 @@ namespace dawn {
     X(ProductionModule_Water, 16) X(ProductionModule_Greenery, 17) X(ProductionModule_Oil, 18)
 NAMED_ENUM(ModuleType, int32_t, MODULE_TYPES)
 
-// Behind the name, for modules of which there are several.
+// A number or word behind the name, for modules of which there are several.
 struct ModuleNameSettings : SettingsComponent {
     int number = 1;
     void Describe(Fields& fields) override { FIELDS(number); }
@@ -81,13 +81,13 @@ struct ModuleConstructionSettings : SettingsComponent {
     std::vector<LevelInfo> levels;
 
     int MaxLevel() const { return static_cast<int>(levels.size()); }
-    // From that level to the next; the last one for a module that can't grow.
+    // What it takes to get from that level to the next. For a module that can't grow, this is the last step.
     const LevelInfo& Info(int currentLevel) const;
     int GetVisualLevel(int moduleLevel) const { return moduleLevel == 0 ? 0 : moduleLevel + startingVisualLevel - 1; }
     void Describe(Fields& fields) override;
 };
 
-// One cycle of a worker.
+// What goes into a worker's cycle, what comes out, and how long it takes.
 struct ModuleProductionSettings : SettingsComponent {
     struct CurrencyInfo {
         Currency type = Currency::CenterResource1;
@@ -96,7 +96,7 @@ struct ModuleProductionSettings : SettingsComponent {
     };
     struct Info {
         float time = 0;
-        float secondPropertyDefaultValue = 0;  // the store of an oil module
+        float secondPropertyDefaultValue = 0;  // the cap of an oil module whose tank doesn't grow
         std::vector<CurrencyInfo> input, output;
         void Describe(Fields& fields);
     };

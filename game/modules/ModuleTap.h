@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/frame/Frame.h"
 #include "framework/ui/GiveWay.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleScreenIds.h"
@@ -14,7 +13,7 @@ public:
     virtual UiElementType BuiltScreen() const = 0;
 };
 
-// To build it, or to bring it to its next level. Also over other screens.
+// Opens the screen where the module is built or brought to its next level, also over other screens.
 inline void OpenModuleUpgrade(ModuleController& module) {
     const bool isMain = dynamic_cast<MainModuleController*>(&module) != nullptr;
     UiManager::Get().ShowUiElement(isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt, &module,
@@ -29,15 +28,9 @@ inline UiElementType ScreenOf(const ModuleController& module) {
     return own ? own->BuiltScreen() : isMain ? Screens::MainModule_Built : Screens::ModuleScreen_Built;
 }
 
-// When a module's screen was opened last.
-struct ModuleOpened {
-    double time = -1;
-};
 inline void OpenModule(ModuleController& module) {
     module.HasSomethingNew() = false;
-    if (module.TakeTap()) return;
-    Frame::Get().Own<ModuleOpened>().time = Frame::Get().UnscaledTime();
-    UiManager::Get().ShowUiElement(ScreenOf(module), &module);
+    if (!module.TakeTap()) UiManager::Get().ShowUiElement(ScreenOf(module), &module);
 }
 
 // Closes the screen that the player is on, and opens that of the module.
@@ -48,10 +41,6 @@ inline void GoToModule(ModuleController* module) {
 }
 
 inline void OnBuildingTapped(ModuleController& module) {
-    // The view flies there, and the second tap of a double-click hits whatever it flies over.
-    constexpr double flight = 0.3;
-    const double opened = Frame::Get().Own<ModuleOpened>().time;
-    if (opened >= 0 && Frame::Get().UnscaledTime() < opened + flight) return;
     const auto isAboutIt = [&module](const Handle<UIElementBase>& screen) {
         return screen->Context().Is<ModuleController>() && screen->Context().Get<ModuleController>() == &module;
     };

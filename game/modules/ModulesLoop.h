@@ -12,7 +12,7 @@ std::vector<ModuleController*> ProductionLoop();
 std::vector<ModuleController*> SurvivorsLoop();
 std::vector<WorkModuleController*> WorkModules();
 
-// Round and round, in the order that the module belongs to. The module itself where there is no other.
+// The next one in the order that the module belongs to, round and round. The module itself where there is no other.
 ModuleController* Next(ModuleController* module);
 ModuleController* Previous(ModuleController* module);
 inline bool HasAdjacentModule(ModuleController* module) { return Next(module) != module; }

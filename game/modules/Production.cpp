@@ -20,7 +20,7 @@ std::string DescriptionWithModule(Currency currency, const TokenList& tokens, st
     return skin ? skin->Description(Tokens::Append(tokens, Tokens::Module(std::move(module)))) : "";
 }
 
-// As a tap on it in the city does. None for a module that the player does not see yet.
+// Opens what a tap on the module in the city does. None for a module that the player does not see yet.
 Callback<void()> OpenAction(const ModuleController* module) {
     if (!module || !(module->IsBuilt() || module->VisibleForConstruction())) return {};
     const Handle<ModuleController> target(const_cast<ModuleController*>(module));

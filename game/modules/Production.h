@@ -20,9 +20,9 @@ public:
 
     dawn::Currency Currency() const { return currency; }
     bool IsInfinite() const { return dawn::IsInfinite(currency); }
-    // A module that makes it is built.
+    // Whether a module that makes it is built.
     bool IsUnlocked() const;
-    // The first that makes it, if any.
+    // The first module that makes it, if any.
     ModuleController* Module() const;
     std::string SourceName() const;
 
@@ -31,7 +31,7 @@ public:
     BigNumber Production() const;
     BigNumber Consumption() const;
     BigNumber Balance() const { return Production() - Consumption(); }
-    // Read the figures again.
+    // Tells that the figures have changed, and are to be read again.
     Stream<Unit> OnChanged() const { return onChanged.Stream(); }
 
     SpriteSource Icon() const override { return dawn::Icon(currency); }
@@ -83,7 +83,7 @@ public:
     // Raises an error when the city has none.
     ProductionResource& GetResource(Currency currency) const;
     ProductionResource* TryGetResource(Currency currency) const;
-    // The most advanced ones that are unlocked.
+    // Finds one of the three most advanced resources that are unlocked.
     ProductionResource* TryGetResource(TopResource top) const;
     std::vector<ProductionResource*> GetAvailableResources() const;
     std::vector<ProductionResource*> GetAvailableResourcesExcept(const std::vector<Currency>& currencies) const;

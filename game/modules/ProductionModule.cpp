@@ -1,5 +1,7 @@
 #include "game/modules/ProductionModule.h"
 
+#include <algorithm>
+
 #include "framework/core/SavedNumbers.h"
 #include "framework/time/SavedMoments.h"
 #include "framework/time/TimeSystem.h"
@@ -82,15 +84,21 @@ std::shared_ptr<PropertyEffectInfo> FoodProductionModuleController::GetPropertyE
 
 bool FoodProductionModuleController::ConsumeResources() {
     if (!ShouldContinueWorking() || !WorkModuleController::ConsumeResources()) return false;
-    ++gathering->cycles;
-    gathering->last = TimeSystem::Get().DateTimeNow();
+    ++begunCycles;
     return true;
 }
 
-// Whoever comes back in the same phase finds his people as far as they were.
+void FoodProductionModuleController::ProduceResources() {
+    gathering->cycles = std::min(gathering->cycles + 1, begunCycles);  // one may be late, from the phase before
+    gathering->last = TimeSystem::Get().DateTimeNow();
+    WorkModuleController::ProduceResources();
+}
+
+// Whoever comes back in the same phase finds his people as far as they were. Those who had nothing home yet begin anew.
 void FoodProductionModuleController::OnPhaseStarted(DateTime since) {
     LimitPast(gathering->last);
     if (gathering->last < since) gathering->cycles = 0;
+    begunCycles = gathering->cycles;
 }
 
 BigNumber FoodProductionModuleController::FoodBalance() const {

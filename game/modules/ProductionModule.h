@@ -30,7 +30,7 @@ private:
 };
 
 struct GatheringStatus : Component {
-    int cycles = 0;  // that were paid for in the phase of the day that ran then
+    int cycles = 0;  // how many brought their harvest in, in the phase of the day that ran then
     DateTime last;
     void Save(SaveStream& s) override;
 };
@@ -44,11 +44,12 @@ public:
     float ProductionTime() const override { return CycleTime(); }
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
-    bool ShouldContinueWorking() const { return gathering->cycles < Workers().Count(); }
-    // A phase of the day runs, and has since then.
+    void ProduceResources() override;
+    bool ShouldContinueWorking() const { return begunCycles < Workers().Count(); }
+    // Comes while a phase of the day runs, which has begun at that time.
     void OnPhaseStarted(DateTime since);
 
-    // Per minute.
+    // How much more food is made than used, per minute.
     BigNumber FoodBalance() const;
     // Says from now on when there is enough food again, or no more.
     void Activate() override;
@@ -59,10 +60,11 @@ protected:
 private:
     SimpleResource resource{Currency::CenterFood, this};
     GatheringStatus* gathering = nullptr;
+    int begunCycles = 0;  // in this phase of the day
     BigNumber lastBalance;
 };
 
-// The survivors hear of these.
+// These tell the survivors about food.
 struct FoodProductionEnoughMessage {
     ModuleController* Module;
 };

@@ -46,7 +46,7 @@ public:
         Currency resource = Currency::CenterResource1;
         void Describe(Fields& fields);
     };
-    std::vector<ElementInfo> table;  // the last one goes on
+    std::vector<ElementInfo> table;  // the last entry holds for all further levels
     UniversalProgressiveValue progression;
 
     SingleCurrencyInstance Get(int level) const override;

@@ -34,6 +34,14 @@ Currency ToResource(SupplyId id) {
     return id == SupplyId::Water ? Currency::Water : Currency::Oil;
 }
 
+ICurrencyData* DataAtHome(Currency currency) {
+    for (const SupplyId id : {SupplyId::Water, SupplyId::Oil}) {
+        const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
+        if (store && store->StoredCurrency() == currency) return &store->Store();
+    }
+    return Data(currency);
+}
+
 Stream<Unit> ISupplyReceiver::ResourceChanged() const {
     return Merge(CapChanged(), Store().Amount().Changes().AsUnit());
 }

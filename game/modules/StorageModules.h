@@ -13,6 +13,12 @@ NAMED_ENUM(SupplyId, int32_t, SUPPLY_IDS)
 // The currency in which the loaded city has this supply.
 Currency ToResource(SupplyId id);
 
+// Water and oil of the city where the player lives, wherever he is: his raids and boxes are for that one. All else as
+// it is kept.
+//
+//     SingleCurrencyInstance price(Currency::Oil, 20, DataAtHome);
+ICurrencyData* DataAtHome(Currency currency);
+
 // What another city has made for this one: see game/city/Supplies.h.
 class ISupply {
 public:
@@ -24,10 +30,10 @@ public:
 // A store of a city that holds up to a cap.
 class ISupplyReceiver {
 public:
-    // From which the player pays where he is: the loaded city's. That of an event has none, so there it is his own
-    // city's. None where no city is loaded.
+    // The store from which the player pays where he is: the loaded city's. That of an event has none, so there it is
+    // his own city's. None where no city is loaded.
     static ISupplyReceiver* GetSupplyReceiver(SupplyId id);
-    // Of the city where he lives, also while he visits another one. What others bring him goes there.
+    // The store of the city where he lives, also while he visits another one. What others bring him goes there.
     static ISupplyReceiver* GetAtHome(SupplyId id);
 
     virtual ~ISupplyReceiver() = default;
@@ -41,9 +47,9 @@ public:
     BigNumber TillCap() const { return std::max(Cap() - Stored(), BigNumber::Zero); }
     bool IsFull() const { return Stored() >= Cap(); }
     float Ratio() const { return Stored().AsFloat() / Cap().AsFloat(); }
-    // The amount or the cap.
+    // Tells when the amount or the cap has changed.
     Stream<Unit> ResourceChanged() const;
-    // Gives what was taken.
+    // Takes from the supply what there is room for, and gives how much that was.
     BigNumber AddFromSupplies(ISupply& supply);
 };
 
@@ -67,7 +73,7 @@ public:
     BigNumber Cap() const override;
     Stream<Unit> CapChanged() const override;
 
-    // Per minute.
+    // How much more water is made than used, per minute.
     BigNumber WaterBalance() const;
     Stream<Unit> WaterBalanceChanged() const;
     // Says from now on when there is enough water again, or no more.
@@ -112,7 +118,7 @@ private:
 class StoresAtHome : public Mortal, public ICurrencySubProvider {
 public:
     void Remember();
-    // While the lifetime lasts, the game finds them. `amounts` is what the city has.
+    // Lets the game find these stores while the lifetime lasts. `amounts` is what the city has.
     void Open(Lifetime& life, ICurrencySubProvider& amounts);
     ISupplyReceiver* Find(SupplyId id) {
         return stores[static_cast<size_t>(id)] ? &*stores[static_cast<size_t>(id)] : nullptr;
@@ -130,12 +136,12 @@ private:
         Stream<Unit> CapChanged() const override { return {}; }
         const Currency currency;
         const BigNumber cap;
-        ICurrencyData* amount = nullptr;  // once they are open
+        ICurrencyData* amount = nullptr;  // none before they are open
     };
     std::array<std::optional<Tank>, 2> stores;
 };
 
-// The survivors hear of these.
+// These tell the survivors about water.
 struct WaterProductionEnoughMessage {
     ModuleController* Module;
 };

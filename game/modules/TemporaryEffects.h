@@ -36,15 +36,15 @@ public:
 
     void CreateEffect(CardID card, RefContext module, BoostedProperty target, float value, float duration) override;
     Gain Brings(RefContext module, BoostedProperty target) const override;
-    // The sum of all that run; 0 for none.
+    // The sum of all effects of that kind that run for the module; 0 for none.
     float GetEffect(RefContext module, BoostedProperty property) const;
-    // The sum of all that run, whatever module they are for.
+    // The sum of all effects of that kind that run, whatever module they are for.
     float GetEffect(BoostedProperty property) const;
     bool IsAnyEffectActive(RefContext module) const;
-    // The oldest of this hero, or none.
+    // The oldest effect of this hero's skill, or none.
     const TemporaryEffectStatus* FindEffect(CardID card) const;
 
-    // Whenever one begins or ends.
+    // Tells whenever such an effect begins or ends.
     Stream<Unit> OnEffectUpdated(RefContext module, BoostedProperty property) const;
     Stream<Unit> OnEffectUpdated(RefContext module) const;
     Stream<Unit> OnEffectUpdated(BoostedProperty property) const;
@@ -66,7 +66,7 @@ private:
 // The effect in the loaded city; 0 without one.
 float GetTemporaryEffect(RefContext module, BoostedProperty property);
 Stream<Unit> OnTemporaryEffectUpdated(RefContext module, BoostedProperty property);
-// How much better all its heroes work, whichever of them sees to that: 0.1 is a tenth.
+// How much better all heroes of the city work by such effects: 0.1 is a tenth.
 float GetHeroEfficiency();
 Stream<Unit> OnHeroEfficiencyUpdated();
 

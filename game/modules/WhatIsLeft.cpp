@@ -11,7 +11,7 @@
 
 namespace dawn {
 
-// He could begin with it now and then no more, or it costs much of what he has saved for it.
+// Whether this puts off the generator's next level: it could begin now and then no more, or much of its price is gone.
 static bool PutsOff(const CurrencyInstance& price, const MainModuleController& generator) {
     constexpr float Much = 0.2f;
     if (generator.IsConstructing() || !generator.CanStartConstruction(false)) return false;
@@ -24,7 +24,7 @@ static bool PutsOff(const CurrencyInstance& price, const MainModuleController& g
     });
 }
 
-// Read as one also between good news.
+// Writes a warning so that it can be told from good news.
 static std::string Warning(const std::string& text) { return UIHelper::FormatColor(text, false); }
 
 std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built) {
@@ -45,7 +45,8 @@ std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleControlle
 }
 
 std::string LineOfWhatIsLeft(const SingleCurrencyInstance& price) {
-    const std::string left = WhatIsLeftAfter(price);
+    const bool isPaidElsewhere = price.Store() != Data(price.type);
+    const std::string left = isPaidElsewhere ? "" : WhatIsLeftAfter(price);
     return left.empty() ? left : "\n<size=30>" + left + "</size>";
 }
 

@@ -16,15 +16,15 @@ public:
     const Handle<Behaviour> workstation;
     const int index;
     bool occupied = false;  // by somebody's task
-    bool isPaid = false;    // what goes into its cycle, which may wait for the next worker
+    bool isPaid = false;    // what goes into its cycle is paid for; the cycle may wait for the next worker
     bool IsAtWork() const { return occupied && isPaid; }
 
     // The level of the module's hero that opens it.
     int RequiredLevel() const;
     bool IsAvailable() const;
-    // So many survivors work here that one has this place.
+    // Whether so many survivors work here that one has this place.
     bool IsAgentAssigned() const;
-    // Either of them may have changed. At once as well.
+    // Tells at once, and when one of these may have changed.
     Stream<Unit> OnChanged() const;
 
 private:
@@ -38,7 +38,7 @@ public:
     int Count() const { return slots.Count(); }
     int AvailableCount() const;
     void Add(std::shared_ptr<WorkstationSlot> slot) { slots.Add(std::move(slot)); }
-    // The first free one, which is taken from then on. None when all are.
+    // Takes the first place that is free. None when there is none.
     std::shared_ptr<WorkstationSlot> Request();
 
 private:
@@ -67,7 +67,7 @@ public:
     const IConsumptionProvider* Consumption() const override { return &consumptionProvider; }
     // What one cycle of one worker comes to, before all that the providers make of it.
     virtual BigNumber GetProductionAmount(Currency currency) const = 0;
-    // The most that it may be, or none.
+    // The most that one cycle may bring, if there is a limit.
     virtual std::optional<BigNumber> GetProductionMax(Currency currency) const { return {}; }
 
     const WorkModuleSlots& WorkSlots() const { return workSlots; }
@@ -80,7 +80,7 @@ public:
     bool IsAssignAvailable() const { return workers.Count() < AvailableWorkSlots(); }
     std::shared_ptr<WorkstationSlot> Register(Behaviour& workstation);
 
-    // Work through the night.
+    // Whether survivors may work here through the night.
     virtual bool ExtraWorkModeAvailable() const { return false; }
     virtual Property<bool>& ExtraWorkMode() { return extraWorkMode; }
 

@@ -30,7 +30,7 @@ private:
     const ModuleSkinConfig& config;
 };
 
-// It stands for no currency, and nothing is to be reported of it.
+// A look stands for no currency, and nothing is to be reported of it.
 class ModuleSkinReward : public IReward {
 public:
     explicit ModuleSkinReward(const ModuleSkinConfig& config) : config(config) {}
@@ -43,6 +43,7 @@ public:
     RewardClaimedSkins ClaimedSkin() const override {
         return {{TargetType::Other, config.picture, std::make_shared<ModuleSkinRewardInfo>(config), 1}};
     }
+    const IRewardItem* Item() const override { return &config; }
 
 private:
     const ModuleSkinConfig& config;

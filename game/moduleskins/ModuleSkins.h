@@ -25,18 +25,18 @@ public:
 #define MODULE_SKIN_AVAILABILITIES(X) X(Always, 0) X(RestrictCity, 1)
 NAMED_ENUM(ModuleSkinAvailability, int32_t, MODULE_SKIN_AVAILABILITIES)
 
-// On the module.
+// Set on the module: the looks that it can wear.
 struct ModuleSkinSettings : SettingsComponent {
     std::vector<Handle<const ModuleSkinConfig>> skinConfigs;  // in the order of their indices
     ModuleSkinAvailability availability = ModuleSkinAvailability::Always;
     int startCity = 1;  // with RestrictCity: the first one where they show
 
-    // The last one for an index from a larger game. None where they don't show.
+    // Finds a look by its index; for one from a larger game, the last look. None where looks don't show.
     const ModuleSkinConfig* TryGetConfig(int index) const;
     void Describe(Fields& fields) override;
 };
 
-// On the account: how lists of rewards show any of them.
+// Set on the account: how lists of rewards show any of them.
 struct ModuleSkinMechanicSettings : SettingsComponent {
     Handle<const ResourceSkin> resourceSkin;
     void Describe(Fields& fields) override { FIELDS(resourceSkin); }
@@ -68,9 +68,9 @@ public:
         return status->GetOrAddEntry(config.moduleType).IsUnlocked(config.index);
     }
     void Unlock(const ModuleSkinConfig& config) { status->GetOrAddEntry(config.moduleType).Unlock(config.index); }
-    // False for one that is locked.
+    // Dresses the module in that look. False for one that is locked.
     bool TryApply(const ModuleSkinConfig& config);
-    // Shows it on its module, without wearing it. None ends that.
+    // Shows the look on its module, without wearing it. None ends that.
     void Preview(const ModuleSkinConfig* config);
     const IResourceSkin* ResourceSkin() const { return settings ? settings->resourceSkin.Get() : nullptr; }
 

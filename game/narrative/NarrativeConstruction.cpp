@@ -11,11 +11,11 @@ namespace dawn {
 class NarrativeConstructionBehaviour : public ModuleBehaviour {
 public:
     struct ConstructingState {
-        bool hideBuiltState = false;            // behind the scaffolding, when the player saw it put up
-        bool visibleAfterConstructing = false;  // until the level rises
+        bool hideBuiltState = false;            // hidden behind the scaffolding, when the player saw it put up
+        bool visibleAfterConstructing = false;  // the scaffolding stays until the level rises
         void Describe(Fields& fields) { FIELDS(hideBuiltState, visibleAfterConstructing); }
     };
-    std::vector<ConstructingState> constructing;  // by level; the last one goes on
+    std::vector<ConstructingState> constructing;  // by level; the last entry holds for all further ones
 
     Task<bool> Initialize(CancellationToken cancel) override {
         isHidden = false;

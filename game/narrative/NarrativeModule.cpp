@@ -194,7 +194,7 @@ void NarrativeModuleController::WarnOfRequirement() const {
 
 // ---- the automated player ----
 
-// Brings what is there, builds, and claims.
+// Brings what is there to a building with a story, builds, and claims.
 struct RepairNarrativeModuleState : IAutopilotState {
     AutopilotActionResult Perform() override {
         const ICenter* center = ICenter::Current();
@@ -222,7 +222,7 @@ struct RepairNarrativeModuleState : IAutopilotState {
 };
 struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
 
-// A building has a story to tell, and it is the hour for it. Or not any more.
+// Fires when a building has a story to tell and it is the hour for it, or with `isThere` off when that is over.
 struct StoryToTellTrigger : ScenarioTrigger {
     RefContext module = Places::Module_Narrative_1;
     bool isThere = true;

@@ -42,23 +42,23 @@ class NarrativeModuleController : public ModuleController {
 public:
     const Property<ENarrativeState>& NarrativeState() const { return narrativeStatus->currentLevelState; }
     const NarrativeSettings::AfterLevelInfo& CurrentInfo() const { return narrativeSettings->GetInfo(Level()); }
-    // Of those, what the player will get. In a completed city he has had most of it.
+    // The rewards that the player will get for this level. In a completed city he has had most of them.
     std::vector<RewardInfo> CurrentRewards() const;
 
-    // Brought already.
+    // Whether that part of the cost was brought already.
     bool HasResource(const SingleCurrencyInstance& currency) const;
     bool SpendResource(const SingleCurrencyInstance& currency);
     bool CanSpendAnyResource() const;
     Stream<Unit> OnSpendResource() const { return onSpendResource.Stream(); }
 
     bool CanStartConstruction(bool checkCost) const override;
-    // Another module must grow first.
+    // Whether another module must grow first.
     bool HasConstructionRequirement() const;
     ConstructionResult TryStartConstruction() override;
     void OnConstructionFinished() override;
     void ClaimRewardAndNextLevel();
     bool CanStartScenario() const;
-    // Its story goes on at this moment.
+    // Whether its story goes on at this moment.
     bool IsTelling() const { return static_cast<bool>(telling); }
     void StartScenario();
 

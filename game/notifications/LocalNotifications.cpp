@@ -22,7 +22,7 @@ constexpr const char* Channel = "default_channel";
 
 INotificationCenter& DeviceCenter() { return Outside::Get().notifications; }
 
-// He hasn't been here for that long.
+// Tells that the player hasn't been here for that long.
 struct AbsenceFromGameTrigger : NotificationTrigger {
     void Describe(Fields& fields) override { FIELD(numberOfHours, AtLeast(1)); }
     std::optional<Moment> TryGetMessage(DateTime now) const override {

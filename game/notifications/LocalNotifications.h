@@ -13,7 +13,7 @@ namespace dawn {
 
 class Types;
 
-// When there is something to say. Content names the kind:
+// Knows when there is something to say. Content names the kind:
 //
 //     trigger: { class: "AbsenceFromGameTrigger", numberOfHours: 24 }
 class NotificationTrigger : public Object {
@@ -62,7 +62,7 @@ public:
     // Whether the player would ever see one.
     static bool IsPossible();
     bool IsEnable() const { return status->isEnable; }
-    // The player's choice.
+    // Turns the messages on or off, as the player chooses.
     void SetEnable(bool isOn);
     void ClearAllNotifications();
 

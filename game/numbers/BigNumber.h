@@ -52,7 +52,7 @@ struct BigNumber {
     int32_t grade = 0;
 
     constexpr BigNumber() = default;
-    // Exactly these two, not normalised.
+    // Takes exactly these two values, and does not normalise them.
     constexpr BigNumber(float base, int32_t grade) : base(base), grade(grade) {}
     template <class T>
         requires std::is_arithmetic_v<T>
@@ -64,7 +64,7 @@ struct BigNumber {
     // 2^31: from here on AsInt has no answer.
     static const BigNumber MaxInt;
 
-    // Normalised. The base is rounded to three decimals when the grade grows.
+    // Gives the same number, normalised. The base is rounded to three decimals when the grade grows.
     BigNumber CorrectGrade() const;
     bool IsFinite() const;
 
@@ -84,9 +84,9 @@ struct BigNumber {
     friend bool operator==(BigNumber a, BigNumber b) { return (a <=> b) == 0; }
 
     float AsFloat() const;
-    // Rounded, halves to even. 0 for amounts from 2.148 billion on.
+    // Rounds, halves to the even neighbour. 0 for amounts from 2.148 billion on.
     int32_t AsInt() const;
-    // Cut toward zero.
+    // Cuts the fraction off.
     int64_t AsLong() const;
 
     std::string ToString() const;
@@ -106,7 +106,7 @@ inline constexpr BigNumber BigNumber::One{1.0f, 0};
 inline constexpr BigNumber BigNumber::Invalid{-1.0f, 0};
 inline constexpr BigNumber BigNumber::MaxInt{2147483648.0f, 0};
 
-// A part of a piece buys nothing, so it isn't shown.
+// Cuts an amount to whole pieces: a part of a piece buys nothing, so it isn't shown.
 BigNumber WholePieces(BigNumber amount);
 
 // A property is silent only for exactly the amount it has.

@@ -54,7 +54,7 @@ struct CurrentLevelProgressiveValue {
     void Describe(Fields& fields);
 };
 
-// The level as a formula takes it.
+// How a formula takes the level.
 struct VariableSettings {
     int offset = 0;
 

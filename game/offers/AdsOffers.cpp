@@ -24,7 +24,7 @@ static AdsController& Ads() {
 
 void AdsOffer::End(bool isAccepted) {
     used = true;
-    // Whoever looks at it closes it now, and that pays a video.
+    // Whoever looks at the offer closes it now, and paying for a video does so, too. It is reported once.
     if (std::exchange(isTold, true)) return;
     Message::Publish(AnalyticsEvent(
         "ads_checked", {{"offer", NameForAnalytics()}, {"amount", Amount().AsInt()}, {"accepted", isAccepted}}));

@@ -26,7 +26,7 @@ public:
     virtual Gain Brings() const = 0;
     const Property<bool>& Used() const { return used; }  // given, or gone
 
-    // Once, also when it is gone by then: a video was watched for it.
+    // Gives what it offers, once. That holds also when the offer is gone: a video was watched for it.
     void ApplyEffect();
     void Dispose();
 
@@ -62,7 +62,7 @@ public:
     dawn::AdSource AdSource() const override { return AdSource::GemsAdsOffer; }
     AdsOfferType Type() const override { return AdsOfferType::GemsOrNitro; }
 };
-// Something for everybody in the city who complains.
+// An offer that meets a need of everybody in the city who complains.
 class ComplaintRestoringAdsOffer : public AdsOffer {
 public:
     ComplaintRestoringAdsOffer(dawn::StatType statType, int numberUnitsNeed)
@@ -104,9 +104,9 @@ public:
     std::string GetTitle(AdsOfferType type) const { return settings->GetTitle(type); }
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
 
-    // At once, however much the city makes, as long as there is room for it.
+    // Makes an offer of water at once, however much the city makes, as long as there is room for it.
     void GenerateWaterOffer();
-    // The player looks at it: it stays until he is done.
+    // Called when the player looks at the offer: it stays until he is done.
     void StopTimer();
     void OnOfferUsed(const std::shared_ptr<AdsOffer>& seen);
     void RestartTimer();

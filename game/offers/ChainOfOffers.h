@@ -43,7 +43,7 @@ void GiveBought(const std::vector<RewardInfo>& rewards, const PriceImplementatio
 // ---- chains ----
 
 struct ChainOfOffersRewardConfig {
-    bool additionalReward = false;  // counts for the chain's own reward
+    bool additionalReward = false;  // the block counts for the chain's own reward
     std::vector<RewardInfo> rewards;
     std::shared_ptr<PriceImplementation> price;
     void Describe(Fields& fields);
@@ -54,7 +54,7 @@ public:
     LocalizableText title, subTitle;
     UiElementType popup = Screens::ChainOfOffersPopup;  // a ChainOfOffersPopup
     bool enableAdditionalReward = false;
-    RewardInfo additionalReward;  // once all blocks that count for it are bought
+    RewardInfo additionalReward;  // comes once all blocks that count for it are bought
     std::vector<ChainOfOffersRewardConfig> rewards;
     ComplexTrigger triggers;
     std::shared_ptr<OfferCompletion> completion;
@@ -109,16 +109,16 @@ public:
     void OnShownFirstTime() { status.shown = true; }
     bool IsActive() const { return status.started && !status.finished; }
     DateTime FinishTime() const { return status.finishTime; }
-    // The index of the next block.
+    // Tells the index of the next block, when one was bought.
     Stream<int> OnBuyBlock() const { return bought.Stream(); }
     Stream<Unit> OnFinished() const { return finished.Stream(); }
 
     void Load();
     void Unload() { loaded.End(); }
-    // It waits for its trigger again.
+    // Lets the chain wait for its trigger again.
     void Reset();
     bool TryStart();
-    // The current block is paid for.
+    // Gives the current block, which is paid for.
     bool TryBuy();
 
 private:
@@ -161,7 +161,7 @@ public:
     static ChainOfOffersController* Current() { return ServicesRegistry::Get<ChainOfOffersController>(); }
 
     ChainOfferScope* MainOfferScope() const { return scopes.empty() ? nullptr : scopes[0].get(); }
-    ChainOfferScope* GetChainOfferScope(const std::string& id) const;  // may be none
+    ChainOfferScope* GetChainOfferScope(const std::string& id) const;  // none where there is no such chain
     // Forgets how far the player got with that chain.
     void Reset(const ChainOfOffersConfig& config);
     void Purge();

@@ -9,7 +9,7 @@
 // Offers that begin with how the city fares. Only content names these classes.
 namespace dawn::offers {
 
-// How well a need of all survivors is met, in percent.
+// A condition on how well a need of all survivors is met, in percent.
 struct AgentsStat {
     StatType stat = StatType::Temperature;
     float amount = 0;
@@ -28,7 +28,7 @@ struct AgentsStatCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { wanted.Describe(fields); }
 };
 
-// Whenever it becomes true.
+// Fires whenever the condition becomes true.
 struct AgentsStatTrigger : OfferTrigger {
     AgentsStat wanted;
     Stream<Unit> TriggerImplementation() const override {
@@ -49,7 +49,7 @@ struct AgentsStatTrigger : OfferTrigger {
     }
 };
 
-// The generator runs, or doesn't.
+// True while the generator runs, or while it doesn't.
 struct MainModuleCondition : OfferTriggerCondition {
     bool value = true;
     bool IsTrue() const override {
@@ -83,7 +83,7 @@ struct PhaseFinishedTrigger : OfferTrigger {
     }
 };
 
-// Again and again, in seconds.
+// Fires again and again, after so many seconds.
 struct IntervalAutoTrigger : OfferTrigger {
     int value = 600, delay = 0;
     Stream<Unit> TriggerImplementation() const override { return AfterAndEvery(value + delay, value).AsUnit(); }

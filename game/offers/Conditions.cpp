@@ -22,7 +22,7 @@ static DateTime Now() { return ServerTimeController::Now(); }
 
 // ---- the calendar ----
 
-// Less: that date is over.
+// Less means that the date is over.
 struct CompareDateCondition : OfferTriggerCondition {
     DateCompare compareType = DateCompare::Less;
     Date date, startDate, finishDate;
@@ -73,7 +73,7 @@ struct DayAndMonth {
         if (!fields.Expect(Date{2024, month, day}.Exists(), Date::Expected)) *this = before;
     }
 };
-// Every year from one day to the beginning of the other, over New Year perhaps.
+// True every year from one day to the beginning of the other, over New Year perhaps.
 struct ScheduleCondition : OfferTriggerCondition {
     DayAndMonth startDate, finalDate;
     bool IsTrue() const override {
@@ -95,7 +95,7 @@ struct CurrentBattleMissionCondition : OfferTriggerCondition {
 NAMED_ENUM(HeroStat, int32_t, STAT_TYPES_OF_HEROES)
 
 struct HeroStatsCompareCondition : OfferTriggerCondition {
-    CardID cardID = CardID::None;  // any of them
+    CardID cardID = CardID::None;  // none: any hero
     HeroStat stat = HeroStat::Level;
     CompareType compare = CompareType::MoreOrEqual;
     int value = 0;
@@ -138,7 +138,7 @@ struct ScenarioPassedCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { FIELDS(scenario); }
 };
 
-// Of those who live in that city, or also in all later ones.
+// True for those who live in that city, or also in all later ones.
 struct TargetCityCondition : OfferTriggerCondition {
     int centerNumber = 1;
     bool passAfter = false;
@@ -161,7 +161,7 @@ struct InAppAveragePerPurchaseCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { FIELDS(compare, value); }
 };
 
-// Never before the first purchase.
+// Never true before the first purchase.
 struct InAppPaidDaysAgoCondition : OfferTriggerCondition {
     TypeCompare compare = TypeCompare::GreaterOrEqual;
     int daysAgo = 0;
@@ -206,9 +206,9 @@ struct PlayerHasPaidRangeCondition : OfferTriggerCondition {
 
 // ---- what became of another offer ----
 
-// It has ended, bought or not, and that long ago.
+// True when the other offer has ended so long ago, bought or not.
 struct OfferResultCondition : OfferTriggerCondition {
-    Handle<LimitedOfferConfig> limitedOffer;  // one of these two
+    Handle<LimitedOfferConfig> limitedOffer;  // one of these two names the offer
     Handle<StashVirodaConfig> stashVirodaOffer;
     bool wasPurchased = false;
     int cooldownInHours = 0;
@@ -236,7 +236,7 @@ struct PlayerDoesntHaveOffersCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { FIELDS(offerLink); }
 };
 
-// All of them.
+// True when all of its conditions are.
 struct GroupCondition : OfferTriggerCondition {
     OfferTriggerConditions conditions;
     bool IsTrue() const override {

@@ -34,8 +34,8 @@ public:
     static CumulativeAdsController* Get() { return ServicesRegistry::Get<CumulativeAdsController>(); }
 
     const Property<CumulativeAdsData>& Data() const { return data; }
-    // Each is given at once. Whoever shows it takes it from here, before the player has got what the video itself was
-    // for; else it is shown then.
+    // Each reward is given at once. Whoever shows it takes it from here, before the player has got what the video
+    // itself was for; else it is shown then.
     bool IsAnyToShow() const { return toShow != nullptr; }
     std::shared_ptr<IReward> TakeToShow() { return std::exchange(toShow, nullptr); }
     const RewardInfo& MiddleReward() const { return settings->rewardMiddle; }

@@ -14,7 +14,7 @@ public:
     virtual bool IsAvailable() const = 0;
     virtual SingleCurrencyInstance Price() const = 0;
     virtual Gain Brings() const = 0;
-    // It is sold: what there is to claim.
+    // Counts the item as sold, and gives what there is to claim.
     virtual std::shared_ptr<IReward> Purchase() = 0;
 };
 
@@ -26,12 +26,12 @@ public:
 
     const Items& All() const { return items; }
     void Load() { items = LoadItems(); }
-    // Something else is on sale.
+    // Puts other things on sale.
     void Refresh() {
         GenerateItemsData();
         Load();
     }
-    // What was bought and given; none where it could not be paid, is not on sale or would bring nothing.
+    // Gives what was bought. None where it could not be paid, is not on sale or would bring nothing.
     std::shared_ptr<IReward> TryPurchase(const std::shared_ptr<Item>& item) {
         if (!std::ranges::count(items, item) || !item->IsAvailable()) return nullptr;
         if (!item->Brings().OrSayWhyNot() || !item->Price().TrySpend(SpendContext())) return nullptr;

@@ -32,7 +32,7 @@ public:
     bool useConditions = false;  // its own count only with this
     OfferTriggerConditions conditions;
 
-    // A value each time that it happens while a condition holds.
+    // Tells each time that it happens while a condition holds.
     Stream<Unit> Trigger() const;
     bool IsAnyConditionsTrue() const;
     // It tells that the player lacks something for what he is doing: an offer that has it is no interruption.

@@ -140,7 +140,7 @@ static void TellProgress(const IOfferInstance& offer, const char* context) {
     Message::Publish(AnalyticsEvent("special_offer_progress", {{"id", offer.ID()}, {"context", context}}));
 }
 
-// The one that the player has seen last. Until it begins anew, it doesn't come unasked twice in a row.
+// Names the offer that the player has seen last. Until it begins anew, it doesn't come unasked twice in a row.
 static constexpr const char* LAST_OFFER = "LastOffer";
 static bool WasSeenLast(const IOfferInstance& offer) {
     return Device::Get().settings.Get(LAST_OFFER, "") == offer.ID();
@@ -235,7 +235,7 @@ public:
     }
 
 protected:
-    // One that is sold out waits for its next period, and nobody sees it.
+    // A sold-out offer waits for its next period, and nobody sees it.
     bool IsRunning() const override { return status.triggered && status.limitLeft > 0; }
     bool CanStart() const override { return !status.triggered; }
 

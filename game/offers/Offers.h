@@ -95,7 +95,7 @@ struct LimitedOfferStatus {
 };
 struct LimitedOffersStatus : Component {
     std::vector<std::shared_ptr<LimitedOfferStatus>> limitedOfferStatuses;
-    // Made where there is none.
+    // Makes the status where there is none.
     LimitedOfferStatus& GetLimitedOfferStatus(const std::string& id);
     void Save(SaveStream& s) override;
 };
@@ -132,12 +132,12 @@ public:
     const std::string& ID() const { return config.Name(); }
     OfferConfig& Config() const { return config; }
     int Priority() const { return config.priority; }
-    // Purchases that are left.
+    // How many purchases are left.
     virtual int LimitLeft() const = 0;
     virtual std::shared_ptr<SimpleTimer> Timer() const = 0;
     virtual DateTime FinishTime() const = 0;
     virtual Stream<Unit> OnFinished() const = 0;
-    // Else its first showing is skipped.
+    // Whether the offer is shown when it begins. Else its first showing is skipped.
     virtual bool ShowWhenTriggered() const { return true; }
     virtual bool EverShowed() const = 0;
     virtual bool EverFinished() const = 0;
@@ -150,13 +150,13 @@ public:
         loaded.End();
         running.End();
     }
-    // Its trigger fired: it begins, or is shown once more.
+    // Called when its trigger fires: the offer begins, or is shown once more.
     bool TryStart(DateTime now);
     // A popup that still waits for a quiet moment is of no use after this.
     Lifetime running;
 
 protected:
-    // Goes on where it was. False when there is nothing more to come of it.
+    // Goes on where the offer was. False when there is nothing more to come of it.
     virtual bool Resume(DateTime now) = 0;
     virtual bool IsRunning() const { return IsActive(); }
     virtual bool CanStart() const = 0;
@@ -171,7 +171,7 @@ private:
     DateTime lastShowTime;
 };
 
-// It comes once, and ends with its purchase.
+// An offer that comes once, and ends with its purchase.
 class LimitedOfferInstance : public IOfferInstance {
 public:
     LimitedOfferInstance(InAppsController& controller, OfferConfig& config, LimitedOfferStatus& status)
@@ -224,13 +224,13 @@ public:
     using Offer = std::shared_ptr<IOfferInstance>;
     static InAppsController* Current() { return ServicesRegistry::Get<InAppsController>(); }
 
-    // Those that run: in the order in which they began, and the one that ends first.
+    // The offers that run: the first list has them as they began, the other one has what ends first at its front.
     const ObservableList<Offer>& StoreOffers() const { return storeOffers; }
     const ObservableList<Offer>& CarouselOffers() const { return carouselOffers; }
     int CarouselOffersCooldown() const { return carousel ? carousel->carouselOffersCooldown : 120; }
-    // One that was made elsewhere, such as an event's.
+    // Adds an offer that was made elsewhere, such as an event's.
     void AddOffer(Offer offer);
-    Offer GetOffer(const std::string& id) const;  // may be none
+    Offer GetOffer(const std::string& id) const;  // none for an unknown id
     Offer GetActiveOfferWithCard(CardID card) const;
     Offer GetBestOffer() const;
     void ShowBestOffer() const;

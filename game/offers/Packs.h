@@ -33,7 +33,7 @@ public:
 
     Stream<const PackConfig*> OnPackPurchased() const { return purchased.Stream(); }
     int PurchasedCount(const PackConfig& pack) const { return status.purchasedCount.GetOr(pack.Id(), 0); }
-    // That cost nothing and wait to be taken, up to that day.
+    // How many packs cost nothing and wait to be taken, up to that day.
     int GetFreePackCount(int dayIndex) const;
     void ProcessPurchase(const PackConfig& pack);
 

@@ -94,7 +94,7 @@ DateTime StashVirodaController::GetCompletedOfferFinishTime(const StashVirodaCon
     return completed ? completed->finishTime : DateTime();
 }
 
-// One that was bought never comes again.
+// An offer that was bought never comes again.
 bool StashVirodaController::SufficientLimit(const StashVirodaConfig& offer) const {
     if (!status->completedOffers.Contains(offer.Id())) return true;
     return offer.limitMode == LimitMode::Repeated && OfferIsComplete(offer, false);
@@ -130,7 +130,7 @@ void StashVirodaController::Fill() {
     const BigNumber amount = currentOffer->amountOfResourcesForAction;
     if (currentOffer->actionToGenerateResource == ActionsForPiggyBank::QuestCompleting) {
         Message::Receive<QuestClaimedMessage>().Subscribe(filling, [this, amount] {
-            // Those of a completed city come again with each visit.
+            // Quests of a completed city come again with each visit.
             if (!ICenter::Current() || !ICenter::Current()->IsCompleted()) Add(amount);
         });
         return;

@@ -25,15 +25,15 @@ class StashVirodaConfig : public Asset {
 public:
     Handle<StashVirodaPurchaseConfig> purchaseConfig;
     ActionsForPiggyBank actionToGenerateResource = ActionsForPiggyBank::QuestCompleting;
-    Currency currency = Currency::CenterResource1;  // that is spent
+    Currency currency = Currency::CenterResource1;  // the currency that has to be spent
     Currency resourcesType = Currency::CardStarLevelResource;
     BigNumber amountOfResourcesForAction;
-    bool asMuchAsWeSpent = false;  // instead of that amount
+    bool asMuchAsWeSpent = false;  // the stash gets as much as was spent, instead of that amount
     BigNumber minThresholdForPurchase = 200, maxThresholdForPurchase = 300;
     LimitMode limitMode = LimitMode::OneTime;
-    bool finishWithEvent = false;  // a full one, in an event
-    int durationTimeInHours = 48;  // of a full one
-    int cooldownTimeInHours = 24;  // after any other
+    bool finishWithEvent = false;  // a full stash of an event lasts as long as the event
+    int durationTimeInHours = 48;  // how long a full stash lasts
+    int cooldownTimeInHours = 24;  // how long the next one waits after another has ended
     ComplexTrigger triggers;
     BigNumber minThresholdForShowButton;
     LocalizableText contributeDescription, letsOpenDescription, letsSaveDescription, infoDescription1;
@@ -68,22 +68,22 @@ public:
     bool CanBuyCurrentOffer() const {
         return currentOffer && AmountOfResources() >= currentOffer->minThresholdForPurchase;
     }
-    // It is worth a look.
+    // Whether there is enough in it to be worth a look.
     bool NeedShowButton() const {
         return currentOffer && AmountOfResources() >= currentOffer->minThresholdForShowButton;
     }
 
-    // Something of the above is different.
+    // Tells that one of these values has changed.
     Stream<Unit> OnChanged() const { return changed.Stream(); }
-    // It was bought, and can still be looked at.
+    // Tells that the stash was bought. Then it can still be looked at.
     Stream<Unit> OnFinishBuy() const { return finishBuy.Stream(); }
 
     bool TryStartOffer(StashVirodaConfig& offer, bool force = false);
-    // Its goods were given.
+    // Ends the stash, whose goods were given.
     void BuyCurrentOffer();
     bool OfferIsComplete(const StashVirodaConfig& offer, bool isPurchase) const;
     DateTime GetCompletedOfferFinishTime(const StashVirodaConfig& offer) const;
-    // Forgets everything: the event begins anew.
+    // Forgets everything, as the event begins anew.
     void Purge();
 
     void SetEntity(Entity& e) override;

@@ -44,7 +44,7 @@ void ComplexTrigger::Describe(Fields& fields) { FIELDS(conditions, triggers); }
 
 namespace offers {
 
-// Each time that the amount falls, with the amount it falls to.
+// Tells each time that the amount falls, and to what.
 static Stream<BigNumber> Falls(Currency currency) {
     const ICurrencyData* data = Data(currency);
     if (!data) return {};
@@ -59,7 +59,7 @@ static Stream<Unit> Hidden(UiElementType screen) {
         .AsUnit();
 }
 
-// The player has looked at a module, and closed it.
+// Tells when the player has looked at a module, and closed its screen.
 static Stream<ModuleController*> ModulesSeen() {
     return UiManager::Get()
         .OnAfterHide()
@@ -76,7 +76,7 @@ static bool IsManagedBy(const ModuleController& module, const std::vector<CardID
 }
 
 struct CityQuestRewardedTrigger : OfferTrigger {
-    Handle<const QuestInfo> quest;  // none for any
+    Handle<const QuestInfo> quest;  // none: any quest
     Stream<Unit> TriggerImplementation() const override {
         return Message::Receive<QuestClaimedMessage>()
             .Where(
@@ -110,7 +110,7 @@ struct ResourceLevelHasDroppedTrigger : OfferTrigger {
     }
 };
 
-// Once, when nothing more can come of any of them. What goes on as long as the game never ends.
+// Fires at once when it has no triggers, else when all of them have come to an end, which they never do.
 struct GroupTrigger : OfferTrigger {
     std::vector<std::shared_ptr<OfferTrigger>> triggers;
     Stream<Unit> TriggerImplementation() const override {
@@ -164,7 +164,7 @@ struct ModuleLevelTrigger : OfferTrigger {
     }
 };
 
-// His module has workstations that he is not good enough for.
+// Fires when his module has workstations that he is not good enough for.
 struct ModuleLockedSlotTrigger : OfferTrigger {
     std::vector<CardID> cards;
     Stream<Unit> TriggerImplementation() const override {
@@ -208,7 +208,7 @@ struct ModuleScreenWithHeroClosedTrigger : OfferTrigger {
 };
 
 struct NewHeroReceivedTrigger : OfferTrigger {
-    CardID cardID = CardID::None;  // any
+    CardID cardID = CardID::None;  // none: any hero
     Stream<Unit> TriggerImplementation() const override {
         return Message::Receive<CardUnlockedMessage>()
             .Where([this](const auto& message) { return cardID == CardID::None || message.cardID == cardID; })
@@ -220,7 +220,7 @@ struct NewHeroReceivedTrigger : OfferTrigger {
     }
 };
 
-// The player looks at a hero whom he can't train for want of it.
+// Fires when the player looks at a hero whom he can't train for want of something.
 template <class T>
 struct MissingForHeroTrigger : OfferTrigger {
     Stream<Unit> TriggerImplementation() const override { return Message::Receive<T>().AsUnit(); }

@@ -45,7 +45,7 @@ void TimerUpdatingOffersController::OnTimer() {
         UntilDisabled(GetEntity()), TimeSpan::FromSeconds(CalculateTotalSeconds()), [this] { OnTimer(); });
 }
 
-// To the next stroke. A whole gap when it strikes just now.
+// How long it is to the next stroke. A whole gap when the clock strikes just now.
 int TimerUpdatingOffersController::CalculateTotalSeconds() const {
     const DateTime now = TimeSystem::Get().DateTimeNow() + TimeSpan::FromHours(status->timeShift);
     const int64_t since = now.UnixSeconds() - settings->StartDateTime().UnixSeconds();

@@ -20,16 +20,16 @@ struct TimerUpdatingOffersSetting : SettingsComponent {
 };
 struct TimerUpdatingOffersStatus : Component {
     std::shared_ptr<SimpleTimer> updateTimer;
-    float timeShift = 0;  // hours that the clock is ahead
+    float timeShift = 0;  // by how many hours the clock is ahead
     void Save(SaveStream& s) override;
 };
 
-// It struck; after an absence once, however often it should have.
+// The clock has struck. After an absence that comes once, however often it should have.
 struct DayTimerUpdatingOffersEnded {};
 
 class TimerUpdatingOffersController : public EntityController {
 public:
-    // Whole seconds to the next stroke.
+    // How many whole seconds are left to the next stroke.
     int DayTimeLeft() const;
     int GapHours() const { return settings ? settings->GapHours() : 0; }
 

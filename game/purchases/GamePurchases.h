@@ -13,7 +13,7 @@ struct AnyInAppPurchaseFailed {
     PurchaseFailure reason;
 };
 struct InAppPurchasesRestoredMessage {};
-// It did not even begin.
+// A purchase did not even begin.
 struct InAppPurchaseErrorMessage {
     InitiatePurchaseFailureReason reason;
 };
@@ -25,13 +25,13 @@ struct InAppValidatedMessage {
     std::string currency;
 };
 
-// A step of start-up. The store answers later.
+// A step of start-up: asks the store, which answers later.
 StackState InitInApps();
 
-// What the platform's store would do: it asks the player whether he really wants to pay. For a stand-in's askPlayer.
+// Stands in for the platform's store, and asks the player whether he really wants to pay. For a stand-in's askPlayer.
 void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answer);
 
-// Gives all of them, and shows them. One that can't be given does not keep back the others.
+// Gives all of these rewards, and shows them. One that can't be given does not keep back the others.
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context = {});
 
 }  // namespace dawn

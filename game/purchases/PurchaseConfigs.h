@@ -22,12 +22,12 @@ class GemsPurchaseConfig : public InAppPurchaseConfig {
 public:
     SpriteSource picture;
     int gems = 0;
-    int bonus = 0;  // with the first purchase of this pack
+    int bonus = 0;  // more gems, with the first purchase of this pack
 
     // What a purchase gives now, and shows before it.
     struct Content {
         int amount = 0;
-        int firstBonus = 0;  // that is in it
+        int firstBonus = 0;  // the part of the amount that only the first purchase gives
     };
     Content ContentNow() const;
     void Describe(Fields& fields) override;
@@ -42,12 +42,12 @@ struct GemsPurchasedMessage {
     std::string id;
 };
 
-// Whatever its owner gives: the same product stands for several things, one after the other. The owner sets himself
-// before the purchase starts, and again after a restart.
+// A product that gives whatever its owner gives: it stands for several things, one after the other. The owner sets
+// himself before the purchase starts, and again after a restart.
 class ITryBuy {
 public:
     virtual ~ITryBuy() = default;
-    // False when it can't be given now.
+    // Gives what was bought. False when it can't be given now.
     virtual bool TryBuy() = 0;
 };
 class ChainOfOffersPurchaseConfig : public InAppPurchaseConfig {

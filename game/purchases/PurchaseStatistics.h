@@ -26,7 +26,7 @@ struct GlobalInAppStatus : Component {
     void AddPurchase(const InAppPurchaseConfig& config);
     void Save(SaveStream& s) override;
 
-    // The account's.
+    // The statistics of the account.
     static GlobalInAppStatus& Get();
 };
 
@@ -45,7 +45,7 @@ class GemsFirstPurchaseController : public EntityController {
 public:
     void SetEntity(Entity& e) override;
     bool GemsOfferIsPurchased(int32_t offerId) const;
-    // A pack was bought for the first time.
+    // Tells which pack was bought for the first time.
     Stream<std::string> OnBought() const { return bought.Stream(); }
 
 private:

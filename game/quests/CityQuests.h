@@ -6,7 +6,7 @@
 #include "game/quests/Quest.h"
 #include "game/quests/QuestHelper.h"
 
-// Quests about the city: its modules, resources and survivors. The comments say what `requiredValue` is.
+// Quests about the city: its modules, resources and survivors. Each comment says what `requiredValue` counts.
 namespace dawn {
 
 class ModuleController;
@@ -54,7 +54,7 @@ public:
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
-// How many work there.
+// How many survivors must work in the module.
 class AssignWorkersQuestInfo : public ModuleQuestInfo {
 public:
     void Follow(Quest& quest) const override;
@@ -118,7 +118,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Oil to spend.
+// An amount of oil to spend.
 class SpendOilQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;

@@ -20,14 +20,14 @@ namespace dawn {
 #define TYPE_COMPARES(X) \
     X(GreaterThan, 1) X(GreaterOrEqual, 2) X(LessThan, 3) X(LessOrEqual, 4) X(Equal, 5) X(NotEqual, 6)
 NAMED_ENUM(TypeCompare, int32_t, TYPE_COMPARES)
-// Whole numbers differ by one at least; what is nearer than that is the same.
+// Compares whole numbers, which differ by one at least. What is nearer than that is the same.
 bool CheckCompareIsTrue(float current, TypeCompare comparisonType, float target);
 
 class ScriptableCondition : public Object {};
 
 class ConditionsFacade {
 public:
-    // Also those within others. One whose class has no processor is an error.
+    // Checks also the conditions within others. One whose class has no processor is an error.
     static bool Check(const ScriptableCondition& condition);
 
     template <class TCondition>
@@ -45,7 +45,7 @@ private:
 #define COLLECTION_TYPES(X) X(And, 0) X(Or, 1)
 NAMED_ENUM(TypeCollection, int32_t, COLLECTION_TYPES)
 
-// All of them, or any. They are looked at in order, and no further than needed.
+// Is met when all of its conditions are, or any. They are looked at in order, and no further than needed.
 struct ConditionCollection : ScriptableCondition {
     TypeCollection typeCollection = TypeCollection::And;
     std::vector<std::shared_ptr<ScriptableCondition>> conditions;
@@ -61,7 +61,7 @@ struct MinCenterIndexCondition : ScriptableCondition {
     void Describe(Fields& fields) override;
 };
 
-// The player has been through it, or will not come by it: the farthest city doesn't have it.
+// Is met when the player has been through the scenario, or can't come by it, as the farthest city doesn't have it.
 struct AuxiliaryTutorialTypeCondition : ScriptableCondition {
     AuxiliaryTutorialType requiredScenario = AuxiliaryTutorialType::None;
 

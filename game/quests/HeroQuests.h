@@ -16,9 +16,9 @@ class Types;
 class LaterQuestInfo : public QuestInfo {
 public:
     int minCenterIndex = 0;
-    // To be completed first, where the city has it and is not completed itself.
+    // This scenario has to be completed first, where the city has it and is not completed itself.
     std::optional<AuxiliaryTutorialType> requiredScenario;
-    std::shared_ptr<ScriptableCondition> creationCondition;  // none: no other
+    std::shared_ptr<ScriptableCondition> creationCondition;  // none: there is no other condition
 
     bool CreationConditionMet() const override;
     void Describe(Fields& fields) override;

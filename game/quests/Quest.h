@@ -30,8 +30,8 @@ public:
     // The name by which analytics know it.
     virtual std::string ParentId() const = 0;
     virtual void OnQuestStateChanged(Quest& quest) = 0;
-    virtual int Completed() const = 0;         // those that were paid
-    virtual int AwaitingForClaim() const = 0;  // those that wait for it
+    virtual int Completed() const = 0;         // how many quests were paid for
+    virtual int AwaitingForClaim() const = 0;  // how many are done and wait to be paid for
 };
 
 // Who pays for quests.
@@ -55,9 +55,9 @@ public:
     Handle<const QuestInfo> requiredQuest;  // to be claimed before this one begins
     RewardInfo reward;
 
-    // The quest begins: it measures or counts something until it is done.
+    // Called when the quest begins: measures or counts something until it is done.
     virtual void Follow(Quest& quest) const = 0;
-    // The player was paid for it in an earlier session. It is only shown, so it takes up again what its words need.
+    // Called when the player was paid for it in an earlier session. It is only shown: finds what its words need.
     virtual void Recall(Quest& quest) const {}
     // For an aim that is only known when the quest first begins. It stays what it was then.
     virtual std::optional<BigNumber> DrawRequiredValue() const { return {}; }
@@ -65,9 +65,9 @@ public:
     virtual TokenList DescriptionTokens(const Quest& quest) const { return {Tokens::Amount(requiredValue)}; }
     // A quest without an icon of its own shows that of its kind.
     virtual SpriteSource Icon() const { return {}; }
-    // Shows the thing itself instead, if there is one.
+    // Shows the thing itself in the icon's place. False when there is none.
     virtual bool ShowPreview(TargetImage&) const { return false; }
-    // Which entry of the QuestsUiConfig it has.
+    // The entry of the QuestsUiConfig that its quests have.
     virtual std::string UiEntry() const;
     // Leads the player to where it is done; none when there is no such place.
     virtual Callback<void()> HelperAction() const { return {}; }
@@ -78,13 +78,13 @@ public:
     virtual bool IsAlwaysActive() const { return true; }
     virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }
 
-    // What it follows is there only as long as one city is loaded. So it can stand in the lists of cities, and in none
-    // of the day or the week: those begin before any city, and outlast it.
+    // Whether what it follows is there only as long as one city is loaded. So it can stand in the lists of cities, and
+    // in none of the day or the week: those begin before any city, and outlast it.
     virtual bool BelongsToCity() const { return false; }
-    // What it asks for stays with the player when a city that he has finished begins anew. So it pays once.
+    // Whether what it asks for stays with the player when a city that he has finished begins anew. Then it pays once.
     virtual bool OutlivesCity() const { return false; }
 
-    // For the how many-th copy of a quest that comes again and again: see QuestGenerator.h.
+    // Raises what copy number `instanceNumber` of a repeated quest asks for: see QuestGenerator.h.
     virtual void ModifyRequiredValues(float modifier, int instanceNumber) {}
     std::string Mistake() const override;
     void Describe(Fields& fields) override;
@@ -116,29 +116,29 @@ public:
     TokenList DescriptionTokens() const { return info.DescriptionTokens(*this); }
     const IQuestParent& Parent() const { return owner.parent; }
 
-    // Pays for it, if it waits for that.
+    // Pays the reward, if the quest waits for that.
     void Claim(SceneObject* sender = nullptr);
 
     // ---- for whoever owns it ----
 
-    // Goes on where it was left, also as one that was paid for long ago. The status knows from then on that it was
+    // Goes on where the quest was left, also when it was paid for long ago. The status knows from then on that it was
     // drawn.
     void Resume();
     void Activate();
     void Deactivate() { SetState(QuestState::None); }
     // Ends the quest as if the player had done it.
     void ForceComplete();
-    // Makes what it pays. From then on it is paid.
+    // Makes the reward of the quest, which counts as paid from then on.
     std::shared_ptr<IReward> CreateReward();
 
     // ---- for its kind, in Follow ----
 
-    // Is as far as the latest value says.
+    // Sets the quest as far as the latest value says.
     template <class T>
     void Measure(const Stream<T>& values) {
         values.Subscribe(active, [this](const T& value) { SetValue(value); });
     }
-    // Each signal is one more, each amount so many. The status keeps the count.
+    // Adds one for each signal, or the amount that it brings. The status keeps the count.
     template <class T>
     void Count(const Stream<T>& signals) {
         if (auto saved = SavedValue()) SetSavedValue(*saved);
@@ -151,7 +151,7 @@ public:
     void SetValue(BigNumber value);
     void SetSavedValue(BigNumber value);
     std::optional<BigNumber> SavedValue() const { return owner.status.GetValue(ID); }
-    // Keeps something else there than how far the player is.
+    // Lets the status keep a value of its own for this quest, instead of how far the player is.
     void Remember(BigNumber value) { owner.status.SetValue(ID, value); }
     // Lasts until the quest is done or ends.
     Lifetime& WhileActive() { return active; }
@@ -174,23 +174,23 @@ private:
 
 // ---- what quests tell ----
 
-// A claim is over and paid.
+// A quest was claimed and paid for.
 struct QuestClaimedMessage {
     std::shared_ptr<Quest> quest;
 };
-// The player has done all quests of his city. Once in each city.
+// The player has done all quests of his city. This comes once in each city.
 struct AllQuestCompleted {};
-// Something is done or paid: indicators count anew.
+// A quest is done or paid for: indicators count anew.
 struct QuestIndicatorMessage {};
 
-// The first time a quest is done, and when it is paid.
+// Comes the first time that a quest is done, and when it is paid for.
 class QuestCompletedAnalyticMessage : public IEverywhereAnalyticsMessage {
 public:
     explicit QuestCompletedAnalyticMessage(const std::shared_ptr<Quest>& quest);
 
     const std::shared_ptr<dawn::Quest> Quest;
     const QuestState State;
-    int completedQuests = 0;  // of the day, or of the city
+    int completedQuests = 0;  // how many quests of the day, or of the city, are done
 
     bool IsDailyQuest() const { return Quest->Parent().ParentId() == "daily_quests"; }
     bool IsWeeklyQuest() const { return Quest->Parent().ParentId() == "weekly_quests"; }

@@ -36,10 +36,10 @@ void FulfilByPlaying() {
 // Kinds that the automated player can't fulfil yet, by their names.
 std::vector<std::string> QuestsNobodyFulfils();
 
-// What brings that quest nearer to its end. None when nobody knows, or nothing can be done.
+// Finds an action that brings the quest nearer to its end. None when nobody knows one, or nothing can be done.
 std::unique_ptr<IAutopilotAction> ActionFor(const Quest& quest);
 
-// Claims it when it is done, and else does what brings it nearer to that. False when there is nothing to do.
+// Claims the quest when it is done, and else does what brings it nearer to that. False when there is nothing to do.
 bool GoOnWith(Quest& quest);
 
 }  // namespace dawn

@@ -7,7 +7,7 @@ namespace dawn {
 
 struct QuestGenEntry {
     Handle<const QuestInfo> source;
-    // It waits until another entry has made so many, and for so many more before each next copy.
+    // Copies of this entry begin once another one has made so many, and each next copy waits for so many more.
     int activatorNumber = 1;
     float activatorStep = 1;
     int lastInstanceNumber = 1;
@@ -22,7 +22,7 @@ public:
 
     int LastGeneratedNumber() const { return lastGeneratedNumber; }
     bool IsLastInstanceGenerated() const { return lastGeneratedNumber >= entry.lastInstanceNumber; }
-    // "Patrol_007". None while it has to wait, and after the last one, unless it is forced.
+    // Makes the next copy, such as "Patrol_007". None while it has to wait and after the last one, unless it is forced.
     std::shared_ptr<const QuestInfo> Generate(bool force = false);
 
 private:

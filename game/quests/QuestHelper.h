@@ -26,11 +26,11 @@ public:
     virtual void ShowHelper(QuestContext context) = 0;
 };
 
-// The next screen that opens will point at it.
+// Lets the next screen that opens point at this control.
 void PointAt(QuestContext context);
 // An action that opens the module's screen. None when the city has no such module.
 Callback<void()> WayToModule(RefContext module, std::optional<QuestContext> pointAt = {});
-// For what does not count in a city that the player only visits: this way, or the reason why there is none.
+// Gives this way, or in a city that the player only visits, where it wouldn't count, the reason why there is none.
 Callback<void()> WayInOwnCity(Callback<void()> way);
 // An action that plays these steps. None where there are none.
 Callback<void()> WayByScenario(const std::vector<std::shared_ptr<class ScenarioStep>>& steps);

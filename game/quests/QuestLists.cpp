@@ -27,7 +27,7 @@ void FiniteQuestProvider::Load() {
     }
 }
 
-// Some are done at once, and tell how many there are by now.
+// Some quests are done as soon as they begin, and tell how many there are by now.
 void FiniteQuestProvider::Begin() {
     const Quests all = quests;
     for (size_t place = 0; place < all.size(); ++place) {
@@ -104,7 +104,7 @@ bool LegacyQuestProvider::ShouldActivate(const QuestInfo& info, size_t position)
     return ActivationConditionMet(info) && (info.IsAlwaysActive() || position < QuestSystem::MaxActiveQuests);
 }
 
-// One at most.
+// Begins one more quest at most.
 void LegacyQuestProvider::ActivateNext() {
     if (!repeatableQuests.empty() && quests.size() < QuestSystem::MaxActiveQuests) GenerateRepeatableQuest();
     for (size_t i = 0; i < quests.size(); ++i) {
@@ -179,7 +179,7 @@ void HiddenListQuestProvider::OnClaimed() {
 
 namespace {
 
-// The same thing of all slots, with their number in front.
+// Saves one field of all slots, with the number of slots in front.
 template <class T>
 void SaveSlots(SaveStream& s, EndlessQuestListStatus::Slots& slots, T EndlessQuestListStatus::Slot::* member) {
     auto count = static_cast<int>(slots.size());
@@ -188,7 +188,7 @@ void SaveSlots(SaveStream& s, EndlessQuestListStatus::Slots& slots, T EndlessQue
     for (auto& slot : slots) s(slot.*member);
 }
 
-// Together they number the quests.
+// These two together number the quests.
 constexpr int QuestsInAPass = 100'000, MostPasses = 20'000;
 
 }  // namespace
@@ -234,7 +234,7 @@ std::shared_ptr<Quest> EndlessListQuestProvider::GetActive(const Quests& except)
     return slot ? CreateQuest(*slot) : nullptr;
 }
 
-// The one that is ahead of the others: the last that was paid.
+// Finds the free slot that is ahead of the others, which is the one whose quest was paid last.
 std::optional<size_t> EndlessListQuestProvider::FreeSlot() {
     std::optional<size_t> best;
     auto& slots = Slots();
@@ -245,7 +245,7 @@ std::optional<size_t> EndlessListQuestProvider::FreeSlot() {
     return best;
 }
 
-// To the quest after the one that is farthest on.
+// Moves the slot to the quest after the one that is farthest on.
 int EndlessListQuestProvider::AdvancePointer(size_t slot) {
     std::pair farthest(0, -1);
     for (const auto& each : Slots()) farthest = std::max(farthest, std::pair(each.loopsCompleted, each.pointer));

@@ -26,13 +26,13 @@ public:
     void OnQuestStateChanged(Quest& quest) override;
 
 protected:
-    // Whether the one at that place begins with the city. Nothing else is in its way.
+    // Whether the quest at that place begins with the city, where nothing else is in its way.
     virtual bool BeginsAtLoad(const QuestInfo& info, size_t place) = 0;
     int TakeIndex(const QuestInfo& info) { return questIDsLoaded[info.Id()]++; }
     void Add(const QuestInfo& info, int index);
 
     const QuestInfos& infos;
-    Quests quests;  // not claimed yet
+    Quests quests;  // quests that are not claimed yet
 
 private:
     void AddAfterLesson(const Handle<const QuestInfo>& entry, int index);
@@ -42,8 +42,8 @@ private:
     Lifetime loaded;
 };
 
-// One list for the whole screen. Those that count events wait until they are among the first three. When fewer than
-// three are left, others fill up the places, over and over again.
+// Keeps one list for the whole screen. Quests that count events wait until they are among the first three. When fewer
+// than three are left, others fill up the places, over and over again.
 class LegacyQuestProvider : public FiniteQuestProvider {
 public:
     LegacyQuestProvider(const QuestInfos& quests, const QuestInfos& repeatable, QuestsStatus& status,
@@ -78,7 +78,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Of each list: how many quests began because the player was to see them. So many begin with the city.
+// For each list, how many quests began because the player was to see them. As many begin with the city.
 struct QuestListStatus : Component {
     OrderedMap<int32_t, int> explicitQuestsCount;
     void Save(SaveStream& s) override { s(explicitQuestsCount); }
@@ -104,7 +104,7 @@ private:
     int leftToStart = 0;
 };
 
-// A present on top: nobody is asked for what he cannot see, so these count for no bonus and no truck.
+// Brings quests as a present on top: nobody is asked for what he cannot see, so they count for no bonus and no truck.
 class HiddenListQuestProvider : public FiniteQuestProvider {
 public:
     HiddenListQuestProvider(const QuestList& list, QuestsStatus& status, IQuestClaimer& claimer)
@@ -124,14 +124,14 @@ private:
 // Three quests at a time walk through the list.
 struct EndlessQuestListStatus : Component {
     struct Slot {
-        int pointer = -1;  // the place in the list; -1: never used
+        int pointer = -1;  // the slot's place in the list; -1: never used
         int loopsCompleted = 0;
         bool isActive = false;
     };
     using Slots = std::array<Slot, QuestSystem::MaxActiveQuests>;
 
-    OrderedMap<int32_t, Slots> entries;  // by list
-    int completed = 0;                   // of all lists
+    OrderedMap<int32_t, Slots> entries;  // by the number of the list
+    int completed = 0;                   // in all lists
     void Save(SaveStream& s) override;
 };
 

@@ -20,26 +20,26 @@ public:
     QuestProvider(QuestsStatus& status, IQuestClaimer& claimer) : status(status), claimer(claimer) {}
 
     virtual void Load() = 0;
-    // All sources are loaded: what belongs to the city from its beginning runs from now on.
+    // Called when all sources are loaded: what belongs to the city from its beginning runs from now on.
     virtual void Begin() {}
     virtual void Unload() = 0;
 
-    // The first of those that wait to be paid, but none of `except`.
+    // Finds the first quest that waits to be paid for, but none of `except`.
     std::shared_ptr<Quest> GetAwaitingForClaim(const Quests& except) const;
-    // One that the player can do now. It may begin with this call.
+    // Finds a quest that the player can do now. It may begin with this call.
     virtual std::shared_ptr<Quest> GetActive(const Quests& except);
-    // All that are neither paid nor yet to come, in order.
+    // All quests that are neither paid for nor yet to come, in their order.
     virtual Quests Current() const = 0;
 
     virtual int Total() const = 0;
     int AwaitingForClaim() const override { return static_cast<int>(awaitingForClaim.Count()); }
-    // How many of those that count for the bonus were paid.
+    // How many quests that count for the bonus were paid for.
     virtual int Claimed() const { return Completed(); }
     virtual bool AllQuestsCompleted() const = 0;
-    // Once: at the last claim, or at once when that is over.
+    // Tells once when all quests are claimed, and at once when that is over.
     Stream<Unit> OnAllQuestsCompleted() const;
 
-    // Any quest of the city was claimed, but not paid yet.
+    // Called when any quest of the city was claimed, but is not paid for yet.
     virtual void OnClaimed() {}
     virtual void OnPaid() {}
     // Completes all quests at once, for developers.
@@ -65,16 +65,16 @@ public:
 
     GigaQuest(const QuestSystem& quests, const std::vector<RewardInfo>& rewards) : quests(quests), rewards(rewards) {}
 
-    // -1 for a city without a bonus. The other numbers are those of the city then.
+    // The number of the present bonus; -1 for a city without one. The others then count all quests of the city.
     int Index() const;
     // Counts only the quests of the present ten.
     int Completed() const;
     int Total() const;
     float Progress() const;
-    // "2/3": which bonus comes next, of how many.
+    // Says which bonus comes next, of how many: "2/3".
     std::string PrintProgress() const;
     std::shared_ptr<IRewardInfo> CurrentRewardInfo() const;
-    // What the claim brings that has just been counted, if anything.
+    // Makes what the last claim brings, which has been counted already; none where that is nothing.
     std::shared_ptr<IReward> CreateReward() const;
 
 private:
@@ -97,7 +97,7 @@ public:
     void Load(bool isFirstLoad);
     void Unload();
 
-    // What the screen's place shows: rather one that is done than one to do. None of `except`.
+    // Finds what the screen's place shows: rather a quest that is done than one to do, and none of `except`.
     std::shared_ptr<Quest> GetMostPriorityQuest(int slotIndex, const Quests& except = {}) const;
     std::shared_ptr<Quest> GetQuest(const std::function<bool(const Quest&)>& accepts) const;
     bool IsCompleted(const QuestInfo& info) const { return status.IsCompleted({info.Id(), 0}); }
@@ -109,7 +109,7 @@ public:
     int Claimed() const { return Sum(&QuestProvider::Claimed); }
     float Progress() const { return Total() < 1 ? 1 : static_cast<float>(Completed()) / static_cast<float>(Total()); }
     bool AllQuestsCompleted() const;
-    // Whenever one of the sources is at its end.
+    // Tells whenever one of the sources is at its end.
     Stream<Unit> OnAllQuestsCompleted() const;
     const dawn::GigaQuest& GigaQuest() const { return giga; }
 

@@ -12,11 +12,11 @@ NAMED_ENUM(QuestsMode, int32_t, QUESTS_MODES)
 // The quests of a city, in its blueprint.
 struct QuestsSettings : SettingsComponent {
     QuestsMode mode = QuestsMode::Legacy;
-    QuestInfos quests, repeatableQuests;  // Legacy
-    // Lists: of each place of the screen, which lists it shows, by their numbers, the best first.
+    QuestInfos quests, repeatableQuests;  // these two are for the mode Legacy
+    // For the mode Lists. Each place of the screen shows some lists, named by their numbers, the best first.
     std::vector<Handle<const QuestList>> lists;
     std::vector<std::vector<int>> slotPriorities{{0}, {0}, {0}};
-    std::vector<RewardInfo> gigaQuestRewards;  // for each ten
+    std::vector<RewardInfo> gigaQuestRewards;  // one for every ten quests
 
     std::unique_ptr<QuestSystem> CreateQuestSystem(Entity& e, QuestsStatus& status) const;
     void Describe(Fields& fields) override;
@@ -30,7 +30,7 @@ public:
     static QuestsController* Current() { return ServicesRegistry::Get<QuestsController>(); }
 
     QuestSystem& Quests() const { return *questSystem; }
-    // Tells everybody that all quests are done. Only the first time, which is when it gives true.
+    // Tells everybody that all quests are done. It does so, and gives true, only the first time.
     bool TryGrantReward();
     // Completes all quests at once, for developers.
     void CompleteAll();

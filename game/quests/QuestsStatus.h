@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// A quest in saves: which description, and the how many-th quest made from it.
+// A quest in saves: its description, and the number of the copy made from that.
 struct QuestID {
     int32_t id = 0, index = 0;
 
@@ -34,12 +34,12 @@ class QuestsStatus : public Component {
 public:
     bool rewardGranted = false;  // the player was told that all are done
 
-    // Claimed, and never made again.
+    // Whether the quest was claimed, and is never made again.
     bool IsCompleted(QuestID id) const;
     void Complete(QuestID id);
-    // Done, and not claimed yet. It stays so, whatever becomes of that which it has followed.
+    // Whether the quest is done and not claimed yet. It stays so, whatever becomes of what it has followed.
     bool IsAwaitingClaim(QuestID id) const;
-    // False for one that was done before, also before it began anew.
+    // Notes that the quest is done. False when it was done before, also before it began anew.
     bool AddToAwaitingForClaim(QuestID id);
 
     std::optional<BigNumber> GetValue(QuestID id) const { return Find(currentValues, id); }
@@ -47,9 +47,9 @@ public:
     std::optional<BigNumber> GetRequiredValue(QuestID id) const { return Find(requiredValues, id); }
     void SetRequiredValue(QuestID id, BigNumber value) { requiredValues.Set(id, value); }
 
-    // The quest begins anew.
+    // Forgets the quest, which begins anew.
     void Clear(QuestID id);
-    // All do, but for claimed ones that stay so. They don't count as done for the first time again.
+    // Forgets all quests but those claimed ones that `stays` names. They don't count as done for the first time again.
     void Wipe(const Callback<bool(QuestID)>& stays = {});
     // Remembers also what was done before a wipe.
     bool WasEverDone(QuestID id) const;
@@ -62,7 +62,7 @@ private:
     void LoadFirstForm(SaveStream& s);
 
     std::vector<QuestID> claimed, unclaimed;
-    std::vector<QuestID> awaitingForClaim;  // all that ever were
+    std::vector<QuestID> awaitingForClaim;  // all that ever were done
     Values currentValues, requiredValues;
 };
 

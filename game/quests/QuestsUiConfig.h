@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// How each kind of quest looks and what it says.
+// Says how each kind of quest looks and what it says.
 class QuestsUiConfig : public Asset {
 public:
     struct Entry {
@@ -16,7 +16,7 @@ public:
     OrderedMap<std::string, Entry> entries;  // by QuestInfo::UiEntry
 
     static const QuestsUiConfig& Get();
-    // A kind that has none has no pictures, and its quests are called by their names in content.
+    // A kind without an entry has no pictures, and its quests are called by their names in content.
     const Entry& GetEntry(const Quest& quest) const;
     Sprite* GetCategoryIcon(const Quest& quest) const { return GetEntry(quest).categoryIcon.Get(); }
     SpriteSource GetNormalIcon(const Quest& quest) const;

@@ -13,11 +13,11 @@ class Types;
 class IPointsSource {
 public:
     virtual ~IPointsSource() = default;
-    virtual int Amount() const = 0;  // of points, each time
+    virtual int Amount() const = 0;  // how many points it brings each time
     virtual const SpriteSource& Icon() const = 0;
     virtual const LocalizableText& Description() const = 0;
     virtual Stream<Unit> OnTriggered() const = 0;
-    // Leads the player to where it is done.
+    // Leads the player to where he can do it.
     virtual Callback<void()> HelperAction() const = 0;
 };
 
@@ -50,12 +50,12 @@ struct TruckUpgradePointsSource : PointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
-// A level of a piece of equipment.
+// Gives points for a level of a piece of equipment.
 struct FacilityUpgradePointsSource : PointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
-// A construction: once when it begins, and once when it is done.
+// Gives points for a construction: once when it begins, and once when it is done.
 struct ModuleUpgradePointsSource : PointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;

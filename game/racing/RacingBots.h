@@ -8,7 +8,7 @@
 // How rivals get ahead: each follows a curve, from the start of the race (0) to its end (1).
 namespace dawn {
 
-// Makes such a curve from how somebody plays.
+// Makes the curve of a rival from how somebody plays.
 class RacingBotCurve : public Asset {
 public:
     struct ActivitySettings {
@@ -19,8 +19,8 @@ public:
         void Describe(Fields& fields);
     };
     int sampleIntervalInSeconds = 15;
-    std::vector<ActivitySettings> activities;  // how often he does what earns points: one for each source
-    float offlineChance = 0;                   // of each part of the race
+    std::vector<ActivitySettings> activities;  // how often he does what earns points, for each source
+    float offlineChance = 0;                   // how likely he is away in a part of the race
     ActivitySettings offlineTime, onlineTime;
 
     Curve Generate(int totalTimeInSeconds, const std::vector<std::shared_ptr<IPointsSource>>& sources,

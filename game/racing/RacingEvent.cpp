@@ -165,7 +165,7 @@ void RacingEventInstance::SetPoints(RacingEventUnit& unit, BigNumber amount) {
     }
 }
 
-// How long they have been driving.
+// How many seconds the rivals have been driving.
 double RacingEventInstance::SecondsOfBots() const {
     const SimpleTimer& timer = *data->timer;
     const double total = (timer.FinishTime() - timer.StartTime()).TotalSeconds();

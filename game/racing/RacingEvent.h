@@ -30,15 +30,15 @@ public:
     SpriteSource icon;
     int pointsRequired = 100;  // the finish line
     std::vector<std::shared_ptr<IPointsSource>> sources;
-    std::vector<RacingEventRewards> places;  // from the first on
-    std::vector<RewardInfo> looserRewards;   // for all others
+    std::vector<RacingEventRewards> places;  // the rewards of the best places, from the first on
+    std::vector<RewardInfo> looserRewards;   // for all who are not among these
     const std::vector<RewardInfo>& GetRewards(int placeIndex) const;
     void Describe(Fields& fields) override;
 };
-// When there may be one. Its place in the list is what saves know it by.
+// When there may be a race of this kind. Saves know it by its place in the list.
 struct RacingEventEntry {
     Date startDate;
-    TimeInterval duration, repeatInterval;  // no interval: only once
+    TimeInterval duration, repeatInterval;  // without repeatInterval, there is only one
     Handle<const RacingEventConfig> config;
     std::vector<RacingEventBotTemplate> bots;
     bool IsOpen(DateTime now) const;
@@ -71,7 +71,7 @@ public:
     const IUnitAvatar& Avatar() const override { return avatar; }
     void Save(SaveStream& s);
 
-    int curveIndex = 0;  // in its entry
+    int curveIndex = 0;  // the index of its template in the race's entry
     Curve pointsCurve;
 
 private:
@@ -115,7 +115,7 @@ public:
     const std::shared_ptr<SimpleTimer>& Timer() const { return data->timer; }
     RacingEventPlayer& Player() const { return *data->player; }
     RacingEventUnit& Leader() const { return *places.front(); }
-    // The player first.
+    // All who race, the player first.
     std::vector<Unit> Units() const;
     Stream<dawn::Unit> OnPlayerPointsUpdated() const { return onPlayerPointsUpdated.Stream(); }
     // How far the player has come, in percent, rounded down to full tens.
@@ -128,7 +128,7 @@ public:
     void OnAfterLoaded();
     void Init();
     void Finish();
-    // It stands still. What is saved of it stays.
+    // Stops the race. What is saved of it stays.
     void Dispose();
 
 private:
@@ -141,7 +141,7 @@ private:
     const RacingEventEntry& entry;
     const std::shared_ptr<RacingEventInstanceData> data;
     std::vector<Unit> places;  // the leader first
-    bool wasDecided = false;   // before the game was closed: nobody arrives any more
+    bool wasDecided = false;   // the race was decided before the game was closed: nobody arrives any more
     Subject<dawn::Unit> onPlayerPointsUpdated;
     Lifetime running, timing;
 };
@@ -155,12 +155,12 @@ public:
     const Property<RacingEventInstancePtr>& Instance() const { return instance; }
     bool IsOnCooldown() const { return status->cooldownTimer != nullptr; }
 
-    // If it is time for one. For the automated player nobody else begins races.
+    // Begins a race if it is time for one. While the automated player plays, only he begins races.
     bool TryStart(bool isAutopilot = false);
     void ForceStart(int eventIndex);
-    // The race is over, and the player has not been told.
+    // Whether the race is over and the player has not been told.
     bool TryFinish() const { return instance.Get() && instance.Get()->State() == RacingEventState::WaitingForFinish; }
-    // Pays for his place.
+    // Pays the player for his place.
     void FinishEvent();
 
     void SetEntity(Entity& e) override;

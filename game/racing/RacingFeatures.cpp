@@ -11,7 +11,7 @@
 // What quests, scenarios and the automated player have to do with races.
 namespace dawn {
 
-// Races to end among the first three.
+// Asks for races that end among the first three.
 struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
     void Follow(Quest& quest) const override {
         quest.Count(Message::Receive<RacingEventFinishedMessage>().Where(
@@ -26,7 +26,7 @@ struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
     }
     virtual int WorstPlace() const { return 3; }
 };
-// To be the first.
+// Asks for races that the player wins.
 struct ReachRacingPrizeFirstPlaceQuestInfo : ReachRacingPrizePlaceQuestInfo {
     int WorstPlace() const override { return 1; }
 };

@@ -26,7 +26,7 @@ public:
     int GetLosses() const;
     void SetLosses(int amount);
     void SetMaxLosses() { SetLosses(GetAmount()); }
-    // As it is now, also for those who are away. The enemy's never learn anything.
+    // The level of the player's troops is that of this moment, also for those who are away. The enemy's never changes.
     int TroopsLevel() const;
 
     // ---- what strengthens or weakens them ----
@@ -91,7 +91,7 @@ private:
 class RaidEnemyArmy : public RaidArmy {
 public:
     bool IsPlayer() const override { return false; }
-    // Which share of its power those are; 1 for an army without any.
+    // The share of its power that such troops have; 1 for an army without any.
     float GetEnemyModifier(TroopsType type) const;
 };
 
@@ -107,7 +107,7 @@ public:
     // Tells only of the changes from now on.
     Stream<CardID> OnCardUpdated(int index) const { return cardIds.at(static_cast<size_t>(index)).Changes(); }
     Stream<CardID> OnAnyCardUpdated() const;
-    // Sends the troops that are left back to where they wait.
+    // Sends the player's troops that are left back to where they wait.
     void ReturnTroops() const;
 
     void Save(SaveStream& s) override;

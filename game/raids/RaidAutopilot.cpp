@@ -77,7 +77,7 @@ bool AskTheClan() {
     });
 }
 
-// Before that, the bar has none to offer.
+// Whether the player has met troops. Before that, the bar has none to offer.
 bool KnowsTroops() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     return ICenter::Current()->Index() >= 3 || (tutorial && tutorial->IsCompleted(Tutorials::C3_RaidTroops));
@@ -100,7 +100,7 @@ AutopilotActionResult GoRaidingState::Perform() {
     if (!raids || !raids->IsActive()) return AutopilotActionResult::Fail();
     if (GoWithTheClan() || Raid() || AskTheClan()) return AutopilotActionResult::Success();
     if (!KnowsTroops()) return AutopilotActionResult::Fail();
-    // Those who lag behind have the first word on the beer.
+    // Troops that lag behind are trained first, as long as there is beer.
     std::vector<TroopsProduction*> productions;
     for (TroopsType type : AllTroopsTypes) {
         if (TroopsProduction* production = raids->GetProduction(type)) productions.push_back(production);

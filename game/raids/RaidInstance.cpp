@@ -148,7 +148,7 @@ void RaidInstance::ApplySkill(CharacterCard& card) {
 SingleCurrencyInstance RaidInstance::StartPrice() const {
     int price = 0;
     for (const auto& troops : PlayerArmy().AllTroops()) price += troops->StartRaidPrice();
-    return {ToResource(SupplyId::Oil), price};
+    return {ToResource(SupplyId::Oil), price, DataAtHome};
 }
 
 bool RaidInstance::TryStartRaid() {

@@ -39,7 +39,7 @@ struct RaidPrediction {
 // A camp on the map. The player gathers three heroes and troops, sends them, and comes back when they have: how it ends
 // follows from the power of both armies, and only who is lost is up to chance.
 //
-// Clans take such an army, too. Then it is on no map, and meets nobody.
+// Clans take such an army, too. Such a raid is on no map, and meets nobody.
 class RaidInstance : public Object, public IClanRaidArmy, public std::enable_shared_from_this<RaidInstance> {
 public:
     static constexpr float POWER_RATIO = 1.5f;
@@ -59,7 +59,7 @@ public:
     RaidEnemyArmy& EnemyArmy() const { return *data->enemyArmy; }
 
     const dawn::RewardInfos& RewardInfos();
-    // What of them goes into the tank, and whether that has too little room, where so much else is `coming`.
+    // How much oil the rewards bring, and whether the tank has too little room for it when `coming` comes as well.
     BigNumber OilReward() const { return oil; }
     bool WouldSpillOil(BigNumber coming = 0) const;
     // The reward that is shown where there is room for only one.
@@ -76,20 +76,20 @@ public:
     bool IsTroopsAssigned() const { return PlayerArmy().IsAnyAssigned(); }
     // Each place is for heroes of one faction.
     const FactionConfig& Faction(int index) const;
-    // Who may take it, the best first.
+    // The heroes who may take that place, the best first.
     std::vector<CharacterCard*> SuggestedHeroes(int index, bool includeBusyHeroes) const;
-    // What standing against this enemy does to the player's troops.
+    // How much stronger or weaker this enemy makes the player's troops.
     float GetTroopsModifier(TroopsType type) const;
 
     // ---- the way it goes ----
 
     int PlayerPower() const override { return PlayerArmy().RealPower(); }
-    // As many of each kind of troops as are enough for the enemy, or for that power, of those that are worth most here.
+    // How many troops of each kind are enough for the enemy, or for that power. It prefers what is worth most here.
     // ToIndex tells which number is for which kind.
     std::array<int, 3> RecommendedTroops() const;
     std::array<int, 3> TroopsFor(float power) const;
     void SetTroops(const std::array<int, 3>& amounts);
-    // What comes out of it with the powers of this moment: now, on the screen, as well as at its end.
+    // How the raid would end with the powers of this moment. That counts now, on the screen, as well as at its end.
     RaidPrediction GetPrediction() const;
     SingleCurrencyInstance StartPrice() const override;
     bool TryStartRaid();
@@ -97,20 +97,20 @@ public:
     const std::shared_ptr<SimpleTimer>& FinishTimer() const { return data->timer; }
     SingleCurrencyInstance SpeedUpCost() const;
     bool TrySpeedUp();
-    // Somebody helped.
+    // Takes the seconds off the raid's time, when somebody has helped.
     void FastForwardSeconds(int seconds);
-    // Gives what it brought, and the troops that are left.
+    // Gives what the raid brought, and the troops that are left.
     void Claim();
-    // The same, unless oil would be spilt. Then it waits on the map, and the player is told.
+    // Claims the raid too, unless oil would be spilt. Then it waits on the map, and the player is told.
     void ClaimWhatFits();
 
     // ---- for the mechanic ----
 
-    // Whoever asks first after its end tells the player.
+    // True once, for whoever asks first after the raid's end. He tells the player.
     bool IsNewsOfItsEnd();
 
     void Expire();
-    // It waits for nothing more, but goes on in the saved game.
+    // Stops waiting for anything. The raid goes on in the saved game.
     void Disable() { life.Renew(); }
 
 private:
@@ -131,7 +131,7 @@ private:
     Lifetime life;
 };
 
-// Shares that power out among the army's troops by chance, and writes down who is lost.
+// Shares the lost power out among the army's troops by chance, and notes who is lost.
 void CalculateLosses(RaidArmy& army, float losePower);
 
 }  // namespace dawn

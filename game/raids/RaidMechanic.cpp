@@ -173,7 +173,7 @@ static BigNumber OilOfAbsence() {
     return offline ? offline->OfflineIncome().GetOr(ToResource(SupplyId::Oil), BigNumber::Zero) : BigNumber::Zero;
 }
 
-// He takes them with all else, but for those whose oil would be spilt: they wait on the map.
+// The player takes the spoils with all else, but for raids whose oil would be spilt: they wait on the map.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     BigNumber coming = OilOfAbsence();
     for (const auto& raid : raids) {
@@ -184,7 +184,7 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         const LocalizableText what{waits ? "{back.raidWaits}" : isWon ? "{back.raidWon}" : "{back.raidLost}"};
         AbsenceNews one{.what = what.Localize()};
         one.take = [raid, waits] {
-            // More may have come in since, with a longer absence that he bought or with a tier.
+            // More oil may have come in since, with a longer absence that he bought or with a tier.
             if (!waits) raid->ClaimWhatFits();
         };
         if (isWon && !waits) {
@@ -223,7 +223,7 @@ void RaidMechanic::OnRaidVictoryOrDefeat(RaidInstance& raid) {
     CallHome();
 }
 
-// Wherever the player is: not every city has a sign for it.
+// Tells the player wherever he is, as not every city has a sign for it.
 void RaidMechanic::CallHome() const {
     const auto* game = ServicesRegistry::Get<IGameInstance>();
     if (!game || game->SessionState() != SessionState::InGame) return;
@@ -364,7 +364,7 @@ MySupportRequest SupportFor(const RaidInstance& raid) {
                                      raid.View().title, raid.FinishTimer()->TimeLeft());
 }
 
-// An army that meets nobody.
+// The army that is gathered meets nobody.
 void RaidMechanic::GatherArmyForClan() {
     auto raid = std::make_shared<RaidInstance>(*this, std::make_shared<RaidInstanceData>());
     raid->OnCreated();

@@ -36,7 +36,7 @@ struct RaidMechanicStatus : Component {
     int tierIndex = 0, raidsCompletedOnTier = 0;
     DateTime resetTime;
     std::vector<std::shared_ptr<RaidInstanceData>> raids;
-    std::vector<bool> templateStatus;  // which have come up in this period, of the tier's
+    std::vector<bool> templateStatus;  // for each raid of the tier, whether it has come up in this period
 
     bool AllCompleted() const;
     void Save(SaveStream& s) override;
@@ -59,9 +59,9 @@ class RaidMechanic : public EntityController, public IRaidsForClans {
 public:
     static RaidMechanic* Get() { return ServicesRegistry::Get<RaidMechanic>(); }
 
-    // False for those who have not come so far, and while nothing is loaded yet.
+    // False for players who have not come so far, and while nothing is loaded yet.
     bool IsActive() const override { return isActive; }
-    // The first time is told to analytics.
+    // Opens the raids to the player. Analytics are told the first time.
     void Activate(bool firstTime);
     const RaidMechanicSettings& Settings() const { return *settings; }
 
@@ -81,8 +81,8 @@ public:
     // There is none before raids are active.
     const RaidsTierInfo* TierInfo() const { return tierInfo.get(); }
     bool TryUpgradeTier();
-    // While that lasts the panel shows the player that a tier is done, and calls PayTiers when he has seen it.
-    // Otherwise that comes at once. The player has what it brings before the game is saved in any case.
+    // While `showing` lasts, the panel shows the player that a tier is done, and then calls PayTiers. Without a panel
+    // that comes at once. The player has what the tier brings before the game is saved in any case.
     void ShowTiers(Lifetime& showing, SceneObject& panel);
     void PayTiers();
 
@@ -133,12 +133,12 @@ private:
     std::vector<std::shared_ptr<RaidInstance>> raids;
     Property<std::shared_ptr<SimpleTimer>> refreshTimer;
     std::vector<int> unpaidTiers;
-    Rewards unseenRewards;  // of those that are paid
+    Rewards unseenRewards;  // of tiers that are paid, and not shown yet
     std::vector<Handle<SceneObject>> tierPanels;
     Lifetime life;
 };
 
-// Rounded up.
+// How many minutes are left on the timer, rounded up.
 int MinutesLeft(const std::shared_ptr<SimpleTimer>& timer);
 
 // Makes the request by which the clan speeds up what is under way.

@@ -3,7 +3,7 @@
 #include "game/quests/HeroQuests.h"
 #include "game/quests/QuestHelper.h"
 
-// Quests about raids and their troops. The comments say what `requiredValue` is.
+// Quests about raids and their troops. Each comment says what `requiredValue` counts.
 namespace dawn {
 
 // Raids that are won, once the player takes what they brought.
@@ -23,7 +23,7 @@ public:
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 
-// Those that look at how the player stands, whatever brought him there.
+// The base of quests that look at how the player stands, whatever brought him there.
 class RaidProgressQuestInfo : public LaterQuestInfo {
 public:
     std::vector<std::shared_ptr<ScenarioStep>> helpScenario;
@@ -53,7 +53,7 @@ protected:
     std::optional<BigNumber> Measure() const override;
 };
 
-// Kinds of troops that have that level: all three.
+// How many kinds of troops must have that level: always all three.
 class AllTroopsUpgradeQuestInfo : public RaidProgressQuestInfo {
 public:
     int AllTroopsLevel = 2;

@@ -43,8 +43,8 @@ public:
     RaidRarity rarity = RaidRarity::UncommonGreen;
     Handle<ProgressiveValueAsset> enemyArmyPower;  // by difficulty
     EnemyMode enemyMode = EnemyMode::Random;
-    TroopsType enemyTroopsTypes = static_cast<TroopsType>(7);         // `Manual`: flags
-    int oneUnitWeight = 1, twoUnitsWeight = 0, threeUnitsWeight = 0;  // `Random`: how many kinds of troops it has
+    TroopsType enemyTroopsTypes = static_cast<TroopsType>(7);         // for `Manual`: flags of the kinds that it has
+    int oneUnitWeight = 1, twoUnitsWeight = 0, threeUnitsWeight = 0;  // for `Random`: one kind of troops, or more
     std::vector<RewardInfo> rewards;
 
     std::vector<TroopsType> DrawEnemyTypes() const;
@@ -56,15 +56,15 @@ protected:
 
 class RaidTierConfig : public Asset {
 public:
-    int raidsForUp = 5;  // victories
+    int raidsForUp = 5;  // victories that lead to the next tier
     std::vector<Handle<const RaidTemplate>> templates;
-    std::vector<RewardInfo> rewards;         // for leaving it
-    Handle<const Dialogue> levelUpDialogue;  // for reaching it; may be none
+    std::vector<RewardInfo> rewards;         // given when the player leaves this tier
+    Handle<const Dialogue> levelUpDialogue;  // played when he reaches it; may be none
     void Describe(Fields& fields) override;
 };
 
 struct RaidMechanicSettings : SettingsComponent {
-    int availableInCity = 3;  // its number
+    int availableInCity = 3;  // the number of the city where raids begin
     std::vector<Handle<const RaidTroopsConfig>> units;
     float m = 0.5f;  // the player wins with more than this share of the enemy's power
     int rollSackHours = 8;
@@ -76,9 +76,9 @@ struct RaidMechanicSettings : SettingsComponent {
     std::vector<Handle<const FactionConfig>> heroFactions;  // of the heroes that a raid takes, one for each place
 
     const RaidTroopsConfig* GetConfig(TroopsType type) const;
-    // Any of them for `Random`.
+    // `Random` gives any of the looks.
     const RaidViewConfig& GetView(RaidView view) const;
-    // Beyond the last one it is the last.
+    // Finds the tier with that index. Beyond the last one it is the last.
     const RaidTierConfig& GetTier(int index) const;
     const RaidTemplate& GetTemplate(int tierIndex, int templateIndex) const;
     void Describe(Fields& fields) override;

@@ -16,12 +16,12 @@ public:
     static constexpr const char* BUBBLE_STAT_COLOR = "#8BD65C";
 
     struct RaidSkillLevel {
-        int level = 1;     // of the hero, from which it counts
-        float factor = 1;  // of the power of those troops
+        int level = 1;     // the level of the hero from which this counts
+        float factor = 1;  // what the power of those troops is multiplied by
         void Describe(Fields& fields);
     };
     SpriteSource icon;
-    LocalizableText title, description;  // with the [amount]
+    LocalizableText title, description;  // with the [amount] that the skill changes
     RaidSkillType skillType = RaidSkillType::Strengthen;
     TroopsType affectedTroops = TroopsType::Moto;
     std::vector<RaidSkillLevel> levels;  // ascending
@@ -31,7 +31,7 @@ public:
 
     // By how much the troops get weaker: below 0 for those that it strengthens, 0 for a hero who is below all levels.
     float GetFactor(int heroLevel) const;
-    // The highest index whose level he has reached goes into `skillLevel`.
+    // Whether the hero has the skill's highest level. Its level that he has goes into `skillLevel`.
     bool IsMaxLevel(int heroLevel, int& skillLevel) const;
     int RequiredHeroLevel(int skillLevel) const { return LevelAt(skillLevel).level; }
     std::string EffectDescription(int skillLevel) const;

@@ -7,7 +7,7 @@
 // The kinds of troops that raids are made with: what they can do, and what that costs by level.
 namespace dawn {
 
-// Flags, so that designers can name several of them at once. Everything else takes one.
+// These are flags, so that designers can name several of them at once. Everything else takes one.
 #define TROOPS_TYPES(X) X(Moto, 1) X(Cars, 2) X(Trucks, 4)
 NAMED_ENUM(TroopsType, int32_t, TROOPS_TYPES)
 inline constexpr TroopsType AllTroopsTypes[] = {TroopsType::Moto, TroopsType::Cars, TroopsType::Trucks};
@@ -17,11 +17,11 @@ struct RaidsExtensions {
     static int ToIndex(TroopsType troopsType);
     // The currency in which the player's own troops are counted.
     static Currency ToCurrency(TroopsType troopsType);
-    // Whom they beat easily...
+    // The kind of troops that these beat easily...
     static TroopsType FavoredEnemy(TroopsType troopsType);
 };
 
-// The player's, without those that are away on raids.
+// How many troops the player has, without those that are away on raids.
 int AvailableTroops(TroopsType type);
 
 // What screens tell of a kind of troops.
@@ -37,8 +37,8 @@ struct RaidTroopsUpgradeCost {
 };
 
 struct RaidTroopsLevelSettings {
-    int power = 0;                      // of one
-    int trainCost = 0;                  // oil for one
+    int power = 0;                      // of one vehicle
+    int trainCost = 0;                  // in oil, for one vehicle
     int trainCapacity = 0;              // how many are trained together at most
     RaidTroopsUpgradeCost upgradeCost;  // to the next level
 
@@ -50,8 +50,8 @@ class RaidTroopsConfig : public Asset {
 public:
     TroopsType type = TroopsType::Moto;
     SpriteSource picture;
-    int trainTimeInMinutes = 0;  // of one
-    int raidCost = 0;            // oil for one that is sent
+    int trainTimeInMinutes = 0;  // for one vehicle
+    int raidCost = 0;            // in oil, for each vehicle that is sent
     std::vector<RaidTroopsLevelSettings> levels;
 
     int MaxLevel() const { return static_cast<int>(levels.size()); }

@@ -2,6 +2,7 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
+#include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 
 namespace dawn {
@@ -71,7 +72,7 @@ void TroopsProduction::SetTroopsSelected(int amount) {
 }
 
 SingleCurrencyInstance TroopsProduction::ProductionCost() const {
-    return {Currency::Oil, CurrentLevelStats().trainCost * TroopsSelected()};
+    return {Currency::Oil, CurrentLevelStats().trainCost * TroopsSelected(), DataAtHome};
 }
 
 bool TroopsProduction::TryStartProduction() {

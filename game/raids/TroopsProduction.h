@@ -39,7 +39,7 @@ public:
     // ---- training ----
 
     int TroopsSelected() const { return status->troopsSelectedCache; }
-    // Keeps what it was for a size that can't be trained.
+    // Chooses how many to train next. A size that can't be trained changes nothing.
     void SetTroopsSelected(int amount);
     int TroopsInProduction() const { return status->troopsInProduction; }
     int TroopsReady() const { return status->troopsReady; }
@@ -50,9 +50,9 @@ public:
     bool TryStartProduction();
     int SpeedUpCost() const;  // in gems
     bool TrySpeedUp();
-    // Somebody helped.
+    // Takes the seconds off the time of the training, when somebody has helped.
     void FastForwardSeconds(int seconds);
-    // They fly from the sender.
+    // Takes the troops that are ready. They fly from the sender.
     bool TryClaim(SceneObject* sender = nullptr);
 
     CurrencyInstance UpgradeCost() const { return CurrentLevelStats().upgradeCost.Cost(); }

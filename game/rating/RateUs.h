@@ -9,15 +9,15 @@
 #include "game/quests/Quest.h"
 #include "game/ui/RateAppController.h"
 
-// Asks players what they think of the game, at a moment when they like it. Who does leads others to it; who doesn't can
-// say why.
+// Asks players what they think of the game, at a moment when they like it. Whoever does is led to where he can tell
+// others; whoever doesn't can say why.
 namespace dawn {
 
 struct InAppReviewSettings : utilities::Component {
     Date startDate{.year = 2024};         // days of play are counted from here
-    int goodRating = 4;                   // the lowest that counts as good
+    int goodRating = 4;                   // the lowest rating that counts as good
     int cooldown = 5;                     // days of play until the next question
-    Handle<const QuestInfo> targetQuest;  // the first question comes when it is claimed
+    Handle<const QuestInfo> targetQuest;  // the first question comes when this quest is claimed
     std::string discordURL, email;
     void Describe(Fields& fields) override;
 };
@@ -57,7 +57,7 @@ public:
     void OnFeedbackResolved(bool gaveFeedback) override;
     std::string Discord() const override { return settings->discordURL; }
     std::string Email() const override { return settings->email; }
-    // At once, for developers.
+    // For developers: asks at once.
     void CheatShowRateScreen();
 
 private:
@@ -70,7 +70,7 @@ private:
     InAppReviewStatus* status = nullptr;
     ReviewShownStatus* shown = nullptr;
     bool isShowing = false;
-    int cachedRating = 0;  // a poor one that waits for the feedback
+    int cachedRating = 0;  // a poor rating that waits for the feedback
     Lifetime life;
 };
 

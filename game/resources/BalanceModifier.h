@@ -17,7 +17,7 @@ enum class SkillType : int32_t;
 //     if (auto* modifier = ServicesRegistry::Get<IBalanceModifierService>()) time =
 //     modifier->GetConstructionTime(time);
 //
-// One that has nothing to say to a figure leaves it as it is.
+// A modifier that has nothing to say to a figure leaves it as it is.
 class IBalanceModifierService {
 public:
     virtual ~IBalanceModifierService() = default;
@@ -27,7 +27,7 @@ public:
     CurrencyInstance ModifyModuleCost(const CurrencyInstance& cost) const;
     virtual float GetConstructionTime(float time) const { return time; }
     virtual float GetOilRequired(float oilRequired) const { return oilRequired; }
-    // The base value of a row in a property's table.
+    // Changes the base value of a row in a property's table.
     virtual float GetModifiedValueForCostInfo(float baseValue, Currency currency) const { return baseValue; }
     virtual BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const { return cost; }
     virtual SingleCurrencyInstance ModifyPropertyCost(SingleCurrencyInstance cost) const { return cost; }
@@ -39,7 +39,7 @@ public:
     }
 };
 
-// Of a regular city: its settings in place of none.
+// The factors of a regular city. Without these settings, nothing is changed.
 struct FactorsModifierSettings {
     float locationFactor = 1;
     // Prices in these currencies are multiplied by the location's factor and divided by their own. Others stay.
@@ -61,7 +61,7 @@ public:
     BigNumber GetModifiedValueForUniversalCostInfo(BigNumber cost, Currency currency) const override;
 
 private:
-    // 1 where there is none.
+    // The factor for that currency; 1 where there is none.
     float FactorOf(Currency currency) const;
 
     const FactorsModifierSettings settings;

@@ -67,13 +67,13 @@ constexpr bool IsLuckyBox(Currency currency) { return IsBetween(currency, 140, 1
 constexpr bool IsMergeTwoRecource(Currency currency) { return IsBetween(currency, 150, 151); }
 constexpr bool IsTotem(Currency currency) { return currency == Currency::TotemItem; }
 constexpr bool IsTimeSkip(Currency currency) { return IsBetween(currency, 520, 523); }
-// What a drifter can give for as much as a price is worth.
+// Whether a drifter can give this currency, for as much as a price is worth.
 constexpr bool IsBargainReward(Currency currency) {
     return currency < Currency::OilDontPick || IsBetween(currency, 50, 62) || IsArmy(currency) ||
            IsBetween(currency, 500, 522);
 }
 
-// "nitra"; most are called after their name here: "construction_tickets_small".
+// Most currencies are called after their name here: "construction_tickets_small". Some have another name, as "nitra".
 std::string AnalyticsName(Currency currency);
 
 // Water and oil were once the first and fourth resource of a city. Gives the value that an old one has now.

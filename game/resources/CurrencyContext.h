@@ -17,7 +17,7 @@
 // the others stand with their feature.
 namespace dawn {
 
-// A text, or what an enumeration calls its value.
+// A name for analytics: a text, or the name of an enumeration's value.
 struct ContextName : std::string {
     ContextName(std::string text) : std::string(std::move(text)) {}
     ContextName(const char* text) : std::string(text) {}
@@ -27,7 +27,7 @@ struct ContextName : std::string {
 
 class CurrencyContext {
 public:
-    // What is not known to be from somewhere is not reported.
+    // An empty context: the change is not reported.
     CurrencyContext() = default;
     using Parameters = std::initializer_list<std::pair<const char*, Json>>;
     explicit CurrencyContext(std::string sourceOfSink, Parameters parameters = {});
@@ -36,7 +36,7 @@ public:
     bool IsIgnored() const { return sourceOfSink.empty(); }
     const std::string& SourceOfSink() const { return sourceOfSink; }
     const std::string& CurrencyId() const { return currencyId; }
-    // -1 for two billions and more.
+    // The amount as a whole number; -1 for two billions and more.
     int Amount() const { return amount; }
     int BalanceAfter() const { return balanceAfter; }
 
@@ -48,7 +48,7 @@ public:
     void AddParam(std::string_view name, Json value) { parameters.Set(name, std::move(value)); }
     // Gives the parameter as text; "" where there is none.
     std::string GetParam(std::string_view name) const;
-    // All as one text.
+    // All parameters as one text.
     std::string GetParameters() const;
 
 private:
@@ -64,7 +64,7 @@ public:
     using CurrencyContext::CurrencyContext;
 
     static CurrencyAddContext Ignore() { return {}; }
-    // What goes on by itself, second by second.
+    // For what cities make by themselves, second by second.
     static CurrencyAddContext Production();
     static CurrencyAddContext Unknown();
     static CurrencyAddContext OfferPurchase(const ContextName& offer, const ContextName& source);
@@ -85,7 +85,7 @@ public:
     static CurrencySpendContext Store(const ContextName& item, int amount = 1);
 };
 
-// An event with what the context says at that moment.
+// The event that tells of the change, with what the context says at that moment.
 class CurrencyMessage : public IEverywhereAnalyticsMessage {
 public:
     explicit CurrencyMessage(const CurrencyContext& context) : context(context) {}
@@ -104,7 +104,7 @@ public:
     std::string Id() const override { return "game_currency_spend"; }
 };
 
-// Stores call it. Who keeps amounts elsewhere calls it too, with everything set.
+// Reports a change. Stores call it, and so does whoever keeps amounts elsewhere, with everything set.
 struct CurrencyLogger {
     static void Add(const CurrencyAddContext& context);
     static void Spend(const CurrencySpendContext& context);

@@ -21,15 +21,15 @@ public:
     virtual ~ICurrencyData() = default;
 
     virtual const Property<BigNumber>& Amount() const = 0;
-    // What was added, or with a minus taken away.
+    // Tells what was added, or with a minus, taken away.
     virtual Stream<BigNumber> OnValueChangedByDelta() const = 0;
     virtual std::string DisplayedValue() const = 0;
 
-    // Up to the cap, where there is one. What is above it already stays. Gives what was added.
+    // Adds up to the cap, where there is one. What is above it already stays. Gives what was added.
     virtual BigNumber Add(BigNumber value, CurrencyAddContext context = {}) = 0;
-    // Up to this cap. An amount that is above it already falls to it: the answer is negative then.
+    // Adds up to this cap. An amount that is above it already falls to it: the answer is negative then.
     virtual BigNumber TryAdd(BigNumber value, BigNumber cap, CurrencyAddContext context = {}) = 0;
-    // The part of it that fits below the cap.
+    // How much of the desired amount fits below the cap.
     virtual BigNumber CanBeAdded(BigNumber desired) const = 0;
     // Without a getter there is no cap. It is read at every Add.
     virtual void SetCapGetter(Callback<BigNumber()> getter) = 0;
@@ -37,7 +37,7 @@ public:
     virtual bool CanSpend(BigNumber value) const = 0;
     // Takes as much as there is, if that is less.
     virtual void Spend(BigNumber value, CurrencySpendContext context) = 0;
-    // All or nothing.
+    // Takes all of it, or nothing and gives false.
     bool TrySpend(BigNumber value, CurrencySpendContext context);
 };
 
@@ -56,7 +56,7 @@ public:
     bool CanSpend(BigNumber value) const override;
     void Spend(BigNumber value, CurrencySpendContext context) override;
 
-    // What it begins with. Only those who watch the amount are told.
+    // Sets the amount that a store begins with. Only those who watch the amount are told.
     void Reset(BigNumber to) { amount = to; }
     void Save(SaveStream& s);
 
@@ -75,7 +75,7 @@ struct TextForm<CurrencyData> : TextForm<BigNumber> {
     static bool Read(std::string_view text, CurrencyData& data);
 };
 
-// Always enough, whatever is taken.
+// A store that always has enough, whatever is taken.
 class InfiniteCurrencyData : public ICurrencyData {
 public:
     const Property<BigNumber>& Amount() const override { return amount; }

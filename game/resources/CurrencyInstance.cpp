@@ -15,15 +15,15 @@ namespace dawn {
 
 namespace {
 
-ICurrencyData& Store(Currency type) {
-    ICurrencyData* store = Data(type);
-    if (!store) throw InvalidOperation("nobody keeps " + NameOf(type) + " now");
+ICurrencyData& StoreOf(const SingleCurrencyInstance& one) {
+    ICurrencyData* store = one.Store();
+    if (!store) throw InvalidOperation("nobody keeps " + NameOf(one.type) + " now");
     return *store;
 }
 
-void Tell(Currency type, BigNumber delta) {
-    ICurrencyData* store = Data(type);  // it may be gone: subscribers of the store were called
-    if (store) Message::Publish(CurrencyAmountChangedMessage{type, delta, store->Amount()});
+void Tell(const SingleCurrencyInstance& one, BigNumber delta) {
+    ICurrencyData* store = one.Store();  // it may be gone: subscribers of the store were called
+    if (store) Message::Publish(CurrencyAmountChangedMessage{one.type, delta, store->Amount()});
 }
 
 int Scaled(int value, float factor) { return RoundToInt(static_cast<float>(value) * factor); }
@@ -39,19 +39,19 @@ bool ICurrencyInstance::TrySpend(const CurrencySpendContext& context) const {
 
 // ---- one currency ----
 
-Stream<Unit> SingleCurrencyInstance::CurrencyChangedSub() const { return Store(type).Amount().Stream().AsUnit(); }
-bool SingleCurrencyInstance::CanSpend() const { return Store(type).CanSpend(amount); }
+Stream<Unit> SingleCurrencyInstance::CurrencyChangedSub() const { return StoreOf(*this).Amount().Stream().AsUnit(); }
+bool SingleCurrencyInstance::CanSpend() const { return StoreOf(*this).CanSpend(amount); }
 
 void SingleCurrencyInstance::Spend(CurrencySpendContext context) const {
     context.SetCurrency(type);
-    Store(type).Spend(amount, std::move(context));
-    Tell(type, -amount);
+    StoreOf(*this).Spend(amount, std::move(context));
+    Tell(*this, -amount);
 }
 
 void SingleCurrencyInstance::Grant(CurrencyAddContext context) const {
     context.SetCurrency(type);
-    Store(type).Add(amount, std::move(context));
-    Tell(type, amount);
+    StoreOf(*this).Add(amount, std::move(context));
+    Tell(*this, amount);
 }
 
 Gain RoomFor(BigNumber amount, const ICurrencyData* store) {
@@ -62,7 +62,7 @@ Gain RoomFor(BigNumber amount, const ICurrencyData* store) {
     return Gain::Part("{gain.part}", {Tokens::Amount(room.ToString())});
 }
 
-BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return Store(type).TryAdd(amount, cap); }
+BigNumber SingleCurrencyInstance::TryGrant(BigNumber cap) const { return StoreOf(*this).TryAdd(amount, cap); }
 
 void SingleCurrencyInstance::Describe(Fields& fields) {
     FIELDS(type, amount);

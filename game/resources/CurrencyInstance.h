@@ -11,30 +11,31 @@
 //     SingleCurrencyInstance price(Currency::Gems, 50);
 //     if (price.TrySpend(CurrencySpendContext("speedup_building"))) ...
 //
-// They keep no store: what is made in one city is paid where the player is.
+// They keep no store: what is made in one city is paid where the player is. A price that another one pays says who
+// knows it, such as DataAtHome.
 namespace dawn {
 
 class Timer;
 
-// After each change that an amount below made.
+// Comes after each change that one of the instances below has made.
 struct CurrencyAmountChangedMessage {
     Currency currency;
     BigNumber delta;     // what was asked for, also where a cap cut it
-    BigNumber newValue;  // in the store
+    BigNumber newValue;  // what the store has now
 };
 
 class ICurrencyInstance {
 public:
     virtual ~ICurrencyInstance() = default;
-    // At once, and whenever a store that it needs changes.
+    // Tells at once, and whenever a store that it needs changes.
     virtual Stream<Unit> CurrencyChangedSub() const = 0;
     virtual bool CanSpend() const = 0;
     virtual void Spend(CurrencySpendContext context) const = 0;
-    // All or nothing.
+    // Pays all of it, or nothing and gives false.
     bool TrySpend(const CurrencySpendContext& context) const;
 };
 
-// How much of it a store would take now; there may be none. A hundredth is no room.
+// How much of the amount the store would take now; there may be no store. A hundredth is no room.
 Gain RoomFor(BigNumber amount, const ICurrencyData* store);
 
 class SingleCurrencyInstance : public ICurrencyInstance {
@@ -42,23 +43,32 @@ public:
     Currency type = Currency::Gems;
     BigNumber amount;
 
+    using StoreFinder = ICurrencyData* (*)(Currency);
+
     SingleCurrencyInstance() = default;
-    SingleCurrencyInstance(Currency type, BigNumber amount) : type(type), amount(amount) {}
+    SingleCurrencyInstance(Currency type, BigNumber amount, StoreFinder finder = Data)
+        : type(type), amount(amount), finder(finder) {}
+
+    // From which it is paid, and to which it is given. None while nobody keeps such a currency.
+    ICurrencyData* Store() const { return finder(type); }
 
     Stream<Unit> CurrencyChangedSub() const override;
     bool CanSpend() const override;
     void Spend(CurrencySpendContext context) const override;
     virtual void Grant(CurrencyAddContext context = {}) const;
-    // How much of it there is room for where the player is.
-    Gain Brings() const { return RoomFor(amount, Data(type)); }
-    // Up to the cap, and silently. Gives what was added.
+    // How much of it the player has room for.
+    Gain Brings() const { return RoomFor(amount, Store()); }
+    // Adds it up to the cap, and silently. Gives what was added.
     virtual BigNumber TryGrant(BigNumber cap) const;
 
     // In content: ["Gems", 50] or { type: "Gems", amount: 50 }.
     void Describe(Fields& fields);
+
+private:
+    StoreFinder finder = Data;
 };
 
-// Amounts of several currencies, each once.
+// A price or grant of several currencies, each once.
 class CurrencyInstance : public ICurrencyInstance {
 public:
     CurrencyInstance() = default;
@@ -67,7 +77,7 @@ public:
 
     void Add(Currency type, BigNumber amount);
     void Add(const SingleCurrencyInstance& one) { Add(one.type, one.amount); }
-    // One of a kind of its own, which stays apart from the others.
+    // Adds an instance that has a class of its own, and so stays apart from the others.
     void Append(std::shared_ptr<const SingleCurrencyInstance> one) { currencies.push_back(std::move(one)); }
 
     const std::vector<std::shared_ptr<const SingleCurrencyInstance>>& Currencies() const { return currencies; }
@@ -75,14 +85,14 @@ public:
     BigNumber Get(Currency type) const;
 
     friend CurrencyInstance operator+(const CurrencyInstance& a, const CurrencyInstance& b);
-    // What is used up stays in it as zero, what is missing as a negative amount.
+    // What is used up stays in the difference as zero, what is missing as a negative amount.
     friend CurrencyInstance operator-(const CurrencyInstance& a, const CurrencyInstance& b);
     friend CurrencyInstance operator*(const CurrencyInstance& a, float factor);
     friend CurrencyInstance operator/(const CurrencyInstance& a, float divisor) { return a * (1 / divisor); }
 
     Stream<Unit> CurrencyChangedSub() const override;
     bool CanSpend() const override;
-    // One after the other; analytics hear of each.
+    // Pays one currency after the other; analytics hear of each.
     void Spend(CurrencySpendContext context) const override;
     void Grant() const;
 
@@ -90,7 +100,7 @@ private:
     std::vector<std::shared_ptr<const SingleCurrencyInstance>> currencies;
 };
 
-// What it costs to end a timer now: `multiplier` gems a minute, at least one. Without a timer it costs nothing.
+// What it costs to end a timer now: `multiplier` gems a minute, and at least one gem. Without a timer it costs nothing.
 SingleCurrencyInstance SpeedUpCost(const Timer* timer, float multiplier);
 SingleCurrencyInstance SpeedUpCost(float minutes, float multiplier);
 
@@ -116,7 +126,7 @@ struct ManagedCurrencyInfo {
     static ManagedCurrencyInfo TimedRougelite(Currency type, int minutes, int minAbsoluteAmount);
 
     bool IsTimed() const { return amountType == AmountType::Timed || amountType == AmountType::TimedRougelite; }
-    // What it is at present. A random one is drawn anew each time.
+    // The amount at present. A random one is drawn anew each time.
     SingleCurrencyInstance GetValue() const;
     // Fixes the amount at what it is now, and rounds it.
     ManagedCurrencyInfo AsAbsolute() const;

@@ -17,7 +17,7 @@
 // Incomes are found the same way.
 namespace dawn {
 
-// Per second.
+// What is earned and used up in a second.
 struct CurrencyIncomeInfo {
     BigNumber income, maxIncome, maxAvailableIncome, expences;
     BigNumber Balance() const { return income - expences; }
@@ -27,7 +27,7 @@ template <class T>
 class ISubProvider {
 public:
     virtual ~ISubProvider() = default;
-    // False where somebody else has to know.
+    // False when this provider doesn't know, and another one has to be asked.
     virtual bool Get(Currency id, T& value) = 0;
     std::vector<std::pair<Currency, T>> GetAll() {
         std::vector<std::pair<Currency, T>> all;
@@ -44,7 +44,7 @@ class Provider {
 public:
     static Provider& Get() { return Frame::Get().Own<Provider>(); }  // of the running game
 
-    // The first one registered answers first.
+    // Providers are asked in the order in which they were registered.
     void Register(Lifetime& life, ISubProvider<T>& provider) {
         providers.push_back(&provider);
         life.Add(Subscription([&provider] {
@@ -53,7 +53,7 @@ public:
             if (found != all.end()) all.erase(found);
         }));
     }
-    // None, or all zero, for what nobody knows.
+    // Asks the providers in turn. What nobody knows is none, or all zero.
     T Get(Currency id) const {
         T value{};
         for (ISubProvider<T>* provider : providers) {
@@ -61,7 +61,7 @@ public:
         }
         return T{};
     }
-    // All that each of them knows, one after the other: what two of them know is there twice.
+    // All that the providers know, one after the other: what two of them know is there twice.
     std::vector<std::pair<Currency, T>> GetAll() const {
         std::vector<std::pair<Currency, T>> all;
         for (ISubProvider<T>* provider : providers) std::ranges::copy(provider->GetAll(), std::back_inserter(all));

@@ -13,7 +13,7 @@ namespace dawn {
 
 class Types;
 
-// On the entity of the game instance.
+// Keeps the stores of the account. It is on the entity of the game instance.
 class GlobalCurrencyStatus : public Component, public ICurrencySubProvider {
 public:
     bool Get(Currency id, ICurrencyData*& value) override;
@@ -26,7 +26,7 @@ private:
     std::array<CurrencyData, 32> stores;  // in the order in which they are saved
 };
 
-// Beside it: the currencies that only content knows. Their numbers begin at 600.
+// Stands beside GlobalCurrencyStatus, for the currencies that only content knows. Their numbers begin at 600.
 class MoreCurrenciesStatus : public Component, public ICurrencySubProvider {
 public:
     bool Get(Currency id, ICurrencyData*& value) override;
@@ -43,11 +43,11 @@ private:
 class IFixWaterOilShift {
 public:
     virtual ~IFixWaterOilShift() = default;
-    // Whether something was changed.
+    // Gives true when something was changed.
     virtual bool FixWaterOil() = 0;
 };
 
-// On the entity of each city.
+// Keeps the stores of a city, and is on its entity.
 class LocalCurrencyStatus : public Component, public ICurrencySubProvider, public IFixWaterOilShift {
 public:
     bool Get(Currency id, ICurrencyData*& value) override;

@@ -4,10 +4,10 @@
 
 namespace dawn {
 
-// What would be made if somebody stood at every place.
+// What a city would make if somebody stood at every place.
 struct CurrencyFakeProductionInfo {
     float fakeIncome = 0;  // per second
-    int fakeAmount = 0;    // of food, when everybody has brought some
+    int fakeAmount = 0;    // only for food: what is there when everybody has brought some
 };
 
 using CurrencyFakeProductionProvider = Provider<CurrencyFakeProductionInfo>;

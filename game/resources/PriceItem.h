@@ -10,11 +10,11 @@
 //     if (requiredItem) price.Append(requiredItem->AsPrice());
 namespace dawn {
 
-// One such thing. It is paid like any amount, and is never granted.
+// A thing that is asked for by a price. It is paid like any amount, and is never granted.
 class PriceItem : public SingleCurrencyInstance {
 public:
     using SingleCurrencyInstance::SingleCurrencyInstance;
-    // How it looks, and where the player gets it.
+    // Says how the thing looks, and where the player gets it.
     virtual std::shared_ptr<const IResourceSkin> Skin() const = 0;
     void Grant(CurrencyAddContext = {}) const override {
         throw InvalidOperation("a thing of a price can't be granted");

@@ -33,7 +33,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// A currency that each season calls something else.
+// Dresses a currency that each season calls something else.
 class SkinableEventResourceSkin : public ResourceSkin {
 public:
     struct Entry {
@@ -49,7 +49,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// The events know how the chips look of the one in which the player is, or which he looks at. None where they are
+// A service that tells how chips look in the event where the player is, or which he looks at. None where they are
 // plain.
 class IChipsOfEvents {
 public:
@@ -73,7 +73,7 @@ public:
 class ResourcesSkinSettings : public SettingsComponent {
 public:
     OrderedMap<Currency, Handle<ResourceSkin>> resources;
-    // The picture of how they are made from each other.
+    // the picture that shows how they are made from each other
     AssetReference productionChain;
 
     const ResourceSkin* Find(Currency currency) const;
@@ -89,7 +89,7 @@ public:
     void Register(Lifetime& life, const ResourcesSkinSettings* settings);
     // Gives none for a currency that nobody shows.
     const ResourceSkin* Get(Currency currency) const;
-    // All that have a skin, each once.
+    // All currencies that have a skin, each once.
     std::vector<Currency> Currencies() const;
 
 private:
@@ -105,10 +105,10 @@ public:
     virtual ~IProductionResources() = default;
     // Gives none for what the city does not make.
     virtual const IResourceSkin* FindResource(Currency currency) const = 0;
-    // What its modules make that are built and have workers, in their order; water and oil aside.
+    // What the modules make that are built and have workers, in their order; water and oil aside.
     virtual std::vector<Currency> MadeNow() const = 0;
 };
-// The city's resource, or else the skin.
+// Finds the city's resource, or else the skin.
 const IResourceSkin* ProductionOrResourceSkin(Currency currency);
 
 }  // namespace dawn

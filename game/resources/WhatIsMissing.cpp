@@ -5,11 +5,18 @@
 namespace dawn {
 
 std::string WhyNeedsLargerStore(const SingleCurrencyInstance& price) {
-    const ICurrencyData* store = Data(price.type);
+    const ICurrencyData* store = price.Store();
     const BigNumber missing = store ? price.amount - store->Amount() : BigNumber::Zero;
     if (missing <= 0 || store->CanBeAdded(missing) >= missing) return "";
     const BigNumber cap = store->Amount() + store->CanBeAdded(missing);
     return LocalizableText{"{price.largerStore}"}.Localize({Tokens::Amount(cap.ToString())});
+}
+
+// A part of one is of no use.
+std::string HowMuchIsMissing(const SingleCurrencyInstance& price) {
+    const BigNumber gap = price.amount - price.Store()->Amount();
+    const std::string missing = gap < 1000 ? ToText(CeilToInt(gap.AsFloat())) : gap.ToString();
+    return LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)});
 }
 
 std::string ShownBeside(BigNumber owned, BigNumber needed) {

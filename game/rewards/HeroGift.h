@@ -4,8 +4,8 @@
 
 namespace dawn {
 
-// A whole hero as a reward. He joins, and the shards that the player has collected for him stay; one who has joined
-// already brings shards instead. True when he joins.
+// Gives a whole hero. He joins, and the shards that the player has collected for him stay; one who has joined already
+// brings shards instead. True when he joins.
 bool GiveHero(ICard& hero, const CurrencyAddContext& context);
 
 }  // namespace dawn

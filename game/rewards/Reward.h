@@ -11,6 +11,7 @@
 //     reward->OnAfterClaimed(&button);                         // it flies from there to where it is kept
 namespace dawn {
 
+class IRewardItem;
 class RewardSummary;
 class SceneObject;
 
@@ -38,7 +39,7 @@ struct RewardsClaimedMessage : BaseContextMessage {
     RewardsClaimedMessage(SceneObject* sender, RewardClaimedSkins rewards, bool instantShow = false);
 
     const RewardClaimedSkins rewards;
-    const bool instantShow;  // does not wait for those that fly already
+    const bool instantShow;  // the rewards do not wait for those that fly already
 };
 
 class IReward : public Object {
@@ -50,13 +51,15 @@ public:
     virtual void Modify(float factor) {}
     // What claiming it would bring now.
     virtual Gain Brings() const { return {}; }
-    // Grants it. Each call grants it again.
+    // Grants the reward. Each call grants it again.
     virtual void Claim(CurrencyAddContext context = {}) = 0;
     // Shows the player what he got.
     virtual void OnAfterClaimed(SceneObject* sender = nullptr);
     virtual RewardClaimedSkins ClaimedSkin() const { return {}; }
     virtual void AddToSummary(RewardSummary& summary) const {}
-    // What a surprise turns out to be, each part with how it is shown. Nothing for what is known already.
+    // What lists show of it where a summary knows nothing of such things: a chest, a totem.
+    virtual const IRewardItem* Item() const { return nullptr; }
+    // Says what a surprise turned out to be, each part with how it is shown. Nothing for what is known already.
     virtual std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> Reveal() const { return {}; }
 };
 using Rewards = std::vector<std::shared_ptr<IReward>>;
@@ -77,7 +80,7 @@ protected:
     SingleCurrencyInstance reward;
 };
 
-// Goes to one city's own store, wherever the player is. A city without such a store gets nothing.
+// A reward that goes to one city's own store, wherever the player is. A city without such a store gets nothing.
 class CenterLocalResourceReward : public ResourceReward {
 public:
     CenterLocalResourceReward(const ICityStores& center, SingleCurrencyInstance reward)
@@ -92,7 +95,7 @@ private:
     const ICityStores& center;
 };
 
-// Shards: so many of one card, or one each of so many random ones.
+// Shards: so many for one hero, or one each for so many random ones.
 class CardReward : public IReward {
 public:
     CardReward(CardRarity rarity, CardID id, int amount)
@@ -117,11 +120,11 @@ private:
     std::vector<CardID> types;
 };
 
-// A hero, who is introduced at once; shards of his card for those who have him.
+// A hero, who is introduced at once. Players who have him get shards instead.
 class FullCardReward : public IReward {
 public:
     FullCardReward(CardRarity rarity, CardID id) : rarity(rarity), card(id) {}
-    // A random one.
+    // Gives a random hero of that rarity.
     explicit FullCardReward(CardRarity rarity);
 
     CardID Card() const { return card; }
@@ -138,7 +141,7 @@ private:
     bool hasBeenUnlocked = false;
 };
 
-// One that random rewards may draw; `None` when there is none of that rarity yet.
+// Draws a hero whom random rewards may give; `None` when there is none of that rarity yet.
 CardID RollCard(CardRarity rarity);
 
 }  // namespace dawn

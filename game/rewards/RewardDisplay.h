@@ -11,7 +11,7 @@ namespace dawn {
 
 class IRewardInfo : public Object, public IResourceSkin {
 public:
-    // Screens mark what depends on the player's income.
+    // Screens mark amounts that depend on the player's income.
     virtual dawn::AmountType AmountType() const { return dawn::AmountType::Absolute; }
     virtual std::string Amount() const = 0;
 };
@@ -66,10 +66,10 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Shards of a hero's card.
+// Shows shards of a hero's card.
 class CardRewardInfo : public IRewardInfo {
 public:
-    // `None` for any card of that rarity.
+    // `None` stands for any card of that rarity.
     CardRewardInfo(CardRarity rarity, CardID id, std::string amount)
         : rarity(rarity), id(id), amount(std::move(amount)) {}
 
@@ -84,7 +84,7 @@ public:
 private:
     const std::string amount;
 };
-// The hero himself.
+// Shows the hero himself.
 class FullCardRewardInfo : public CardRewardInfo {
 public:
     FullCardRewardInfo(CardRarity rarity, CardID id, int amount = 1)

@@ -26,7 +26,7 @@ NAMED_ENUM(RewardType, int32_t, REWARD_TYPES)
     X(RogueliteSilver, 21) X(RogueliteGold, 22)
 NAMED_ENUM(ChestType, int32_t, CHEST_TYPES)
 
-// What stands for it in rewards. Raises an error for chests of the roguelite, which have none.
+// The currency that stands for such a chest in rewards. Raises an error for chests of the roguelite, which have none.
 Currency ToCurrency(ChestType type);
 
 // An asset that can be given as a reward: a chest, a time skip, a totem, a module's skin.
@@ -34,11 +34,11 @@ class IRewardItem {
 public:
     virtual ~IRewardItem() = default;
     virtual dawn::RewardType RewardType() const = 0;
-    // A silent one does not open a screen when it is claimed.
+    // A reward that is `silent` does not open a screen when it is claimed.
     virtual std::shared_ptr<IReward> CreateReward(int amount, bool silent) const = 0;
     virtual std::shared_ptr<IRewardInfo> AsRewardInfo(int amount) const = 0;
 };
-// Features offer those that have a currency of their own, such as ChestRare or TimeSkip0.
+// Features offer the items that have a currency of their own, such as ChestRare or TimeSkip0.
 using RewardItemProvider = Provider<const IRewardItem*>;
 using IRewardItemSubProvider = ISubProvider<const IRewardItem*>;
 
@@ -58,9 +58,9 @@ struct RewardInfo : ManagedCurrencyInfo {
     static RewardInfo Card(CardRarity rarity, int amount, bool showPortrait);
     static RewardInfo Card(CardID card, int amount);
     static RewardInfo Chest(ChestType type, int amount) { return Item(ToCurrency(type), amount); }
-    // What stands for that currency, such as a chest for ChestRare.
+    // Makes a reward of the item that the currency stands for, such as a chest for ChestRare.
     static RewardInfo Item(Currency id, int amount);
-    // Whatever the currency stands for.
+    // Makes a reward of whatever the currency stands for.
     static RewardInfo CreateFromId(Currency id, BigNumber amount);
 
     dawn::RewardType RewardType() const;
@@ -70,11 +70,11 @@ struct RewardInfo : ManagedCurrencyInfo {
     BigNumber GetCurrencyValue(Currency currency) const;
     // Whether screens write how many there are.
     bool HasAmount() const;
-    // Draws a random amount anew.
+    // The amount. A random one is drawn anew.
     BigNumber GetAmount() const;
-    // False for what other cities make.
+    // False for what only other cities make.
     bool ExistsInCurrentCenter() const;
-    // The player takes it along: it goes into no store of the city.
+    // Whether the player takes it along: it goes into no store of the city.
     bool OutlivesCity() const;
     bool IsSameTypeAs(const RewardInfo& other) const;
 
@@ -83,13 +83,13 @@ struct RewardInfo : ManagedCurrencyInfo {
     std::shared_ptr<IRewardInfo> AsRewardInfo() const;
     // Fixes an amount of currency at what it is now.
     RewardInfo AsAbsolute() const;
-    // A hero who has joined already comes as shards.
+    // Gives the reward as the player would get it: a hero who has joined already comes as shards.
     RewardInfo AsItComes() const;
 
     void Describe(Fields& fields);
 };
 
-// One for each kind of reward, with the amounts added up.
+// Makes one reward of each kind, with the amounts added up.
 std::vector<RewardInfo> JoinReward(const std::vector<RewardInfo>& rewards);
 
 Rewards CreateRewards(const std::vector<RewardInfo>& rewards, bool silent = false);

@@ -44,6 +44,17 @@ RewardInfos RewardSummary::GetAll(const ICityStores* lastUnlockedCity) const {
     return all;
 }
 
+RewardInfos ListTogether(const Rewards& rewards, RewardSummary&& others) {
+    OrderedMap<const IRewardItem*, int> items;
+    for (const auto& reward : rewards) {
+        others.Add(*reward);
+        if (const IRewardItem* item = reward->Item()) items[item] += reward->RewardAmount().AsInt();
+    }
+    RewardInfos all = others.GetAll(nullptr);
+    for (const auto& [item, amount] : items) all.push_back(item->AsRewardInfo(amount));
+    return all;
+}
+
 void RewardSummary::Save(SaveStream& s) {
     s.Map(cards);
     s.Map(currencies, [&](Currency& id, BigNumber& amount) {

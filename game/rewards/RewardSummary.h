@@ -2,11 +2,10 @@
 
 #include "engine/base/OrderedMap.h"
 #include "framework/core/SaveStream.h"
-#include "game/rewards/RewardDisplay.h"
+#include "game/rewards/Reward.h"
 
 namespace dawn {
 
-class IReward;
 class Types;
 enum class TimeSkipType : int32_t;
 
@@ -20,7 +19,7 @@ public:
     void Add(TimeSkipType id, int amount) { timeSkips[id] += amount; }
     void Clear();
 
-    // What cities make looks as it does in that one.
+    // Lists all that was won. What cities make looks as it does in that city.
     RewardInfos GetAll(const ICityStores* lastUnlockedCity) const;
 
     void Save(SaveStream& s) override;
@@ -31,7 +30,10 @@ private:
     OrderedMap<TimeSkipType, int> timeSkips;
 };
 
-// Everything in this folder.
+// What rewards bring, each kind once, with chests, totems and skins as they come. `others` are listed before those.
+RewardInfos ListTogether(const Rewards& rewards, RewardSummary&& others = {});
+
+// Registers all types of this folder.
 void RegisterRewards(Types& types);
 
 }  // namespace dawn

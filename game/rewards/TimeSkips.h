@@ -16,7 +16,7 @@ Currency ToCurrency(TimeSkipType type);
 class TimeSkipConfig : public Asset, public IResourceSkin, public IRewardItem {
 public:
     TimeSkipType type = TimeSkipType::TimeSkip0;
-    SpriteSource picture, iconSource;    // for the store, for everywhere else
+    SpriteSource picture, iconSource;    // the first is for the store, the other for everywhere else
     LocalizableText title, description;  // with [amount]
     int minutesToSkip = 0, minutesToSkipToDisplay = 0;
     int cost = 0;  // in gems
@@ -68,7 +68,7 @@ struct TimeSkipAnalyticMessage : AnalyticsEvent {
     const std::string context;
 };
 
-// The small store sold one, to a player who lacked something.
+// The small store has sold a time skip, to a player who lacked something.
 struct TimeSkipBoughtAtMiniStoreMessage {};
 
 struct TimeSkipSettings : SettingsComponent {
@@ -90,7 +90,7 @@ struct TimeSkipStatus : Component {
 struct ResourcesConsumeCache {
     int amount = 0;
     std::vector<SingleCurrencyInstance> currencies;  // as much as the stores can take
-    int fullyAdded = 0;                              // how many of these are not cut by a cap
+    int fullyAdded = 0;                              // how many of the boxes are not cut by a cap
     float FullyAddedRatio() const {
         return currencies.empty() ? 0 : static_cast<float>(fullyAdded) / static_cast<float>(currencies.size());
     }
@@ -107,10 +107,10 @@ public:
     void SetEntity(Entity& e) override;
 
     int Count(TimeSkipType type) const;
-    const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // may be none
+    const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // none for an unknown type
     bool Get(Currency id, const IRewardItem*& item) override;
 
-    // What so many would bring, but of no more than the player has.
+    // What so many boxes would bring, but of no more than the player has.
     ResourcesConsumeCache GetPayout(TimeSkipType type, int amount) const {
         return GetPayoutOf(type, std::min(amount, Count(type)));
     }
@@ -118,14 +118,14 @@ public:
     Gain Brings(TimeSkipType type, int amount) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
-    // Pays what was worked out before and gives what is to fly. Nothing, for a player who has not that many.
+    // Uses the boxes, pays what was worked out before and gives what is to fly. Nothing where there are too few boxes.
     std::optional<RewardClaimedSkins> UseTimeSkip(TimeSkipType type, const ResourcesConsumeCache& payout);
 
     Stream<TimeSkipUsedContext> TimeSkipUsed() const { return used.Stream(); }
     Stream<TimeSkipType> TimeSkipAdded() const { return added.Stream(); }
 
 private:
-    // Whether or not there is room for it.
+    // What the city makes in the time of so many boxes, whether or not there is room for it.
     std::vector<SingleCurrencyInstance> MadeIn(TimeSkipType type, int amount) const;
     TimeSkipStatus::Info& GetInfo(TimeSkipType type);
 

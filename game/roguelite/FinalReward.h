@@ -4,7 +4,7 @@
 #include "framework/time/TimeSystem.h"
 #include "game/numbers/BigNumber.h"
 
-// What a run has earned comes hours later. One of these waits at most, over restarts and further events.
+// What a run has earned comes hours later. At most one such reward waits, over restarts and further events.
 namespace dawn {
 
 #define FINAL_REWARD_TYPES(X) X(Bronze, 0) X(Silver, 1) X(Gold, 2)
@@ -38,7 +38,7 @@ public:
 
     void AddReward(int difficulty, FinalRewardType type, DateTime startTime, DateTime claimTime,
                    BigNumber spinnerCount);
-    // Takes it away, ready or not. None where none waits from that difficulty.
+    // Takes the reward away, ready or not. None where none waits from that difficulty.
     std::shared_ptr<RogueliteFinalReward> ClaimReward(int difficulty);
 
 private:

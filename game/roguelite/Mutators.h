@@ -12,7 +12,7 @@ namespace dawn {
 
 class RogueliteEventController;
 
-// Changes added up, each for something else.
+// Adds up changes by what they are for.
 template <class Key>
 class MutatorModifiers {
 public:
@@ -26,9 +26,9 @@ private:
 // A factor that counts for a part of the city's day.
 struct TimeRangeModifier {
     std::optional<TimeRangeInfo> timeRange;
-    int percent = 0;  // more or less
+    int percent = 0;  // how much more, or below 0 less
 
-    float GetModifier() const;  // now
+    float GetModifier() const;  // the factor at this time of day
 };
 
 struct MutatorEffects {
@@ -46,7 +46,7 @@ public:
 
     virtual bool IsPositive() const = 0;
     virtual void Activate(MutatorEffects& effects) const {}
-    // Once, when the run begins.
+    // Comes once, when the run begins.
     virtual void OnEventStarted(RogueliteEventController& run) const {}
     // How many minutes it adds to the run.
     virtual int MinutesDelta() const { return 0; }
@@ -66,7 +66,7 @@ public:
     SpriteSource icon;
     std::vector<Handle<const RogueliteMutatorConfig>> positive, negative;
 
-    // The positive ones first.
+    // All mutators of the set, the positive ones first.
     std::vector<const RogueliteMutatorConfig*> All() const;
     void Describe(Fields& fields) override;
 };

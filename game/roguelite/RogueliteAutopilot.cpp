@@ -13,7 +13,7 @@ namespace {
 
 const TimeSpan BetweenVisits = TimeSpan::FromMinutes(30);
 
-// The cheapest that can be learnt.
+// Learns the cheapest technology that can be learnt.
 bool Learn(const RogueliteTechnologyController& technologies) {
     TechnologyController* best = nullptr;
     for (const auto& one : technologies.Technologies()) {
@@ -40,7 +40,7 @@ bool Equip(ModuleController& module) {
     return false;
 }
 
-// Whatever earns most comes first: those that stand at the end.
+// Builds what earns most first: that stands at the end.
 bool Build() {
     auto modules = ICenter::Current()->Modules();
     std::ranges::reverse(modules);

@@ -6,7 +6,7 @@
 // A run is played with heroes of its own: as strong as the player's at its beginning, and gone at its end.
 namespace dawn {
 
-// Who manages a module: the first of these whom the player has, or else the last.
+// Says who manages a module: the first of these heroes whom the player has, or else the last.
 struct RogueliteCardInfo {
     RefContext moduleRefContext = RefContext::None;
     std::vector<CardID> cards;
@@ -59,7 +59,7 @@ private:
     const RogueliteCardSetConfig& run;
 };
 
-// A part of the run's city.
+// The heroes of a run, a part of its city.
 class RogueliteCardCollectionController : public CharacterCardCollectionController, public ICenterPart {
 public:
     // Gives none outside the run's city.
@@ -70,7 +70,7 @@ public:
     // Lists only the heroes who work, the strongest first.
     Cards GetSortedUnlockedCards() const override;
 
-    // Those who are new to the run begin as they are on the account, with all their stars.
+    // Heroes who are new to the run begin as they are on the account, with all their stars.
     void TakeLevelsOfAccount();
     void ResetLevels();
 

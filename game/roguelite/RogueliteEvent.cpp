@@ -216,7 +216,7 @@ const ResourceSkin* RogueliteEventController::SkinOf(Currency resource) const {
     return own ? own : Skin(resource);
 }
 
-// The kitchen makes its part by the dinner, two for everybody a day.
+// Adds what the city makes of a currency. The kitchen makes its part by the dinner, two for everybody a day.
 bool RogueliteEventController::Get(Currency id, CurrencyIncomeInfo& value) {
     const bool isKnown = BaseEventController::Get(id, value);
     const auto* kitchen =

@@ -21,7 +21,7 @@ MORE_NAMES(AuxiliaryTutorialType, Tutorials, ROGUELITE_EVENT_TUTORIALS)
 
 struct DifficultyInfo {
     struct FinalRewards {
-        int minMilestoneIndex = 0;  // for more milestones than that
+        int minMilestoneIndex = 0;  // how many milestones have to be exceeded for these
         FinalRewardType rewardType = FinalRewardType::Bronze;
         std::vector<RewardInfo> rewards;
         void Describe(Fields& fields);
@@ -29,11 +29,11 @@ struct DifficultyInfo {
     LocalizableText name;
     SpriteSource icon;
     int milestonesCountForCompletion = 16;
-    float resourceCostMultiplier = 1;  // of heroes, modules and their equipment
+    float resourceCostMultiplier = 1;  // for heroes, modules and their equipment
     Handle<const MutatorSetConfig> mutatorsConfig;
     Handle<const RogueliteCardSetConfig> cardsConfig;
     std::vector<ObjectiveInfo> milestones;
-    std::vector<FinalRewards> finalRewards;  // from the worst
+    std::vector<FinalRewards> finalRewards;  // from the worst to the best
 
     FinalRewardType GetRewardForMilestone(int currentMilestone) const;
     // Gives none for a type that this difficulty doesn't have.
@@ -74,10 +74,10 @@ struct RogueliteEventStatus : Component {
     DateTime lastFinishedTime;
     int runDurationInMinutes = 0;
     bool runStarted = false;
-    BigNumber resourceCollected;  // RogueliteBuildingResource, all that ever came
+    BigNumber resourceCollected;  // all of RogueliteBuildingResource that ever came
     std::vector<RogueliteReward> rewards;
     BigNumber eventCashCollected;
-    // What older saves ask for.
+    // Older saves ask for these two by what they lack.
     bool needMigrateTime = false, needTryResetActiveState = false;
 
     void Save(SaveStream& s) override;
@@ -99,7 +99,7 @@ public:
     // ---- difficulties, by their number from 0 ----
 
     const std::vector<DifficultyInfo>& Difficulties() const { return difficultySettings->options; }
-    // The nearest there is.
+    // Finds the difficulty with that number, or the nearest there is.
     const DifficultyInfo& Difficulty(int number) const;
     const DifficultyInfo& CurrentDifficulty() const { return Difficulty(CurrentDifficultyIndex()); }
     int CurrentDifficultyIndex() const {
@@ -136,16 +136,16 @@ public:
 
     // ---- what the player gets ----
 
-    // Keeps wheels and cards until he claims them. False for all else.
+    // Keeps wheels and cards until the player claims them. False for all else.
     bool AddExtraReward(const IReward& reward);
     std::vector<RewardInfo> GetExtraRewards() const;
-    // Grants all that he has reached so far. The run goes on.
+    // Grants all that the player has reached so far. The run goes on.
     Rewards ClaimReached();
     // What a run is worth that ended now: what its city would make until the final reward is there.
     BigNumber PotentialResourceReward() const;
     int WaitFinalRewardTimeInMinutes() const { return settings->durationWaitFinalRewardInHour * 60; }
     std::vector<RewardInfo> GetFinalRewards(int difficulty) const;
-    // Takes the final reward away, and creates what is in it.
+    // Takes the final reward away, and makes what is in it.
     Rewards ClaimFinalRewards(int difficulty);
 
     // ---- its parts ----
@@ -165,7 +165,7 @@ public:
         return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes);
     }
     bool IsVisibleForWidget() const override { return IsVisible() && !IsLocked() && GetCycleTime().Active; }
-    // The days on which there are runs.
+    // Tells when there are runs, and when they pause.
     CycleTimeInfo GetCycleTime() const;
     std::unique_ptr<IEventCycle> GetEventCycle() override;
 
@@ -207,7 +207,7 @@ private:
     Lifetime inCity;
 };
 
-// What difficulty and mutators make of the city's prices and times.
+// Changes the city's prices and times as difficulty and mutators say.
 class RogueliteBalanceModifierService : public EventSkillsBalanceModifierService {
 public:
     explicit RogueliteBalanceModifierService(const RogueliteEventController& run) : run(run) {}

@@ -39,7 +39,7 @@ void RogueliteGamblingController::SetEntity(Entity& e) {
     ServicesRegistry::Register(UntilDisabled(e), *this);
 }
 
-// One of them in any case: where nothing has a weight, all are alike.
+// Draws one of the list in any case: where nothing has a weight, all are alike.
 template <class List, class Weight>
 static const ElementOf<List>& Draw(const List& list, Weight weightOf) {
     std::vector<float> weights;

@@ -21,7 +21,7 @@ struct RogueliteGamblingRewardRarityInfo {
     std::string analyticsId;
     RewardInfo reward;
 
-    // Technologies take from the common ones what they give to each other.
+    // Technologies make common rewards rarer, and all others more frequent.
     float GetWeight(int technologyLevel) const {
         return std::max(baseWeight + static_cast<float>(rarity == EGamblingRewardRarity::Common ? -technologyLevel
                                                                                                 : technologyLevel),
@@ -43,7 +43,7 @@ struct RogueliteGamblingRewardEffectInfo {
 };
 struct RogueliteGamblingRewardGroupInfo {
     EGamblingRewardGroup type = EGamblingRewardGroup::Resources;
-    std::vector<float> weights;  // for the first card, the second...
+    std::vector<float> weights;  // by the number of the card: for the first one, the second...
     std::vector<RogueliteGamblingRewardEffectInfo> rewards;
     void Describe(Fields& fields);
 };
@@ -68,23 +68,23 @@ public:
     void SetEntity(Entity& e) override;
     void BeforeLoad(Lifetime& whileLoaded) override { ServicesRegistry::Register<IChipMechanic>(whileLoaded, *this); }
 
-    // Nobody raises the bet here.
+    // The bet can't be raised in this game.
     Property<bool>& Modified() override { throw NotImplemented("the draw has one price"); }
     int ModifierCost() const override { throw NotImplemented("the draw has one price"); }
     int ChipCost() const override { return settings->baseCost; }
     UiElementType Screen() const override { return Screens::EventGamblingScreen; }
     int TutorialCardIndex() const { return settings->tutorialCardIndex; }
 
-    // For those who have paid. The cards stay on the table until one is taken, also when the game is closed.
+    // Draws cards, for those who have paid. They stay on the table until one is taken, also when the game is closed.
     RogueliteGamblingResult Play();
     // The cards that lie on the table now, if any.
     RogueliteGamblingResult OnTable() const;
-    // Each card has a reward.
+    // Draws a reward for each card.
     RogueliteGamblingResult GetRewardsPool() const;
-    // How often each card came in so many draws, a line for each. Nobody gets anything.
+    // For developers: how often each card came in so many draws, a line for each. Nobody gets anything.
     std::string CheatRolls(int draws) const;
     void Grant(const RogueliteGamblingRewardRarityInfo& card, SceneObject* sender);
-    // The run is over. Of what still lies there, the best card that is of use at home goes with the player.
+    // Called when the run is over. Of what still lies there, the best card that is of use at home goes with the player.
     void ClearTable();
     void OnEventFinished() override { table->cards.clear(); }
 

@@ -12,7 +12,7 @@ struct RogueliteEventStartedMessage : AnalyticsEvent {
     explicit RogueliteEventStartedMessage(int difficultyOrdinalNumber)
         : AnalyticsEvent("event_started", {{"diff", difficultyOrdinalNumber}}) {}
 };
-// He has got as far as that difficulty, counted from 1, goes.
+// The player has got as far as that difficulty goes, which is counted from 1.
 struct RogueliteEventCompletedMessage {
     int difficultyNumber;
 };
@@ -36,7 +36,7 @@ struct RogueliteTechnologyUpgradedMessage : AnalyticsEvent {
         : AnalyticsEvent("roguelite_tech_upgraded", {{"tech_id", NameOf(type)}, {"tech_lvl", level}}) {}
 };
 
-// One draw: its cards, and the one that was taken.
+// A draw is over. Tells its cards, and the one that was taken.
 struct RogueliteGamblingResultAnalyticsMessage : AnalyticsEvent {
     RogueliteGamblingResultAnalyticsMessage(int bank, const RogueliteGamblingResult& drawn,
                                             const RogueliteGamblingRewardRarityInfo& chosen);

@@ -14,7 +14,7 @@ Entity* Create(GameState& game, const EntityCreationInfo& info) {
     return game.GetDimension(info.dimensionName).CreateEntity(info.config.Get());
 }
 
-// An event that the save doesn't know yet.
+// Adds an event that the save doesn't know yet.
 class EventPatch : public CompletedTutorialsPatch {
 public:
     EntityCreationInfo info;
@@ -28,7 +28,7 @@ public:
     }
 };
 
-// The same for the run, with which offers moved from the cities to the account.
+// Adds the run, with which offers moved from the cities to the account.
 class RoguelitePatch : public Patch {
 public:
     EntityCreationInfo info;
@@ -73,7 +73,7 @@ protected:
     static void ResetDifficulties(Entity* run) {
         if (auto* status = run ? run->GetInstanceComponent<RogueliteDifficultyStatus>() : nullptr) status->Reset();
     }
-    // What was paid for them comes back.
+    // Pays back what technologies have cost.
     template <class CostOf>
     static void RefundTechnologies(Entity* run, CostOf costOf) {
         auto* status = run ? run->GetInstanceComponent<RogueliteTechnologiesStatus>() : nullptr;
@@ -121,7 +121,7 @@ public:
 // What technologies cost in the versions before.
 struct OldTechnology {
     TechnologyType type{};
-    std::vector<BigNumber> costs;  // the last one goes on
+    std::vector<BigNumber> costs;  // by level; the last one holds for all further ones
     void Describe(Fields& fields) {
         FIELDS(type);
         FIELD(costs, AtLeast(1));

@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// Runs that ended, at that difficulty or a higher one...
+// How many runs must end, at that difficulty or a higher one...
 class CompleteRogueliteEventQuestInfo : public QuestInfo {
 public:
     int difficulty = 1;  // from 0

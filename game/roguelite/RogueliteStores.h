@@ -11,7 +11,7 @@ struct RogueliteSkillStoreSettings : SettingsComponent {
     struct ItemSettings {
         RewardInfo reward;
         SingleCurrencyInstance price;
-        int limit = 1;  // purchases in one run
+        int limit = 1;  // how often it can be bought in one run
         void Describe(Fields& fields);
     };
     std::vector<ItemSettings> items;
@@ -19,8 +19,8 @@ struct RogueliteSkillStoreSettings : SettingsComponent {
 };
 struct RogueliteSkillStoreStatus : Component {
     struct ItemStatus {
-        int id = 0;     // its place in the settings
-        int limit = 0;  // purchases left
+        int id = 0;     // its index in the settings
+        int limit = 0;  // how often it can still be bought
         void Save(SaveStream& s) { s(id, limit); }
     };
     std::vector<std::shared_ptr<ItemStatus>> items;
@@ -70,12 +70,12 @@ public:
     void Describe(Fields& fields) override;
 };
 struct RogueliteStoreEquipmentSettings : SettingsComponent {
-    Handle<const RogueliteEquipmentConfig> adsOffer, storeOffer;  // for a video, and for money
+    Handle<const RogueliteEquipmentConfig> adsOffer, storeOffer;  // the first is for a video, the second for money
     void Describe(Fields& fields) override;
 };
 struct RogueliteStoreEquipmentStatus : Component {
     Property<int> adsOffersAmount, storeOffersAmount;
-    Property<bool> adsOfferUsed, storeOfferUsed;  // in this run
+    Property<bool> adsOfferUsed, storeOfferUsed;  // whether they were used in this run
     void Save(SaveStream& s) override { s(adsOffersAmount, storeOffersAmount, adsOfferUsed, storeOfferUsed); }
 };
 
@@ -89,7 +89,7 @@ public:
     const Property<bool>& Used() const { return used; }
     const Property<int>& Amount() const { return amount; }
     void Add(int more) { amount = amount + more; }
-    // Unpacks one. Nothing where there is none, or nowhere to put what is in it.
+    // Unpacks one pack. False where there is none, or nowhere to put what is in it.
     bool Use();
 
 private:
@@ -109,7 +109,7 @@ private:
     std::shared_ptr<EquipmentOfferController> adsOffer, storeOffer;
 };
 
-// The product. It unpacks itself in the run, and waits there otherwise.
+// The product in the store. It unpacks itself in the run, and waits there otherwise.
 class RogueliteEquipmentOfferConfig : public InAppPurchaseConfig {
 protected:
     bool InnerTryApplyPurchase() override;

@@ -21,7 +21,7 @@ void TechnologyConfig::OnLoaded() {
 
 // ---- modules ----
 
-// In the run's city, loaded or not.
+// The blueprint of a module in the run's city, loaded or not.
 static const EntityBuilder* BlueprintOf(RefContext module) {
     const auto* run = RogueliteEventController::Get();
     const EntityBuilder* city = run ? EntityBuilder::Find(run->Settings().centerConfig) : nullptr;

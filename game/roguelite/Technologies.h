@@ -52,7 +52,7 @@ protected:
     void OnLoaded() override;
 };
 
-// One entry for each level, from 0. A level that has none is like the nearest.
+// Has one entry for each level, from 0. A level without one is like the nearest.
 template <class Tier>
 class TechnologyConfigOf : public TechnologyConfig {
 public:
@@ -129,8 +129,8 @@ protected:
 };
 
 struct RogueliteTechnologiesSettings : SettingsComponent {
-    std::vector<int> pointsToLevel;                                 // to each next tier; the last one goes on
-    std::vector<Handle<const TechnologyConfig>> technologyConfigs;  // as they are shown
+    std::vector<int> pointsToLevel;  // how many lead to each next tier; the last number holds for all further ones
+    std::vector<Handle<const TechnologyConfig>> technologyConfigs;  // in the order in which they are shown
 
     int PointsToTier(int targetTier) const;
     int CalculateTier(int points) const;
@@ -146,7 +146,7 @@ struct RogueliteTechnologiesStatus : Component {
     std::vector<std::shared_ptr<TechnologyStatus>> technologies;
     BigNumber restoreSkillCurrency;  // what a patch gives back
 
-    // A new one has that level.
+    // Finds the status of the technology. A new one begins at that level.
     std::shared_ptr<TechnologyStatus> GetOrCreate(TechnologyType type, int startLevel);
     void Save(SaveStream& s) override;
 };
@@ -162,7 +162,7 @@ public:
     const Property<int>& Level() const { return status->level; }
     bool IsMaxLevel() const { return Level() >= config.MaxLevel(); }
     SingleCurrencyInstance LevelUpCost() const { return {Currency::RogueliteCash, config.GetCost(Level())}; }
-    // What it requires is another question.
+    // Whether the next level can be paid for. What it requires besides is another question: see IsRequirementMet.
     bool CanUpgrade() const { return !IsMaxLevel() && LevelUpCost().CanSpend(); }
     // Raises the level, for those who have paid.
     void LevelUp();
@@ -179,11 +179,11 @@ public:
     // Gives none where the event has no technology of that type.
     TechnologyController* Find(TechnologyType type) const;
     bool IsRequirementMet(const TechnologyController& technology) const;
-    // Levels above those that all begin with.
+    // How many levels the player has learnt, above those that all begin with.
     const Property<int>& TotalTechnologyPoints() const { return points; }
     const Property<int>& TechnologyTier() const { return tier; }
     int TechnologyPointsToTier(int targetTier) const { return settings->PointsToTier(targetTier); }
-    // Any of them, from now on.
+    // Tells when any technology gets a new level.
     Stream<Unit> OnTechnologyUpgraded() const;
 
     void ActivateStartEventTechnologies() const;

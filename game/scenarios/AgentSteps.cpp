@@ -26,13 +26,13 @@ Survivors CityAgents() {
     return agents ? agents->Agents().Items() : Survivors();
 }
 
-// None beyond the end.
+// The element at that index; none beyond the end.
 template <class List>
 auto* At(const List& list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? list[static_cast<size_t>(index)].Get() : nullptr;
 }
 
-// Those whom a step has brought into the scene. The scenario keeps them as its `Object`.
+// Holds those whom a step has brought into the scene. The scenario keeps them as its `Object`.
 struct StoryAgents : Object {
     std::vector<Handle<CommonAgentController>> all;
 };
@@ -51,7 +51,7 @@ SceneObject& Marker(const std::string& tag) {
     return found->Owner();
 }
 
-// One of them, and where he goes.
+// One of the people of the scene, and where he goes.
 struct AgentInfo {
     TutorialObjectTag positionTag;
     int agentIndex = 0;
@@ -143,7 +143,7 @@ struct RemoveCustomAgentsFromContextStep : InstantStep {
     }
 };
 
-// He leaves, and somebody else comes.
+// Lets somebody leave, and somebody else come.
 struct ReplaceAgentStep : ScenarioStep {
     int agentIndex = 0;
 
@@ -161,9 +161,9 @@ struct ReplaceAgentStep : ScenarioStep {
 
 // ---- where they are ----
 
-// Goes on when nobody is on his way any more.
+// Sends people to their places, and goes on when nobody is on his way any more.
 struct MoveAgentsStep : ScenarioStep {
-    static constexpr double Longest = 60;  // for who finds no way
+    static constexpr double Longest = 60;  // the time that somebody has who finds no way
 
     std::vector<AgentInfo> infos;
     float delayInSeconds = 0;
@@ -175,7 +175,7 @@ struct MoveAgentsStep : ScenarioStep {
         FIELDS(walk);
     }
     void PerformState(IStackStateMachine& machine) override { (void)Send(machine, ContextAgents(machine)); }
-    // Also after the step is over: who is quick arrives before the last ones have left.
+    // Goes on sending after the step is over: who is quick arrives before the last ones have left.
     Task<> Send(IStackStateMachine& machine, std::vector<Handle<CommonAgentController>> agents) {
         const CancellationToken here(running);
         const auto moving = std::make_shared<int>(0);
@@ -271,7 +271,7 @@ struct FocusOnAgentStep : ScenarioStep {
     }
 };
 
-// Until another step stops it.
+// Lets the camera follow somebody until another step stops it.
 struct StartFocusingAgentStep : InstantStep {
     int agentIndex = 0;
     float transitionDuration = 0.5f, targetZoom = 30;
@@ -329,7 +329,7 @@ struct SetAgentStatStep : InstantStep {
 
 struct SetAgentsTiredStep : InstantStep {
     struct Info {
-        float value = 0;  // below 0: fresh again
+        float value = 0;  // below 0 they are fresh again
         int agentIndex = 0;
         void Describe(Fields& fields) {
             FIELDS(value);
@@ -348,7 +348,7 @@ struct SetAgentsTiredStep : InstantStep {
 };
 
 struct AgentAnimation {
-    std::string state;  // of his animator
+    std::string state;  // a state of his animator
     int agentIndex = 0;
     void Describe(Fields& fields) {
         FIELD(state, Required());
@@ -376,7 +376,7 @@ struct SetAgentsAnimationStep : ScenarioStep {
     }
 };
 
-// Two who came for the scene greet each other, or dance.
+// Lets two who came for the scene greet each other, or dance.
 struct StartSyncedAnimationsStep : ScenarioStep {
     AgentAnimation first, second;
 
@@ -425,7 +425,7 @@ struct ToggleSweatyFacesStep : InstantStep {
     }
 };
 
-// The first one after the first delay, and so on. The scenario goes on meanwhile.
+// Shows the sweat on one face after the other, each after its delay. The scenario goes on meanwhile.
 struct ShowSweatyFacesStep : InstantStep {
     std::vector<float> delays;
 

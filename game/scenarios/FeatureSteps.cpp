@@ -23,20 +23,20 @@
 #include "game/scenarios/GameScenarios.h"
 #include "game/truck/TravelTruck.h"
 
-// Show something to the player, give him something, begin an offer. Only content names them.
+// Steps that show something to the player, give him something or begin an offer. Only content names them.
 namespace dawn {
 
 namespace {
 
 // ---- words and pictures ----
 
-// A sign over a module, until another step hides it.
+// Shows a sign over a module, until another step hides it.
 struct ShowModuleHintStep : InstantStep {
     RefContext module = Places::Module_Main;
     CanvasEffectInfo effect;
     LocalizableText message;
 
-    // The scenario keeps it as its UI element.
+    // The scenario keeps the sign as its UI element.
     struct Hint : Behaviour {
         CanvasEffectInstance effect;
         void OnDestroy() override { effect.Hide(); }
@@ -77,7 +77,7 @@ struct ShowIntroMapScreenStep : InstantStep {
     }
 };
 
-// To the zoom that the player has chosen.
+// Moves the camera back to the zoom that the player has chosen.
 struct RestorePerfectZoomStep : ScenarioStep {
     float resetTime = 0.5f;
     bool waitForComplete = false;
@@ -115,7 +115,7 @@ struct SendMessageStep : InstantStep {
     }
 };
 
-// The same for scenarios of events.
+// Sends a message, for scenarios of events.
 struct SendChannelStep : SendMessageStep {};
 
 // ---- offers and gifts ----
@@ -131,7 +131,7 @@ struct ActivateInAppOffer : InstantStep {
     }
 };
 
-// Water for a video: the only kind that can be asked for.
+// Offers water for a video, which is the only kind that can be asked for.
 struct GenerateAdOfferStep : InstantStep {
     void Do(IStackStateMachine&) override {
         if (auto* offers = AdsOfferController::Current()) offers->GenerateWaterOffer();
@@ -140,7 +140,7 @@ struct GenerateAdOfferStep : InstantStep {
 
 struct GrantRewardStep : GiftStep {
     RewardInfo rewardInfo;
-    bool silent = false;  // chests don't open
+    bool silent = false;  // with this, chests don't open
 
     void Describe(Fields& fields) override {
         FIELD(rewardInfo, Required());
@@ -153,7 +153,7 @@ struct GrantRewardStep : GiftStep {
     }
 };
 
-// The player has at least so much.
+// Gives the player what he lacks to have at least so much.
 struct ValidateResourceAmountStep : GiftStep {
     dawn::Currency currency = Currency::CenterResource1;
     BigNumber amount;
@@ -181,7 +181,7 @@ struct UpgradeTruckToMaxLevel : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck || truck->IsFinalLevel() || stepsToRepeat.empty()) return machine.StateCompleted(*this);
-        // All of them may end at once.
+        // The steps may all end at once.
         Frame::Get().Next(running, [this, &machine] { machine.PushStates(CopiesOf(stepsToRepeat)); });
     }
 };

@@ -25,12 +25,12 @@ namespace dawn {
 // do without it.
 struct GuideStep : ScenarioStep {
     LocalizableText message;
-    std::optional<UiElementType> screen;  // only there; anywhere if left out
+    std::optional<UiElementType> screen;  // the words only stand there; anywhere if left out
     RefContext module = RefContext::None;
-    std::vector<std::string> controls;       // names of widgets; the first one that is open is framed
-    bool found = false;                      // or else what the scenario has found: something on a screen, a building
-    std::shared_ptr<ScenarioTrigger> until;  // he has done it
-    float patience = 60;                     // in seconds; 0 until it is done
+    std::vector<std::string> controls;  // names of widgets; the first one that is open is framed
+    bool found = false;  // or else it is what the scenario has found: something on a screen, or a building
+    std::shared_ptr<ScenarioTrigger> until;  // fires when he has done it
+    float patience = 60;                     // so many seconds; 0: until it is done
 
     ~GuideStep() override { running.Renew(); }
 
@@ -48,7 +48,7 @@ struct GuideStep : ScenarioStep {
         if (found) {
             thing = ContextUiElement(machine);
             building = GetObjectRef(*machine.GetContext<Entity>(), RefContext::GameObject).Get<SceneObject>();
-            // He hasn't gone where it is.
+            // The player hasn't gone where the control is.
             if (!thing && !building && controls.empty()) return machine.StateCompleted(*this);
         }
         const CancellationToken here(running);
@@ -72,7 +72,7 @@ struct GuideStep : ScenarioStep {
     }
 
 protected:
-    // Who leaves the city has read it by then.
+    // Whoever leaves the city has read it by then.
     void Cancel(IStackStateMachine& machine) override {
         if (HasRead()) machine.StateCompleted(*this);
         else ScenarioStep::Cancel(machine);
@@ -90,7 +90,7 @@ private:
         return last && last->message == message;
     }
 
-    // One thing is shown at a time, the latest first, and nobody talks into a dialogue.
+    // Only the latest guide shows something, and nobody talks into a dialogue.
     bool LetOthersSpeak() {
         const auto latest = std::find_if(guides.rbegin(), guides.rend(),
                                          [this](const GuideStep* guide) { return guide == this || !guide->isMissing; });
@@ -111,7 +111,7 @@ private:
         return !controls.empty() && !OpenControl();
     }
 
-    // The player is busy with a window that lies over all that this is about. It can wait until he is back.
+    // Whether the player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
         if (Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
         const bool isOfCity = module != RefContext::None || building || !controls.empty() || (beganInCity && !screen);
@@ -177,7 +177,7 @@ private:
         return found && found->InScene() ? &found->InScene()->Owner() : nullptr;
     }
 
-    // Of what one sees: a building site is flat.
+    // The top of what one sees of a building: a site is flat.
     static SceneObject& TopOf(SceneObject& building) {
         SceneObject* top = building.FindChild("GuidePlace");
         if (!top) top = &SceneObject::Create("GuidePlace", &building);
@@ -223,7 +223,7 @@ private:
         return nullptr;
     }
 
-    // False where there is nothing to point at.
+    // Points at the control or the building. False where there is nothing to point at.
     bool Point() {
         const bool isCityFree = !UiManager::Get().LockedOrPreparing();
         if (isCityFree) wayOut = {};
@@ -253,16 +253,16 @@ private:
     Handle<Behaviour> thing;
     Handle<SceneObject> building;
     Handle<SceneObject> framed;  // the control that is pointed at
-    Handle<SceneObject> wayOut;  // of what still lay over the city when this began
+    Handle<SceneObject> wayOut;  // leads out of what still lay over the city when this began
     float heard = 0;
-    bool beganInCity = false;  // with no window over it
+    bool beganInCity = false;  // there was no window over the city then
     bool isSpeaking = false;
     Lifetime speaking;
-    bool wasShown = false;   // the place, since somebody else spoke
-    bool isBack = false;     // the player, from a window
+    bool wasShown = false;   // the place was shown since somebody else spoke
+    bool isBack = false;     // the player is back from a window
     Vector3 view;            // where the camera was, and how near
-    float rested = 0;        // seconds for which it hasn't moved
-    bool isMissing = false;  // what this is about
+    float rested = 0;        // for so many seconds it hasn't moved
+    bool isMissing = false;  // what this is about is missing
     Handle<Scenario> scenario;
     CanvasEffectInstance hand{[] {
         CanvasEffectInfo info;

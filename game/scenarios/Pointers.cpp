@@ -50,7 +50,7 @@ private:
     Tween tween;
 };
 
-// Drags something to the context's destination.
+// Shows how something is dragged to the context's destination.
 class MergeTwoPointerEffectHandler : public MovingPointer {
     void OnPlay(const IContext& context) override {
         SceneObject* to = context.Get<SceneObject>(ContextProperty::Destination);
@@ -60,7 +60,7 @@ class MergeTwoPointerEffectHandler : public MovingPointer {
     }
 };
 
-// Strokes from side to side.
+// Strokes the screen from side to side.
 class MiniGameControlAreaPointerEffectHandler : public MovingPointer {
     float offset = 15;
 
@@ -82,7 +82,7 @@ CanvasEffectInstance ShowAt(SceneObject& root, const CanvasEffectInfo& info) {
     return effect;
 }
 
-// Something that tells of its taps, with an effect that points at it.
+// Waits for a tap on something, with an effect that points at it.
 class ClickableClickInputObject : public ClickInputObject {
     CanvasEffectInfo pointerInfo;
 
@@ -95,7 +95,7 @@ class ClickableClickInputObject : public ClickInputObject {
     }
 };
 
-// A module, wherever its building is tapped.
+// Waits for a tap on a module, wherever its building is hit.
 class ModuleClickInputObject : public InputObject, public IChildClickHandler<IClickDispatcher> {
 public:
     int clickCount = 1;
@@ -124,7 +124,7 @@ private:
     bool isWaiting = false;
 };
 
-// The player has to tap the building that an earlier step or trigger found.
+// Waits until the player taps the building that an earlier step or trigger has found.
 struct ClickOnContextModule : ScenarioStep {
     bool placeOnTop = false;
     CanvasEffectInfo pointer;
@@ -145,7 +145,7 @@ struct ClickOnContextModule : ScenarioStep {
 
 // ---- small helpers of templates ----
 
-// Looks another way in the cities of events.
+// Lets a pointer look another way in the cities of events.
 class PointerSkinSelector : public Behaviour {
     SpriteLoader picture;
     SpriteSource defaultSkin, ranchSkin;

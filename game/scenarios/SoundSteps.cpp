@@ -8,7 +8,7 @@ namespace dawn {
 
 namespace {
 
-// Those that only tell somebody something, if he is there.
+// The base of steps that only tell a service something, if it is there.
 template <class Service>
 struct TellingStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) final {
@@ -20,7 +20,7 @@ struct TellingStep : ScenarioStep {
         machine.StateCompleted(*this);
     }
     virtual void Tell(Service& service) = 0;
-    // What makes good for it if the scenario never gets to the step that would.
+    // What makes good for the step if the scenario never gets to the one that would.
     virtual Callback<void(Service&)> LoudAgain() const { return {}; }
 };
 

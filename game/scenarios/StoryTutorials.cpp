@@ -15,7 +15,7 @@ namespace dawn {
 
 namespace {
 
-// The first of that class in the loaded city.
+// Finds the first object of that class in the loaded city.
 template <class T>
 T* FindInCity() {
     SceneObject* city = ICenter::Current() ? ICenter::Current()->CenterObject() : nullptr;
@@ -38,7 +38,7 @@ struct StoryPlace : Behaviour, INavigationSource {
 
 // ---- the opossum ----
 
-// On its figure.
+// Stands on the opossum's figure.
 struct BunkerOpossumTutorial : StoryPlace {
     Handle<ParticleSystem> particle;
 
@@ -53,7 +53,7 @@ struct BunkerOpossumTutorial : StoryPlace {
         if (auto* movement = Owner().Get<MovementBehaviour>())
             movement->MoveTo(awayPoint->Position(), speed, std::move(onArrival));
     }
-    // It shows what it can, runs, and comes to be petted.
+    // Lets the opossum show what it can, run, and come to be petted.
     Task<> Activate(CancellationToken cancel, Callback<void()> onPetted) {
         const Handle<BunkerOpossumTutorial> self = this;
         Owner().SetActive(true);
@@ -116,7 +116,7 @@ struct City05ProphetTutorial : StoryPlace {
 };
 
 struct City05ProphetStep : ScenarioStep {
-    bool activate = true;  // or else he goes
+    bool activate = true;  // false: he goes
     float speed = 2;
 
     void Describe(Fields& fields) override { FIELDS(activate, speed); }

@@ -15,8 +15,8 @@
 #include "game/scenarios/GameScenarios.h"
 #include "game/ui/NoInternetPopup.h"
 
-// Hold the city still while something is explained, and set it up for the lesson. What they switch stays so until
-// another step, or the scenario's early end, switches it back. Only content names them.
+// Steps that hold the city still while something is explained, and set it up for the lesson. What they switch stays so
+// until another step, or the scenario's early end, switches it back. Only content names them.
 namespace dawn {
 
 namespace {
@@ -38,7 +38,7 @@ struct ToggleGameTimeStep : InstantStep {
     }
 };
 
-// Lets it go on to that time and no further. There is one lock at most.
+// Lets the day go on to that time and no further. There is one lock at most.
 struct ToggleLockTimeStep : InstantStep {
     struct Lock {
         Lifetime life;
@@ -138,7 +138,7 @@ struct SetConnectionPopupAvailableStep : InstantStep {
         if (available) return;
         const auto allow = [] { NoInternetPopup::available = true; };
         WhenCutShort(machine, allow);
-        // The next game begins with it.
+        // The popup may come again in the next game.
         if (auto* cycle = ServicesRegistry::Get<IGameCycle>())
             cycle->OnSessionClosed().First().Subscribe(Lifetime::Forever(), allow);
     }
@@ -185,7 +185,7 @@ struct SetTutorialGambleStep : InstantStep {
     }
 };
 
-// Adds so much.
+// Adds so much of a currency.
 struct SetCurrencyCount : InstantStep {
     dawn::Currency Currency = dawn::Currency::Gems;
     BigNumber Count;

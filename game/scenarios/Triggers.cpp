@@ -26,7 +26,7 @@
 #include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
 
-// What scenarios of the game wait for. Only content names them. What a city doesn't have counts as done.
+// Triggers that scenarios of the game wait for. Only content names them. What a city doesn't have counts as done.
 namespace dawn {
 
 #define PLACES(X) X(Viroda, 0) X(Battler, 1) X(Adventure, 2) X(Events, 3)
@@ -34,14 +34,14 @@ NAMED_ENUM(Place, int32_t, PLACES)
 
 namespace {
 
-// What the screen of a built module shows; none for other screens.
+// The module that a screen shows, if it is that of a built one.
 const ModuleController* BuiltModuleOn(const Handle<UIElementBase>& element) {
     const bool isModule =
         element && element->Type() == Screens::ModuleScreen_Built && element->Context().Is<ModuleController>();
     return isModule ? element->Context().Get<ModuleController>() : nullptr;
 }
 
-// The module has got that far.
+// Fires when the module has that level.
 struct ModuleLevelTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(module, level); }
     void OnEnable(Entity*) override {
@@ -55,7 +55,7 @@ struct ModuleLevelTrigger : ScenarioTrigger {
     int level = 1;
 };
 
-// So does a piece of its equipment.
+// Fires when a piece of the module's equipment has that level.
 struct ModulePropertyLevelTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(module, propertyIndex, level); }
     void OnEnable(Entity*) override {
@@ -71,7 +71,7 @@ struct ModulePropertyLevelTrigger : ScenarioTrigger {
     int propertyIndex = 0, level = 1;
 };
 
-// So many work there.
+// Fires when so many survivors work in the module.
 struct ModuleWorkersTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(module, amount); }
     void OnEnable(Entity*) override {
@@ -85,12 +85,12 @@ struct ModuleWorkersTrigger : ScenarioTrigger {
     int amount = 1;
 };
 
-// The construction of that level begins, or is over.
+// Fires when the construction of that level begins, or is over.
 struct ModuleStartConstructionTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(refContext, levelAfterUpgrade); }
     void OnEnable(Entity*) override {
         const ModuleController* found = ICenter::Current()->FindModule(refContext);
-        // He may have begun before anybody asked for it.
+        // The player may have begun before anybody asked for it.
         const int begun = found ? found->Level() + (found->IsConstructing() ? 1 : 0) : 0;
         if (!found || begun >= levelAfterUpgrade) return InvokeOnTrigger();
         Message::Receive<ModuleStartConstructionMessage>().Subscribe(
@@ -103,8 +103,8 @@ struct ModuleStartConstructionTrigger : ScenarioTrigger {
     int levelAfterUpgrade = 1;
 };
 
-// A construction begins that takes longer, and the player has a ticket for it. The scenario gets the module as its
-// `Object` and the building as its `GameObject`.
+// Fires when a construction begins that takes longer, and the player has a ticket for it. The scenario gets the module
+// as its `Object` and the building as its `GameObject`.
 struct ModuleForTimeSkipTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(skipTime); }
     void OnEnable(Entity* scenario) override {
@@ -119,10 +119,10 @@ struct ModuleForTimeSkipTrigger : ScenarioTrigger {
                 InvokeOnTrigger();
             });
     }
-    float skipTime = 60;  // seconds
+    float skipTime = 60;  // so many seconds
 };
 
-// On the screen of a module something can be improved for that resource.
+// Fires on the screen of a module where something can be improved for that resource.
 struct ModuleScreenWithResourceTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(resource); }
     void OnEnable(Entity*) override {
@@ -137,7 +137,7 @@ struct ModuleScreenWithResourceTrigger : ScenarioTrigger {
     Currency resource = Currency::CenterResource1;
 };
 
-// The player has looked at a room.
+// Fires when the player has looked at a room.
 struct DormScreenClosedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         UiManager::Get().OnAfterHide().Subscribe(enabled, [this](const Handle<UIElementBase>& element) {
@@ -164,7 +164,7 @@ struct AgentsAmountTrigger : ScenarioTrigger {
     int amount = 1;
 };
 
-// There are beds for so many.
+// Fires when there are beds for so many.
 struct MaxAgentsValueTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(target); }
     void OnEnable(Entity*) override {
@@ -190,7 +190,7 @@ struct ResourceCollectedTrigger : ScenarioTrigger {
 
 // ---- time ----
 
-// The next time it is that late in the city.
+// Fires the next time that it is so late in the city.
 struct GameTimeTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(time); }
     void OnEnable(Entity*) override {
@@ -199,7 +199,7 @@ struct GameTimeTrigger : ScenarioTrigger {
     IntradayTime time;
 };
 
-// Between the two, or the next time that it begins.
+// Fires between the two times, or the next time that the first one comes.
 struct GameTimeRangeTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(startTime, finishTime); }
     void OnEnable(Entity*) override {
@@ -212,8 +212,8 @@ struct GameTimeRangeTrigger : ScenarioTrigger {
     IntradayTime startTime, finishTime;
 };
 
-// The next morning: the player comes back after a longer absence, or a day has passed without one. What has happened
-// since then waits for the next one. If he goes to a battle first, it is still that morning.
+// Fires on the next morning: the player comes back after a longer absence, or a day has passed without one. What has
+// happened since waits for the next one. If he goes to a battle first, it is still that morning.
 struct WaitOfflineTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(offlineSeconds); }
     void OnEnable(Entity* scenario) override {
@@ -222,7 +222,7 @@ struct WaitOfflineTrigger : ScenarioTrigger {
         const DateTime now = ServerTimeController::Now();
         const bool hasWaited = scenario->GetComponent<DateTimeComponent>() != nullptr;
         DateTime& dawn = scenario->GetOrAddComponent<DateTimeComponent>().dateTime;
-        if (!hasWaited || dawn > now) dawn = now - morning;  // one is just over
+        if (!hasWaited || dawn > now) dawn = now - morning;  // a morning is just over
         if (now >= dawn + day || (absence && absence->SinceLastSeen().TotalSeconds() > offlineSeconds)) dawn = now;
         if (now < dawn + morning) return InvokeOnTrigger();
         TimeSystem::Get().AddTimer(enabled, dawn + day, [this] { InvokeOnTrigger(); });
@@ -232,7 +232,7 @@ struct WaitOfflineTrigger : ScenarioTrigger {
 
 // ---- the city's first event ----
 
-// From the second city on: it is over, or there is none.
+// Fires from the second city on, when its first event is over or there is none.
 struct FtueEventFinishedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         if (Game::IsIn<VirodaMode>()) return Look();
@@ -253,7 +253,7 @@ struct FtueEventFinishedTrigger : ScenarioTrigger {
     Lifetime waiting;
 };
 
-// Its time is over, or the player goes to its fight.
+// Fires when the time of that event is over, or the player goes to its fight.
 struct FtueEventTimerFinishedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* event = CenterFtueEventController::Current();
@@ -265,7 +265,7 @@ struct FtueEventTimerFinishedTrigger : ScenarioTrigger {
     }
 };
 
-// The generator runs.
+// Fires when the generator runs.
 struct GeneratorActiveTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* generator = MainModuleController::Current();
@@ -276,7 +276,7 @@ struct GeneratorActiveTrigger : ScenarioTrigger {
     }
 };
 
-// The quest is that far, or further. One that hasn't come yet never is.
+// Fires when the quest is that far, or further. One that hasn't come yet never is.
 struct QuestStateTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(quest, state); }
     void OnEnable(Entity*) override {
@@ -303,14 +303,14 @@ struct QuestCompletedTrigger : ScenarioTrigger {
     Handle<const QuestInfo> quest;
 };
 
-// The last one of a list was claimed.
+// Fires when the last quest of a list was claimed.
 struct QuestsCompletedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         QuestsController::Current()->Quests().OnAllQuestsCompleted().Subscribe(enabled, [this] { InvokeOnTrigger(); });
     }
 };
 
-// So many bonuses for ten quests.
+// Fires after so many bonuses for ten quests.
 struct GigaQuestCompletedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(number); }
     void OnEnable(Entity*) override {
@@ -394,7 +394,7 @@ struct WaitForShowScreenTrigger : ScenarioTrigger {
                element->Context().Get<ModuleController>()->RefContext() == module;
     }
     UiElementType type = UiElementType::Unknown;
-    RefContext module = RefContext::None;  // only that one, of all that have this screen
+    RefContext module = RefContext::None;  // counts only for that module, of all that have this screen
 };
 
 // ---- the truck ----
@@ -411,7 +411,7 @@ struct TravelTruckLevelTrigger : ScenarioTrigger {
     int targetLevel = 1;
 };
 
-// Not in a completed city: who has left without a farewell hears none when he comes to visit.
+// Fires when the truck has all its levels, but not in a completed city, where the player is only a visitor.
 struct TravelTruckFullyUpgradedTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         const auto* truck = CenterTravelTruckController::Current();
@@ -422,7 +422,7 @@ struct TravelTruckFullyUpgradedTrigger : ScenarioTrigger {
     }
 };
 
-// There are Gears for all levels up to that one.
+// Fires when there are Gears for all levels up to that one.
 struct TravelTruckUpgradeAvailableTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(targetLevel); }
     void OnEnable(Entity*) override {

@@ -12,12 +12,12 @@
 #include "game/scenarios/GameScenarios.h"
 #include "game/truck/TruckInScene.h"
 
-// What scenarios of the game switch on and off in scenes and on screens. Only content names them.
+// Objects in scenes and on screens that scenarios switch on and off. Only content names them.
 namespace dawn {
 
 namespace {
 
-// Whatever designers want.
+// Does whatever designers name for its beginning and its end.
 struct ActionTutorialObject : TutorialObject {
     EventList onEnable, onDisable;
 
@@ -29,7 +29,7 @@ struct ActionTutorialObject : TutorialObject {
     }
 };
 
-// Where words appear. Steps of their own show and hide them.
+// A place where words appear. Steps of their own show and hide them.
 struct BubbleTutorialObject : TutorialObject {
     AlignSettings settings;
     Handle<UIElementBase> bubble;
@@ -94,7 +94,7 @@ struct CanvasEffectTutorialObject : TutorialObject {
     }
 };
 
-// The camera goes wherever it goes.
+// Lets the camera follow its object.
 struct FocusCameraTutorialObject : TutorialObject {
     Vector3 offset;
 
@@ -134,7 +134,7 @@ struct HighlightRectTutorialObject : TutorialObject {
     }
 };
 
-// Something that is only there for the lesson.
+// Adds something that is only there for the lesson.
 struct InstantiateTutorialObject : TutorialObject {
     Handle<SceneObject> parent;  // its own object, unless another is set
     GameObjectSource source;
@@ -156,7 +156,7 @@ struct InstantiateTutorialObject : TutorialObject {
     }
 };
 
-// As strongly as the context says.
+// Shakes the camera, as strongly as the context says.
 struct ShakeCameraTutorialObject : TutorialObject {
     float shakeDuration = 0.1f, shakeStrength = 0.1f;
     Tween tween;
@@ -180,7 +180,7 @@ struct ShakeCameraTutorialObject : TutorialObject {
     }
 };
 
-// Only a place that has a name.
+// A place that only has a name.
 struct SimpleTutorialObject : TutorialObject {
     void EnableObject(int) override {}
     void DisableObject() override {}
@@ -236,7 +236,7 @@ void HideBubbles(const std::string& tag) {
     }
 }
 
-// Waits until no window lies over the place, and goes on when all of them can be read.
+// Shows words as soon as no window lies over the place, and goes on when all of them can be read.
 struct ShowBubbleStep : ScenarioStep {
     TutorialObjectTag tutorialObjectTag;
     LocalizableText message;
@@ -280,7 +280,7 @@ struct HideBubbleStep : InstantStep {
     void Do(IStackStateMachine&) override { HideBubbles(tutorialObjectTag); }
 };
 
-// The first of that tag.
+// Switches the first object with that tag.
 struct ToggleGameObjectStep : InstantStep {
     TutorialObjectTag tag;
     bool flag = false;

@@ -14,8 +14,8 @@
 #include "game/scenarios/GameScenarios.h"
 #include "game/survivors/AgentsController.h"
 
-// Hold a scenario up until something happens in the game. The player plays meanwhile. What a city doesn't have is not
-// waited for. Only content names them.
+// Steps that hold a scenario up until something happens in the game. The player plays meanwhile. What a city doesn't
+// have is not waited for. Only content names them.
 namespace dawn {
 
 namespace {
@@ -45,7 +45,7 @@ struct WaitForModuleBuilt : WaitForModuleLevel {
     void Describe(Fields& fields) override { FIELD(type, Required()); }
 };
 
-// Points at the building, and once its screen is open, at what hurries it on.
+// Points at the building, and once its screen is open, at what speeds it up.
 struct WaitForSkippableConstructingModuleBuilt : WaitForModuleBuilt {
     TutorialObjectTag moduleTutorialObjectTag, skipTutorialObjectTag;
 
@@ -72,7 +72,7 @@ struct WaitForSkippableConstructingModuleBuilt : WaitForModuleBuilt {
     }
 };
 
-// Of the module that the scenario holds as its `Object`.
+// Waits for the screen of the module that the scenario holds as its `Object`.
 struct WaitForContextModuleScreenOpenStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         Entity* scenario = machine.GetContext<Entity>();
@@ -95,7 +95,7 @@ struct WaitForDinnerStep : ScenarioStep {
         if (!canteen) return machine.StateCompleted(*this);
         canteen->DinnersReady()
             .Stream()
-            // Who leaves meanwhile needs none.
+            // Survivors who leave meanwhile need no dinner.
             .First([agents, count = agents->Count()](int ready) { return ready >= std::min(count, agents->Count()); })
             .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }

@@ -143,7 +143,7 @@ std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> BattlePassModel:
 
 namespace {
 
-// Points that wait for the next season. Between two of them, those of the last one wait too.
+// Holds points that wait for the next season. Between two of them, those of the last one wait too.
 class BattlePassCacheItem : public CurrencyItem {
 public:
     explicit BattlePassCacheItem(int priority) : CurrencyItem(Currency::BattlePassPointsCache, priority) {}
@@ -201,7 +201,7 @@ std::vector<RewardInfo> BattlePassService::Untaken(const BattlePassConfig& confi
     return all;
 }
 
-// Twice in one season would be paid for nothing: the second one waits for the next.
+// A second premium in one season would be paid for nothing, so it waits for the next.
 bool BattlePassPremiumPurchaseConfig::InnerTryApplyPurchase() {
     if (Brings().IsNothing()) return false;
     BattlePassService::Get()->Model().Get()->BuyPremium();

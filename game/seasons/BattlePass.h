@@ -50,7 +50,7 @@ public:
     int RequiredPoints() const { return config.requiredPoints; }
     int PrevPoints() const { return prevPoints; }
     bool LastLevel() const { return nextPoints < 0; }
-    // From -1 to 0 on the way to it, from 0 to 1 on the way to the next one.
+    // How near the level is: from -1 to 0 on the way to it, from 0 to 1 on the way to the next one.
     const Property<float>& Progress() const { return progress; }
     const Property<RewardState>& CommonRewardState() const { return commonRewardState; }
     const Property<RewardState>& PremiumRewardState() const { return premiumRewardState; }
@@ -67,7 +67,7 @@ private:
 
     BattlePassModel& pass;
     const BattlePassLevelConfig& config;
-    const int prevPoints, nextPoints;  // the next of the last level are -1
+    const int prevPoints, nextPoints;  // the last level has -1 as nextPoints
     Property<float> progress;
     Property<RewardState> commonRewardState{RewardState::Locked}, premiumRewardState{RewardState::Locked};
 };
@@ -82,7 +82,7 @@ public:
     void BuyPremium() { status.isPremium = true; }
     const Property<bool>& HasUnclaimed() const { return hasUnclaimed; }
     const std::vector<std::shared_ptr<BattlePassLevel>>& Levels() const { return levels; }
-    // The one that the player is working towards, or the last one.
+    // The level that the player is working towards, or the last one.
     const Property<std::shared_ptr<BattlePassLevel>>& CurrentLevel() const { return currentLevel; }
     // What the premium adds in all, each kind once.
     std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> GetSummaryPremiumRewards() const;
@@ -106,7 +106,7 @@ public:
     bool IsAvailable() const { return model.Get() != nullptr; }
     // There is none while no season has a battle pass.
     const Property<std::shared_ptr<BattlePassModel>>& Model() const { return model; }
-    // A season began, goes on, or is over.
+    // Called when a season has begun, goes on, or is over.
     void Activate(bool needReset);
     // What the player has reached on that pass and not taken.
     std::vector<RewardInfo> Untaken(const BattlePassConfig& config) const;
@@ -121,7 +121,7 @@ private:
     Lifetime active;
 };
 
-// The current level is another one: once, however many were reached.
+// The current level has changed. This comes once, however many were reached.
 struct BattlePassLevelUpMessage {};
 struct BattlePassBremiumBoughtMessage {};
 

@@ -148,8 +148,8 @@ GamblingModel::Slots GamblingModel::OpenSlots() const {
     return open;
 }
 
-// As many of each tier as it must have, then whatever comes, but none of a tier that is full. One slot may be there
-// twice.
+// Draws as many of each tier as it must have, then whatever comes, but none of a tier that is full. One slot may be
+// there twice.
 std::vector<const SlotConfig*> GamblingModel::Draw() const {
     const auto weigh = [](const SlotConfig* slot) { return slot->spawnWeight; };
     const auto& tiers = config.slotsConfig->tiers;
@@ -180,7 +180,7 @@ std::vector<const SlotConfig*> GamblingModel::Draw() const {
     }
     if (picked.empty()) return picked;
 
-    // Equal ones shall not lie side by side.
+    // Equal slots shall not lie side by side.
     ShuffleFromStart(picked);
     const auto isSame = [&](size_t a, size_t b) { return picked[a]->rewardInfo.IsSameTypeAs(picked[b]->rewardInfo); };
     const size_t count = picked.size();

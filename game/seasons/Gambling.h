@@ -40,21 +40,21 @@ public:
 
     int rouletteSize = MaxRouletteSize;
     Handle<const GamblingSlotsConfig> slotsConfig;
-    std::vector<RewardConfig> rewards;  // the last one comes again and again
+    std::vector<RewardConfig> rewards;  // the last one can be won again and again
     SingleCurrencyInstance rerollCost;
     int initialTokensCount = 0, tokensPerPlay = 1;
 
     // A slot's place among all of them, which saves hold. None for a place that there isn't.
     uint16_t GetID(const SlotConfig& slot) const;
     const SlotConfig* GetSlotConfig(uint16_t id) const;
-    int GetTier(const SlotConfig& slot) const;  // from 1
+    int GetTier(const SlotConfig& slot) const;  // counted from 1
     void Describe(Fields& fields) override;
 
 protected:
     void OnLoaded() override;
 };
 
-// Boards by the season's theme. The one that is played is named by the theme itself.
+// Holds the boards by the season's theme. The theme itself names the one that is played.
 struct EventGamblingSettings : SettingsComponent {
     OrderedMap<SkinableEventType, Handle<const GamblingConfig>> entries;
 
@@ -73,8 +73,8 @@ public:
         void Save(SaveStream& s) { s(id, isClaimed); }
     };
     CurrencyData tokens, resource;
-    uint16_t rewardIndex = 0;                           // how far the main rewards are
-    int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // main rewards, plays and paid new boards
+    uint16_t rewardIndex = 0;                           // how many main rewards were claimed
+    int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // these count main rewards, plays and paid new boards
     std::vector<Slot> slots;
 
     void ResetToDefault(int tokenCount);
@@ -91,12 +91,12 @@ public:
 
     const Property<bool>& Claimed() const { return claimed; }
     const dawn::RewardInfo& RewardInfo() const { return isReplaced ? config.replaceRewardInfo : config.rewardInfo; }
-    // At once, and whenever it is another one.
+    // Tells at once, and whenever the place has another reward.
     Stream<Unit> OnRewardInfo() const { return isReplaced.Stream().AsUnit(); }
-    // To its other reward, if it has one, and back. A board begins with the usual ones.
+    // Changes to the place's other reward, if it has one, and back. A board begins with the usual ones.
     void ToggleReward(bool alternative) { isReplaced = alternative && config.replaceIfCompleted; }
     int Tier() const;
-    // Grants it. The last one brings a new board.
+    // Grants the place's reward. The last one brings a new board.
     void Claim();
     void OnAfterClaimed(SceneObject* sender = nullptr);
 
@@ -119,16 +119,16 @@ public:
 
     const Property<Slots>& AllSlots() const { return slots; }
     Slots OpenSlots() const;
-    // After the play was paid for, or the new board.
+    // Callers of these two have taken the price of the play, or of the new board.
     void ClaimWon(const std::shared_ptr<SlotModel>& slot, SceneObject* sender = nullptr);
     void Reroll(bool isPaid);
 
     const GamblingConfig::RewardConfig& CurrentReward() const;
-    // At once, and whenever it is another one.
+    // How many main rewards of the board were claimed.
     const Property<int>& ClaimedRewardsCount() const { return claimedRewards; }
     int TotalRewardsCount() const { return static_cast<int>(config.rewards.size()); }
     bool AllRewardsClaimed() const { return false; }  // the last one repeats
-    // After it was paid for.
+    // Grants the next main reward, which was paid for.
     void ClaimReward(SceneObject* sender = nullptr);
 
     const SingleCurrencyInstance& RerollCost() const { return config.rerollCost; }
@@ -156,7 +156,7 @@ public:
     const EventGamblingStatus& Status() const { return *status; }
     // A new season can keep the tokens that came since the last one.
     void Activate(bool needReset, bool keepTokens);
-    // The main rewards of that board that the player could have paid for. What is left over is of no use.
+    // The main rewards of that board that the player could have paid for. Tokens that are left over are of no use.
     std::vector<RewardInfo> Untaken(const GamblingConfig& config) const;
 
     void SetEntity(Entity& e) override;
@@ -166,12 +166,12 @@ public:
 private:
     EventGamblingStatus* status = nullptr;
     Property<std::shared_ptr<GamblingModel>> model;
-    Lifetime active, listed;  // listed in the inventory
+    Lifetime active, listed;  // `listed` lasts while the tokens are in the inventory
 };
 
 struct GamblingPlayMessage {};
 struct GamblingMainRewardClaimedMessage {};
-// Every place of a board.
+// All places of a board were won.
 struct GamblingAllResourcesClaimedMessage {};
 
 }  // namespace dawn

@@ -6,7 +6,7 @@ namespace dawn {
 
 namespace offers {
 
-// That season is on, or any.
+// True while that season is on, or any.
 struct SeasonCondition : OfferTriggerCondition {
     std::optional<SkinableEventType> type;
     bool IsTrue() const override {
@@ -17,7 +17,7 @@ struct SeasonCondition : OfferTriggerCondition {
 
 }  // namespace offers
 
-// Some days, and no longer than the season.
+// Runs for some days, but no longer than the season.
 struct SeasonCompletion : OfferCompletion {
     int days = 7;
     int HoursFrom(DateTime) const override {
@@ -28,7 +28,7 @@ struct SeasonCompletion : OfferCompletion {
     void Describe(Fields& fields) override { FIELD(days, AtLeast(1)); }
 };
 
-// Has tokens in it, which are gone at the end of a season. Whoever pays after that gets it all with the next one.
+// An offer with tokens in it, which are gone at the end of a season. Whoever pays after that gets it with the next one.
 class SeasonOfferConfig : public LimitedOfferConfig {
 public:
     Gain Brings() const override {

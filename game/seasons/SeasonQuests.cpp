@@ -6,13 +6,13 @@
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SkinableEvent.h"
 
-// Quests about the season. The comments say what `requiredValue` is. Only content names them.
+// Quests about the season. Each comment says what `requiredValue` counts. Only content names them.
 namespace dawn {
 
 struct SeasonQuestInfo : QuestInfo {
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
-// Levels of the pass. Who has reached the last one has done all that can be asked.
+// Levels of the pass that the player must reach. Who has reached the last one has done all that can be asked.
 struct BattlePassLevelUpQuestInfo : SeasonQuestInfo {
     void Follow(Quest& quest) const override {
         quest.Count(Message::Receive<BattlePassLevelUpMessage>());
@@ -27,11 +27,11 @@ struct BattlePassLevelUpQuestInfo : SeasonQuestInfo {
         });
     }
 };
-// Main rewards of the board.
+// Main rewards of the board that the player must win.
 struct DailyGamblingClaimMainRewardQuestInfo : SeasonQuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingMainRewardClaimedMessage>()); }
 };
-// Tokens to get.
+// Tokens that the player must get.
 struct DailyGamblingClaimTokenQuestInfo : SeasonQuestInfo {
     void Follow(Quest& quest) const override {
         if (const ICurrencyData* tokens = Data(Currency::EventGamblingToken)) {
@@ -39,11 +39,11 @@ struct DailyGamblingClaimTokenQuestInfo : SeasonQuestInfo {
         }
     }
 };
-// Whole boards.
+// Whole boards that the player must empty.
 struct DailyGamblingCollectAllResourcesQuestInfo : SeasonQuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingAllResourcesClaimedMessage>()); }
 };
-// Plays.
+// Plays on the board.
 struct DailyGamblingPlayGameQuestInfo : SeasonQuestInfo {
     void Follow(Quest& quest) const override { quest.Count(Message::Receive<GamblingPlayMessage>()); }
 };

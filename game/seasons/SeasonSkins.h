@@ -10,16 +10,16 @@
 //     "#FFFFFF" } } }] } }
 namespace dawn {
 
-// On a panel: all reactors below it follow, except those of a panel that has a switcher of its own.
+// Stands on a panel: all reactors below it follow, except those of a panel that has a switcher of its own.
 class SkinableEventSkinSwitcher : public Behaviour {
 public:
     void ActivateSkin(SkinableEventType type);
     void ActivateCurrentSkin() { ActivateSkin(ISeason::Current()); }
 };
-// The same for the object of a screen or panel, as long as it is shown, whatever season comes.
+// Dresses the object of a screen or panel for the season, as long as it is shown, whatever season comes.
 void DressForSeason(SceneObject& panel, Lifetime& showing);
 
-// A theme that isn't listed changes nothing.
+// Dresses its object as the season says. A theme that isn't listed changes nothing.
 class SkinableEventSkinReactor : public Behaviour {
 public:
     OrderedMap<SkinableEventType, Appearance> skins;

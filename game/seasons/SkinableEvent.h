@@ -19,7 +19,7 @@ struct SkinableEventDate {
     void Describe(Fields& fields);
 };
 
-// One theme, with whatever comes with it.
+// A theme, with whatever comes with it.
 class SkinableEventConfig : public Asset {
 public:
     SkinableEventType type = SkinableEventType::Mushroom;
@@ -31,7 +31,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// The themes take turns, a month each. A cycle is the how many-th month since the first one.
+// The themes take turns, a month each. A cycle is the number of months since the first one.
 struct SkinableEventSettings : SettingsComponent {
     SkinableEventDate startDate;
     int eventDurationInDays = 21;
@@ -47,11 +47,11 @@ struct SkinableEventSettings : SettingsComponent {
     void Describe(Fields& fields) override;
 };
 struct SkinableEventStatus : Component {
-    DateTime finishTime;  // of the last season, until that is paid
+    DateTime finishTime;  // when the last season ends, until what it owed is paid
     void Save(SaveStream& s) override { s(finishTime); }
 };
 
-// Each season begins afresh, also for those who were away when it did.
+// Runs the seasons. Each begins afresh, also for those who were away when it did.
 class SkinableEventService : public EntityController, public ISeason {
 public:
     static SkinableEventService* Get() { return ServicesRegistry::Get<SkinableEventService>(); }

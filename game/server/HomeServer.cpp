@@ -24,7 +24,7 @@ HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& setti
     if (options.invitesOthers) Guarded("inviting others", [this] { Invite(); });
 }
 
-// At the port where friends have found this game before. The first time it takes one that is free.
+// Opens the server at the port where friends have found this game before. The first time it takes one that is free.
 void HomeServer::Invite() {
     constexpr int firstPort = 4747, lastPort = 4766;
     const int known = server->Port();

@@ -25,7 +25,7 @@ public:
     void Expect(const std::string& udid) const override {
         if (server) server->Recognise(udid);
     }
-    // There is none where another server was chosen.
+    // The server that comes with the game. There is none where another one was chosen.
     GameServer* Server() const { return server.get(); }
 
 private:

@@ -105,7 +105,7 @@ void MergeLeaderboardStatus::Save(SaveStream& s) {
     if (s.Since(3400)) s(earlierMerges, toldMerges, olderSaveTime);
     else toldMerges = -1;
     if (!s.IsLoading()) return;
-    // Limited, it would pay for all of them.
+    // A limited value would pay for all of these rewards, so the save is refused.
     if (lastReceivedRewardIndex > MostRewardsOfAWeek) throw SerializationError("no week has so many rewards");
     LimitSaved(lastReceivedRewardIndex, -1);
     LimitSaved(lastCollectedRewardIndex, -1, MostRewardsOfAWeek);
@@ -142,7 +142,7 @@ void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>&
     }
 }
 
-// An older save only knows which reward its week has reached: it has no more points than go with that.
+// Guesses the merges before this week, as an older save only knows which reward its week had reached.
 void MergeLeaderboardController::GuessEarlierMerges(int merges) {
     status->toldMerges = merges = std::max(merges, 0);
     if (status->finishTime == DateTime() || status->shouldReset || status->settledMerges > 0) return;
@@ -259,9 +259,9 @@ std::vector<LeaderboardRewardActionData> MergeLeaderboardController::OpenPlaces(
 }
 
 void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
-    RewardSummary summary;
-    const auto add = [&summary](const std::vector<RewardInfo>& rewards) {
-        for (const auto& reward : CreateRewards(rewards)) summary.Add(*reward);
+    Rewards rewards;
+    const auto add = [&rewards](const std::vector<RewardInfo>& more) {
+        std::ranges::copy(CreateRewards(more), std::back_inserter(rewards));
     };
     const int reached = status->shouldReset ? status->lastReceivedRewardIndex.Get() : -1;
     for (int index = status->lastCollectedRewardIndex + 1; index <= reached; ++index) {
@@ -272,7 +272,7 @@ void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
         add(GetPlaceRewards(one.place));
         place = one.place;
     }
-    RewardInfos brings = summary.GetAll(nullptr);
+    RewardInfos brings = ListTogether(rewards);
     if (brings.empty()) return;
     news.push_back({.who = {{{.guid = "🧩"}}},
                     .what = LocalizableText{place > 0 ? "{back.mergePlace}" : "{back.merges}"}.Localize(

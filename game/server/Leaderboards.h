@@ -20,7 +20,7 @@ private:
     PlayerAvatar avatar;
 };
 
-// Anybody else.
+// Anybody but the player in a table of the server.
 class ServerLeaderboardUnit : public RankedUnit {
 public:
     explicit ServerLeaderboardUnit(const LeaderboardUserData& data);
@@ -38,7 +38,7 @@ public:
     virtual std::string LeaderboardID() const = 0;
     virtual std::vector<RewardInfo> GetPlaceRewards(int place) const = 0;
 
-    // The server has told the player's place at least once.
+    // Whether the server has told the player's place at least once.
     const Property<bool>& IsReady() const { return isReady; }
     // Runs until the week ends. There is none before the server has answered.
     const Property<std::shared_ptr<SimpleTimer>>& ResetTimer() const { return resetTimer; }
@@ -48,11 +48,11 @@ public:
     void AddLocalPoints(BigNumber amount) { localPoints = localPoints + amount; }
 
     bool ShouldTryToSendRequests() const;
-    // True when the server answered.
+    // Asks the server anew. True when it answered.
     Task<bool> Sync();
     Task<ResponseData<std::vector<LeaderboardUserData>>> GetUsers(int fromPlace, int amount,
                                                                   CancellationToken cancel = {});
-    // Once for each place: false for one that was claimed already, or in another table.
+    // Works once for each place: false for one that was claimed already, or in another table.
     bool ClaimPlaceRewards(const LeaderboardRewardActionData& reward);
 
     void SetEntity(Entity& e) override;
@@ -94,7 +94,7 @@ struct MergeLeaderboardStatus : Component {
     int settledMerges = 0;   // of all time: they have earned rewards on another server
     int earlierMerges = 0;   // of all time, when the week began: each server knows only what it has seen
     int toldMerges = 0;      // of all time, when a server last told of the week; -1 in an older save
-    DateTime olderSaveTime;  // a moment of the week in which that was played last
+    DateTime olderSaveTime;  // the moment when an older save was played last
     void Save(SaveStream& s) override;
 };
 
@@ -104,22 +104,22 @@ struct MergeLeaderboardStatus : Component {
 class MergeLeaderboardController : public ServerLeaderboardController {
 public:
     static constexpr const char* LEADERBOARD_ID = "coll_items";
-    static constexpr int LEADERBOARD_USERS = 250;  // places that the player can look at
+    static constexpr int LEADERBOARD_USERS = 250;  // how many places the player can look at
 
     std::string LeaderboardID() const override { return LEADERBOARD_ID; }
     std::vector<RewardInfo> GetPlaceRewards(int place) const override;
 
     int MergesOfEarlierWeeks() const { return status->earlierMerges; }
-    // An older save doesn't list the weeks whose prize has come: they are all those before its own.
+    // Whether the prize of that week has come to an older save, which does not list such weeks: all before its own.
     bool WasPlacedInOlderSave(int week) const;
 
-    // -1 for none. The player may claim while the collected one is below the received one.
+    // Both are -1 for none. The player may claim while the collected one is below the received one.
     const Property<int>& LastReceivedRewardIndex() const { return status->lastReceivedRewardIndex; }
     const Property<int>& LastCollectedRewardIndex() const { return status->lastCollectedRewardIndex; }
     const Property<bool>& ShouldReset() const { return status->shouldReset; }
     const RewardContainerConfig* GetNextReward() const;
     int GetNextPointsTarget() const;
-    // The next one of those that wait.
+    // Grants the next one of the rewards that wait.
     void ClaimReward();
     // Grants what was earned in the week that is over, and begins the new one. False when none is over.
     bool TryReset(Rewards& rewards);

@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// Beside those that the server itself gives (ServerError).
+// These codes stand beside those that the server itself gives (ServerError).
 constexpr int32_t ERROR_CODE_NOT_REGISTERED = -1;    // the server does not know this player yet
 constexpr int32_t ERROR_CODE_INVALID_RESPONSE = -2;  // it is not the server who answered, or not this question
 constexpr int32_t ERROR_CODE_NO_INTERNET = -3;
@@ -25,7 +25,7 @@ struct ResponseData {
     static ResponseData Error(int32_t code) { return {false, code, {}}; }
 };
 
-// A place in a table as a server has told it, fit to count with. 0 for none.
+// A place in a table as a server has told it, limited to what one can count with. 0 for none.
 constexpr int LimitedPlace(int place) { return std::clamp(place, 0, 1'000'000'000); }
 
 }  // namespace dawn

@@ -21,7 +21,7 @@ struct Envelope {
     void Describe(Fields& fields) { FIELDS(error, msg, rand, data); }
 };
 
-// What a piece of that name holds, up to the next `=`: "hash=5d4&json={...}". The last one counts.
+// Finds the piece of that name, up to the next `=`: "hash=5d4&json={...}". The last one counts.
 std::string_view PieceOf(std::string_view body, std::string_view name) {
     std::string_view found;
     while (!body.empty()) {
@@ -84,7 +84,7 @@ Task<ResponseData<T>> ServerUser::ProcessAction(std::string action, Cancellation
 
 namespace {
 
-// An action's text. Ids are encoded like all other texts: they come from other players' records.
+// Writes an action's text. Ids are encoded like all other texts: they come from other players' records.
 class Action {
 public:
     explicit Action(const char* name) : text(std::string("action=") + name) {}

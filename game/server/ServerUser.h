@@ -20,12 +20,12 @@ public:
     virtual std::string Path() const = 0;
     // Signs questions and answers; the server has the same.
     virtual std::string Salt() const = 0;
-    // The player whose device has that secret is about to ask.
+    // Tells a server of our own that the player whose device has that secret is about to ask.
     virtual void Expect(const std::string& udid) const {}
 };
 
 struct ServerRequestData {
-    int32_t rand = 0;  // repeated in the answer
+    int32_t rand = 0;  // the answer repeats it
     std::string url;
 };
 
@@ -35,12 +35,12 @@ class ServerUser : public std::enable_shared_from_this<ServerUser> {
 public:
     ServerUser(const std::string& udid, std::string version, const IServerSettingsConfig& settings);
 
-    // What the server knows him by. The id that his device keeps is a secret, and never sent.
+    // The name by which the server knows the player. The id that his device keeps is a secret, and never sent.
     const std::string& UserID() const { return asker.Id(); }
 
-    // The action with its values: "action=clanInfo&clanId=c3".
+    // Signs an action with its values, such as "action=clanInfo&clanId=c3".
     ServerRequestData RequestData(const std::string& action);
-    // The data of an answer, when it is one to this request.
+    // Reads an answer. It is valid only when it is one to this request.
     ResponseData<Json> GenerateResponse(const ServerRequestData& request, std::string_view body) const;
 
 protected:
@@ -72,7 +72,7 @@ public:
     // ---- account and leaderboards ----
 
     Response<RegisterResponse> Register(const std::string& userName, int avatarIndex);
-    // `done`: the ids of all actions that the server may forget.
+    // `done` has the ids of all actions that the server may forget.
     Response<SyncResponse> Sync(int virodaCenterNumber, int points, int gems, int spentOnInApps,
                                 const std::vector<std::string>& done = {}, int pointsOfEarlierWeeks = 0);
     Response<LeaderboardStatusResponse> LeaderboardPlace(const std::string& leaderboardID);
@@ -93,7 +93,7 @@ public:
                                                           EClanSearchSort sort);
     Response<ClanInfoResponse> ClanInfo(const std::string& clanId);
     Response<ClanUserDeleteResponse> ClanUserDelete(const std::string& clanId, const std::string& uid);
-    // For somebody who was sent away: he may join again.
+    // Lets somebody who was sent away join again.
     Response<EmptyResponse> ClanInvite(const std::string& clanId, const std::string& uid);
     Response<EmptyResponse> ClanJoinRequest(const std::string& clanId);
     Response<EmptyResponse> ClanMakeNewLeader(const std::string& clanId, const std::string& newLeaderId);
@@ -102,7 +102,7 @@ public:
 
     Response<EmptyResponse> SendMessage(const std::string& clanId, const std::string& text,
                                         CancellationToken cancel = {});
-    // `timestamp`: the oldest one wanted, in seconds since 1970.
+    // `timestamp` is the time of the oldest message wanted, in seconds since 1970.
     Response<std::vector<ChatMessageData>> GetMessages(const std::string& clanId, int64_t timestamp,
                                                        CancellationToken cancel = {});
     Response<SupportRequestResponse> SendSupportRequest(TypeSupport helpType, int objectId, int lifeTimeSeconds,

@@ -85,7 +85,7 @@ Task<bool> ServerUserController::Init() {
     co_return status->isRegistered;
 }
 
-// As he is called. Where somebody else has the name, as somebody like him.
+// Registers the player as he is called. Where somebody else has the name, he is called much like that.
 Task<> ServerUserController::Register() {
     auto& account = *ServicesRegistry::Get<PersonalAccountController>();
     const std::string udid = GameInstanceController::Get()->UserId();
@@ -140,7 +140,7 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
     co_return response;
 }
 
-// Each is done once, however often the server tells it. One that cannot be read is done with, too, and costs no others.
+// Does each action once, however often the server tells it. One that cannot be read is done with, and costs no others.
 void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
     // Those that are too many are told again.
     std::vector<ActionData> actions;
@@ -197,7 +197,7 @@ StackState ServerUserController::InitState() {
     };
 }
 
-// A player whom the server could not be told of is registered as soon as it is there.
+// Registers a player whom the server could not be told of, as soon as it is there.
 Task<> ServerUserController::CatchUp() {
     if (!status->isRegistered && !isRefused) co_await Init();
     co_await Sync();

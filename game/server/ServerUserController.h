@@ -28,7 +28,7 @@ struct HelpIdea {
 class ServerSettingsConfig : public Asset, public IServerSettingsConfig {
 public:
     std::string path, salt;
-    // What the clans on the game's own server compete in. Features add what they count.
+    // The names of what the clans on the game's own server compete in. Features add what they count.
     std::vector<std::string> clashes;
     std::vector<HelpIdea> neighboursNeed;
 
@@ -37,7 +37,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// What players are told when the server refuses. A registered service.
+// Knows what players are told when the server refuses. A registered service.
 class IErrorDescriptionsProvider {
 public:
     virtual ~IErrorDescriptionsProvider() = default;
@@ -67,12 +67,12 @@ struct ServerUserStatus : Component {
     bool isRegistered = false;
     std::string uid;
     Property<std::vector<LeaderboardRewardActionData>> unresolvedLeaderboardRewards;
-    std::vector<std::string> doneActions;  // the last ones: the server may tell them again
-    std::vector<int32_t> placedWeeks;      // whose prize has come: the server of another machine has one, too
+    std::vector<std::string> doneActions;  // only the last ones: the server may tell them again
+    std::vector<int32_t> placedWeeks;      // weeks whose prize has come: the server of another machine has one, too
     void Save(SaveStream& s) override;
 };
 
-// What the server ranks players by. The merge board registers as this service.
+// Counts what the server ranks players by. The merge board registers as this service.
 class IMergeCounter {
 public:
     virtual ~IMergeCounter() = default;
@@ -103,7 +103,7 @@ public:
     // Registers the player where he is not yet, and gives the client to all parts.
     Task<bool> Init();
     Task<ResponseData<SyncResponse>> Sync();
-    // Gives the error, 0 for none.
+    // Gives the server's error, 0 for none.
     Task<int> UpdateProfile(std::string name, int avatarIndex) override;
     void ProcessActions(const std::vector<ActionData>& actions);
 
@@ -145,7 +145,7 @@ private:
     MergeLeaderboardController* mergeLeaderboard = nullptr;
     double patience = 5;  // in seconds
     bool isNamed = false, isStarting = false;
-    bool isRefused = false;  // under both names: the next loading tries again
+    bool isRefused = false;  // the server refused him under both names: the next loading tries again
 };
 
 void RegisterServer(Types& types);

@@ -74,7 +74,7 @@ void Event7DService::Update() {
     GreetOncePerDay();
 }
 
-// In the second city, where that has a scenario for it; always from the third on.
+// Whether the player is far enough: in the second city, where that has a scenario for it; always from the third on.
 bool Event7DService::IsEarlyTutorialDone() const {
     constexpr AuxiliaryTutorialType type = Tutorials::C2_FtueEvent;
     const ICenter* city = ICenter::Current() ? &ICenter::Current()->Farthest() : nullptr;

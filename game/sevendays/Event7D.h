@@ -26,11 +26,11 @@ class Event7DStatus : public Component {
 public:
     enum class TypeStatus : int32_t { None = 0, Running = 1, Finished = 2 };
 
-    QuestsStatus quests;  // of all days
+    QuestsStatus quests;  // those of all days
     MilestoneRewardsStatus milestones;
     PackStatus packs;
     Property<TypeStatus> status{TypeStatus::None};
-    // Days, not moments.
+    // These are days, not moments.
     DateTime startDate, endDate, lastShowDate, lastDayOpenGameDate;
 
     void Save(SaveStream& s) override;
@@ -47,7 +47,7 @@ public:
     // The first day has index 0. The last one goes on to the end.
     int GetEventDayIndex() const;
     TimeSpan GetTimeLeft() const;
-    // The screen opens by itself once a day.
+    // Whether the screen opens by itself: it does so once a day.
     bool IsShowToday() const;
     void SetShow();
 
@@ -55,15 +55,15 @@ public:
     const std::shared_ptr<MilestoneRewardsController>& Milestones() const { return milestones; }
     PackController& Packs() const { return *packs; }
     const std::vector<Handle<PackCollection>>& PacksConfig() const { return config->packsConfig; }
-    // Of the days up to today: quests, packs and milestones.
+    // Whether quests, packs or milestones of the days up to today have something to take.
     bool HasSomethingToTake() const;
-    // Tells when to ask that again.
+    // Tells when HasSomethingToTake may have changed.
     Stream<Unit> OnSomethingToTakeChanged() const;
 
     // A step of every load: begins the event, goes on with it, or ends it.
     static StackState UpdateEvent7dState();
     void Run();
-    // For developers: as if it had never begun.
+    // For developers: resets everything, as if the event had never begun.
     void Reset();
 
     void SetEntity(Entity& e) override;
@@ -84,7 +84,7 @@ private:
     std::unique_ptr<MultiRewardsQuestsAggregator> quests;
     std::shared_ptr<MilestoneRewardsController> milestones;
     std::unique_ptr<PackController> packs;
-    std::vector<std::shared_ptr<ITryBuy>> sales;  // of packs for money, also for payments that come late
+    std::vector<std::shared_ptr<ITryBuy>> sales;  // sell the packs that cost money, also for payments that come late
     Lifetime active;
 };
 

@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-// So many coins of the event open a box. They stay.
+// Saves which boxes the coins of the event have opened. The coins stay.
 class MilestoneRewardsStatus : public IPeriodicQuestsStatus {
 public:
     CurrencyData coins;
@@ -16,7 +16,7 @@ public:
     void Save(SaveStream& s);
 
 private:
-    OrderedMap<int, bool> rewards;  // whether that box was opened
+    OrderedMap<int, bool> rewards;  // by the box's number, whether it was opened
 };
 
 class MilestoneRewardsController : public Object, public IPeriodicQuestsService, public ICurrencySubProvider {
@@ -29,7 +29,7 @@ public:
 
     Currency QuestCurrency() const override { return config.currency; }
     const PeriodicQuestsRewards& Rewards() const override { return rewards; }
-    // Boxes that can be opened now.
+    // How many boxes can be opened now.
     const Property<int>& UnclaimedRewards() const { return unclaimedRewards; }
     bool Get(Currency id, ICurrencyData*& data) override;
 

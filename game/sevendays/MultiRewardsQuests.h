@@ -40,17 +40,17 @@ public:
     // No quest may stand in two of the lists, or twice in one.
     MultiRewardsQuestsAggregator(std::vector<Handle<const MultiRewardsQuestList>> days, QuestsStatus& status);
 
-    // All days at once: those that have not come yet get ahead as well.
+    // Begins the quests of all days at once: those of later days get ahead as well.
     void Load();
     void Unload();
 
-    // Empty for a day that there isn't.
+    // Gives no quests for a day that there isn't.
     const std::vector<MultiplyRewardQuest>& OfDay(int index) const;
     bool IsAllCompleted() const;
-    // Up to that day.
+    // How many quests of the days up to that one wait to be claimed.
     int GetAwaitingForTheClaim(int maxDayIndex) const;
     void Claim(Quest& quest, SceneObject* sender) override;
-    // What all quests that are done bring, for somebody who grants it himself.
+    // Claims all quests that are done. The caller grants what they bring.
     std::vector<RewardInfo> TakeAll();
 
 private:

@@ -18,7 +18,7 @@ void OpenGameQuestInfo::Describe(Fields& fields) {
     FIELDS(triggeredOncePer24Hours);
 }
 
-// Today, and each day that begins while the player stays. By the next frame a week that has ended is gone.
+// Counts today, and each day that begins while the player stays. By the next frame a week that has ended is gone.
 static void CountDays(Quest& quest, bool isNewDay) {
     Frame::Get().Next(quest.WhileActive(), [&quest, isNewDay] {
         const DateTime today = TimeSystem::Get().DateTimeNow().Date();

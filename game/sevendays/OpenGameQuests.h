@@ -2,7 +2,7 @@
 
 #include "game/quests/Quest.h"
 
-// Quests for those who come back.
+// Quests that are fulfilled by coming back to the game.
 namespace dawn {
 
 class Types;
@@ -10,14 +10,14 @@ class Types;
 // The player is here for the first time on a day, by the server's time: he has come, or stayed past midnight.
 struct DailyLoginEvent {};
 
-// So many times, or on so many days.
+// Asks the player to open the game so many times, or on so many days.
 class OpenGameQuestInfo : public QuestInfo {
 public:
     bool triggeredOncePer24Hours = false;
     void Follow(Quest& quest) const override;
     void Describe(Fields& fields) override;
 };
-// On so many days of a week.
+// Asks the player to open the game on so many days of a week.
 class OpenGameSomeDaysQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;

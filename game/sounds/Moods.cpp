@@ -23,7 +23,7 @@ struct Moods {
 
 void Set(const char* mood, bool isSo) { AudioMixer::Get().SetMood(mood, isSo ? 1 : 0); }
 
-// The dark has its own hours in some cities, and there it makes them dearer.
+// Whether it is night. The dark has its own hours in some cities, and there it makes them dearer.
 bool IsNight(TimeSpan time) {
     const auto* night = ServicesRegistry::Get<INight>();
     return time.Hours() < 5 || time.Hours() >= 21 || (night && night->ConsumptionMultiplier() > 1);

@@ -17,7 +17,7 @@ struct Listening {
     Lifetime life;
 };
 
-// Those that content gave a sound of their own keep it.
+// Adds a sound, but things that content gave one of their own keep that.
 void Add(const SoundsOfThings::Thing* thing, SceneObject& object) {
     if (!thing || object.GetHereOrBelow<AudioSource>(true)) return;
     auto& source = SceneObject::Create("Sound", &object).Add<AudioSource>();

@@ -200,7 +200,7 @@ void OneTimeSubscriptionService::ActivateSubscription(OneTimeSubscriptionConfig&
 
 // ---- every day ----
 
-// From the day of the purchase, one for each.
+// How many days are owed: one for each from the day of the purchase.
 int OneTimeSubscriptionService::DaysOwed() const {
     const Bought last = LastBought();
     if (!last.config) return 0;

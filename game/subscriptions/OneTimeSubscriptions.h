@@ -13,18 +13,18 @@ namespace dawn {
 
 class OneTimeSubscriptionConfig : public InAppPurchaseConfig {
 public:
-    int priority = 0;  // has no say in which one is offered
+    int priority = 0;  // it has no say in which subscription is offered
     int durationInDays = 15;
     int offlineIncomeHours = 6;
-    LocalizableText incomeText{"{oneTime.offline}"};  // about these hours
+    LocalizableText incomeText{"{oneTime.offline}"};  // the text about these hours
     int addConstructionQueue = 2;
     int dailyGems = 100, dailyKeys = 0;
-    std::vector<RewardInfo> rewards;  // at once
+    std::vector<RewardInfo> rewards;  // the player gets these at once
     Vector2 averagePurchasesRange;    // for players who pay from x to y at a time...
     int chanceToShow = 60;            // ...with that chance, of 100
 
     TimeSpan Duration() const { return TimeSpan::FromDays(durationInDays); }
-    // So many days' gifts.
+    // The gifts of so many days, added up.
     std::vector<RewardInfo> GiftsOf(int days) const;
     Gain Brings() const override;
     bool WithinPurchaseRange() const;
@@ -37,7 +37,7 @@ protected:
 
 struct OneTimeSubscriptionSettings : SettingsComponent {
     int rerollEveryXDays = 2;
-    std::vector<Handle<OneTimeSubscriptionConfig>> configs;  // the first one is offered first
+    std::vector<Handle<OneTimeSubscriptionConfig>> configs;  // they are offered in this order
     void Describe(Fields& fields) override;
 };
 
@@ -47,8 +47,8 @@ struct OneTimeSubscriptionStatus : Component {
         int purchaseCount = 0;
         void Save(SaveStream& s) { s(purchaseTime, purchaseCount); }
     };
-    DateTime currentEndTime;  // of the offer
-    int currentID = 0;        // none after a purchase
+    DateTime currentEndTime;  // when the offer ends
+    int currentID = 0;        // the one that is offered; none after a purchase
     DateTime dailyClaimedTime;
     int dailyClaimedCount = 0;
     OrderedMap<int, SubscriptionInfo> subscriptions;  // all that were ever bought
@@ -59,24 +59,24 @@ struct OneTimeSubscriptionStatus : Component {
 class OneTimeSubscriptionService : public EntityController {
 public:
     static OneTimeSubscriptionService* Get() { return ServicesRegistry::Get<OneTimeSubscriptionService>(); }
-    // The one that runs, if any.
+    // The subscription that runs, if any.
     static const OneTimeSubscriptionConfig* ActiveConfig();
-    // The one that ran at some time of an absence that has lasted so long.
+    // The subscription that ran at some time of an absence that has lasted so long.
     static const OneTimeSubscriptionConfig* ActiveDuring(TimeSpan absence);
 
-    // On offer, or running.
+    // The subscription that is on offer, or runs.
     const Property<Handle<OneTimeSubscriptionConfig>>& AvailableConfig() const { return availableConfig; }
     const Property<bool>& IsSubscriptionActive() const { return isSubscriptionActive; }
     const Property<bool>& IsDailyRewardAvailable() const { return isDailyRewardAvailable; }
     const std::shared_ptr<SimpleTimer>& ExpirationTimer() const { return expirationTimer; }
-    // The player is far enough for it.
+    // Whether the player has got far enough for subscriptions.
     bool IsMechanicAvailable() const;
-    // There is one that he has not seen yet.
+    // Whether there is an offer that he has not seen yet.
     bool isNewSubscriptionAvailable = false;
 
     void ActivateSubscription(OneTimeSubscriptionConfig& config);
     bool CanClaimDailyReward() const { return isSubscriptionActive && DaysOwed() > 0; }
-    // Today's gift and those of days on which he didn't come: whoever pays gets all of them.
+    // Gives today's gift and those of days on which he didn't come: whoever pays gets all of them.
     bool TryClaimDailyReward();
     int DaysOwed() const;
     // Gives the daily reward where there is one, or else shows what there is to buy.

@@ -7,11 +7,11 @@
 // Somebody in the city sells the subscriptions that are paid for once.
 namespace dawn {
 
-// Where he stands, as soon as there is one for the player. A tap leads to it.
+// The place where the seller stands, as soon as there is something for the player. A tap leads to it.
 class OneTimeSubscriptionBehaviour : public Behaviour {
 public:
     Handle<Template> stand;
-    Vector3 size{3, 3, 3};  // that can be tapped
+    Vector3 size{3, 3, 3};  // of the part that can be tapped
     void Describe(Fields& fields) override;
 
 protected:
@@ -24,11 +24,11 @@ private:
     bool activated = false;
 };
 
-// The sign over him.
+// The sign over the seller.
 class OneTimeSubscriptionsEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> icon;
-    std::vector<Handle<Sprite>> pictures;  // on offer, a daily reward waits, all taken for today
+    std::vector<Handle<Sprite>> pictures;  // for an offer, for a daily reward, for a day when all is taken
     void OnPlay(const IContext& context) override;
     void OnRelease() override { playing.Renew(); }
     void Describe(Fields& fields) override;

@@ -28,7 +28,7 @@ protected:
 
 class GemsSubscriptionConfig : public InAppSubscriptionConfig {
 public:
-    static constexpr int CASHBACK_AMOUNT = 3100;  // once
+    static constexpr int CASHBACK_AMOUNT = 3100;  // the player gets it once
     int instantGems = 800;
 
     Gain Brings() const override;
@@ -79,7 +79,7 @@ public:
     float MinRespawnTime() const override;
     float MaxRespawnTime() const override;
 
-    // What another subscription with these would add to what the player has.
+    // What another subscription with these terms would add to what the player has.
     Gain WhatIsMore(int offlineHours, int builders) const;
 
     void SetSubscriptionStatus(SubscriptionStatus status);

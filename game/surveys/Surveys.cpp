@@ -54,7 +54,7 @@ int SecondsSince(DateTime start) {
     return static_cast<int>(std::nearbyint(static_cast<float>((Now() - start).TotalSeconds())));
 }
 
-// A city from which on a survey makes sense.
+// Fires from that city on, as a survey makes no sense before it.
 struct CenterUnlockedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELD(cityNumber, AtLeast(1)); }
     void OnEnable(Entity*) override {

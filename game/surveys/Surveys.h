@@ -51,7 +51,7 @@ public:
     SurveyId id = SurveyId::None;
     std::string analyticsName = "survey_name";
     LocalizableText title, intro;
-    std::shared_ptr<ScenarioTrigger> trigger;  // from then on it is offered
+    std::shared_ptr<ScenarioTrigger> trigger;  // the survey is offered when this fires
     RewardInfo reward;
     std::vector<Handle<const SurveyQuestion>> questions;
     void Describe(Fields& fields) override;
@@ -74,14 +74,14 @@ struct SurveyStatusComponent : Component {
     void Save(SaveStream& s) override { s(entries); }
 };
 
-// ---- one that the player has not answered yet ----
+// ---- a survey that the player has not answered yet ----
 
 class SurveyInstance : public Object {
 public:
     SurveyInstance(const SurveyConfig& config, SurveyService& service) : config(config), service(service) {}
 
     const SurveyConfig& Config() const { return config; }
-    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }  // once it is offered
+    const std::shared_ptr<IRewardInfo>& RewardInfo() const { return rewardInfo; }  // none before it is offered
     int CurrentQuestionNumber() const { return questionIndex + 1; }
     int TotalQuestions() const { return static_cast<int>(config.questions.size()); }
     float Progress() const {
@@ -90,13 +90,13 @@ public:
     bool IsCompleted() const { return isCompleted; }
 
     void Run();
-    // Gives none after the last question. The time for this one begins here.
+    // Gives the next question, and none after the last one. The time for it begins here.
     const SurveyQuestion* GetNextQuestion();
     void Answer(const OptionsQuestion& question, int answer);
     void Answer(const OptionsQuestion& question, const std::vector<bool>& answers);
     void Answer(const RateQuestion& question, int rating);
     void Answer(const EnterContactsQuestion& question, const std::string& email, const std::string& chatName);
-    // The player leaves: for now, or for good.
+    // Ends the survey when the player leaves it: for now, or for good.
     void Cancel(bool dontRemind);
 
 private:
@@ -121,11 +121,11 @@ public:
 
     const SurveySettingsComponent& Settings() const { return *settings; }
     const Property<SurveyServiceStatus>& Status() const { return status; }
-    // The first that is offered, or none.
+    // The first survey that is offered, or none.
     std::shared_ptr<SurveyInstance> GetTriggeredSurvey() const {
         return triggered.empty() ? nullptr : triggered.front();
     }
-    // The player has seen what he got.
+    // Called when the player has seen what he got.
     void OnRewardVisualClaim();
 
     void SetEntity(Entity& e) override;

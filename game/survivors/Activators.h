@@ -17,7 +17,7 @@ class AgentActivator : public EntityBehaviour {
 public:
     AssetId agentConfig;  // the figure's blueprint
     bool outdoors = true;
-    Handle<HangAroundBehaviour> hangAroundBehaviour;  // that of the module, unless another is set
+    Handle<HangAroundBehaviour> hangAroundBehaviour;  // the module's own, unless another is set
 
     CommonAgentController* Agent() const { return agent.Get(); }
     // The figure stands still while it is not activated.
@@ -28,7 +28,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // From the first time that it is true the figure is there, until the city is left.
+    // The figure comes when this is true for the first time, and stays until the city is left.
     virtual Stream<bool> ActivityStatus() = 0;
     virtual void OnAgentActivated(CommonAgentController& figure) {}
     void OnDestroy() override { Deactivate(); }

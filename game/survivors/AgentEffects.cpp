@@ -30,7 +30,7 @@
 
 namespace dawn {
 
-// Tenths only tell something below one.
+// Rounds an amount, as tenths only tell something below one.
 static BigNumber Readable(BigNumber amount) {
     return amount.grade == 0 && amount >= 1 ? BigNumber(std::round(amount.base)) : amount;
 }
@@ -81,7 +81,7 @@ struct StatPlace {
     void Describe(Fields& fields) { FIELDS(type, positionOffset); }
 };
 
-// The picture of a need, which has its place beside those of the others.
+// Shows the picture of a need, which has its place beside those of the others.
 class AgentComplaintEffectHandler : public VisualEffectHandler {
 public:
     Handle<Image> icon;
@@ -206,7 +206,7 @@ private:
     Lifetime moving;
 };
 
-// On what the townspeople say, need and bring: nobody interrupts a talk.
+// Hides what the townspeople say, need and bring while somebody talks to the player.
 class QuietInTalks : public Behaviour, public ILateUpdated {
     void LateUpdate() override {
         const bool isQuiet = UiManager::Get().IsShowing(Screens::Dialogue);
@@ -216,7 +216,7 @@ class QuietInTalks : public Behaviour, public ILateUpdated {
     }
 };
 
-// Who has just arrived learns one thing after the other. Until then the first water is for the generator.
+// Whether the player has just arrived, and learns one thing after the other: the first water is for the generator.
 bool IsTakingFirstSteps() {
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     return tutorial && std::ranges::any_of(std::array{Tutorials::C1_Main, Tutorials::C1_End}, [tutorial](auto steps) {
@@ -224,7 +224,7 @@ bool IsTakingFirstSteps() {
            });
 }
 
-// Over a dormitory, for all who live there.
+// The bubble over a dormitory, for all who live there.
 class DormHydrationEffectHandler : public HydrationBubble {
 public:
     WorldEffectInfo dormParticles;  // over the house, when all in it drink
@@ -287,7 +287,7 @@ private:
     Lifetime occupants;
 };
 
-// Over somebody who is tired, for him alone. Also a tutorial lets the player tap it.
+// The bubble over somebody who is tired, for him alone. A tutorial lets the player tap it, too.
 class AgentTiredEffectHandler : public HydrationBubble {
 public:
     void OnPlay(const IContext& context) override {

@@ -9,11 +9,11 @@ namespace dawn {
 
 class VirodaAgentController;
 
-// "+12" with its picture, rising from that place.
+// Shows "+12" with the resource's picture, rising from that place.
 void ShowReceivedResource(Lifetime& life, EffectTarget place, const SingleCurrencyInstance& received, float delay);
 void ShowReceivedStat(Lifetime& life, EffectTarget place, const StatAmount& received, float delay);
 
-// While he eats or rests: which needs are being met, and how far. They go with the instances.
+// Shows, while he eats or rests, which needs are being met, and how far. The signs go with the instances.
 std::vector<CanvasEffectInstance> ShowStatChanges(VirodaAgentController& agent, const std::vector<StatAmount>& needs,
                                                   float seconds);
 struct StatChangeInfo {

@@ -9,8 +9,8 @@ namespace dawn {
 
 // What somebody looks like.
 struct AgentSkin {
-    Handle<Sprite> picture;   // of his figure, where the template leaves it open
-    GameObjectSource figure;  // none: the same as most
+    Handle<Sprite> picture;   // for his figure, where the template leaves that open
+    GameObjectSource figure;  // none: the one that most people have
     bool female = false;
     std::optional<SpriteSource> portrait;  // none: the common one
 
@@ -20,18 +20,18 @@ struct AgentSkin {
 // All skins. The city's blueprint has them, or else the mode of all cities.
 struct AgentSkinSettings : SettingsComponent {
     GameObjectSource defaultFigure;
-    std::vector<AgentSkin> agentSkins;  // new ones come last: saves know them by number
+    std::vector<AgentSkin> agentSkins;  // new ones are added at the end: saves know them by number
     SpriteSource defaultMalePortrait, defaultFemalePortrait;
-    int firstSkinsToIgnoreInRandomization = 0;  // those of people who belong to the story
+    int firstSkinsToIgnoreInRandomization = 0;  // so many of the first skins belong to people of the story
 
     // The settings that count in the loaded city.
     static const AgentSkinSettings& Current();
 
-    // The first one in place of one that is no more.
+    // Finds a skin by its number. One that is no more gives the first one.
     const AgentSkin& GetSkin(int id) const;
     SpriteSource GetPortrait(int id) const;
     int RandomizeSkin() const;
-    // A figure that wears it.
+    // Makes a figure that wears that skin.
     Task<Handle<SceneObject>> CreateFigure(int id, Handle<SceneObject> parent, CancellationToken cancel) const;
 
     void Describe(Fields& fields) override;
@@ -48,10 +48,10 @@ struct AgentSkinStatus : Component {
     X(Technician_Studio, 64) X(Technician_Troll, 128) X(Technician_Ammo, 256) X(Technician_Any, 448)
 NAMED_ENUM(SkinType, int32_t, SKIN_TYPES)
 
-// On figures with several outfits.
+// Stands on figures with several outfits, and changes them.
 class SkinController : public Behaviour {
 public:
-    // What is left out stays as it is on him.
+    // An outfit. What it leaves out stays as it is on the figure.
     struct SkinEntry {
         SkinType skinType = SkinType::Default;
         std::optional<FigureHat> hat;
@@ -61,12 +61,12 @@ public:
     };
     std::vector<SkinEntry> skins;
 
-    // The first outfit that is one of these. Without one, nothing changes.
+    // Puts on the first outfit that is one of these. Without one, nothing changes.
     void SetSkin(SkinType mask);
     void Describe(Fields& fields) override;
 
 private:
-    Handle<Sprite> own;  // what he looks like without any
+    Handle<Sprite> own;  // what he looks like without an outfit
     std::shared_ptr<FigureLook> worn;
 };
 

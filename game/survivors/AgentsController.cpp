@@ -88,7 +88,7 @@ Task<> AgentsController::Load(bool) {
     for (ModuleController* module : ICenter::Current()->Modules()) ModuleManagerActivator::AddWhereMissing(*module);
 }
 
-// Others live there now, one for each bed.
+// Lets other people live there, one for each bed.
 void AgentsController::SettleNewPeople() {
     const auto people = GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"));
     for (int missing = maxAgents - static_cast<int>(people.size()); missing > 0; --missing)

@@ -19,10 +19,10 @@ class LivingModuleController;
 class WorkModuleController;
 
 struct AgentsSettings : SettingsComponent {
-    AssetId blueprint;  // of a new survivor
+    AssetId blueprint;  // the blueprint of a new survivor
     float chanceToFleePerComplaint = 0.01f;
     float fleeCheckPeriod = 5;
-    float spawnTimeAfterNewSlot = 0;  // from this time to twice as long
+    float spawnTimeAfterNewSlot = 0;  // so long it takes until somebody comes for a new bed, or up to twice as long
     float spawnTimeAfterFleeMin = 0, spawnTimeAfterFleeMax = 0;
     std::vector<StatSettings> statSettings;  // for each need
 
@@ -60,24 +60,24 @@ class AgentsController : public EntityController,
 public:
     // The survivors of the loaded city.
     static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
-    static bool IsPremium();  // the player pays for better terms
+    static bool IsPremium();  // whether the player pays for better terms
     ~AgentsController() override;
 
     // The survivors, in the order in which they came.
     const ObservableList<Handle<VirodaAgentController>>& Agents() const { return agents; }
-    // The beds of all rooms.
+    // How many beds all rooms have.
     const Property<int>& MaxAgents() const { return maxAgents; }
     const Property<PhaseType>& CurrentPhase() const { return currentPhase; }
     const AgentsSettings& Settings() const { return *settings; }
     const ScheduleController& Schedule() const { return *schedule; }
     HydrationMechanic* Hydration() const { return hydration.get(); }
     CanteenModuleController* Canteen() const;
-    // Gives none when all beds are taken.
+    // Finds a room with a free bed. None when all beds are taken.
     LivingModuleController* GetFreeRoom() const;
 
     // ---- coming and going ----
 
-    // A newcomer, at once. None, with a warning in the log, when there is no bed for him.
+    // Makes a newcomer at once. None, with a warning in the log, when there is no bed for him.
     Task<Handle<VirodaAgentController>> CreateAgent() { return CreateAgent(settings->blueprint); }
     Task<Handle<VirodaAgentController>> CreateAgent(AssetId blueprint);
     void FleeAgent(VirodaAgentController& agent);
@@ -85,9 +85,9 @@ public:
 
     // ---- jobs ----
 
-    // The first who has nothing to do and can work. False when there is nobody, or no place for him.
+    // Gives a job there to the first who has none and can work. False when there is nobody, or no place for him.
     bool TryToAssignTo(WorkModuleController& module);
-    // Somebody who cannot work, or else who came last.
+    // Takes the job from somebody who cannot work, or else from who came last.
     bool TryToResignFrom(WorkModuleController& module);
     // Lets somebody else take over his job if the player is a subscriber.
     void OnHeatstroke(VirodaAgentController& agent);
@@ -106,7 +106,7 @@ public:
     const AgentStatMechanic* StatMechanic(StatType type) const;
     // Lists only the needs that run.
     std::vector<const AgentStatMechanic*> AllStatMechanics() const;
-    // The share of heat that is still pleasant.
+    // How much of the heat is still pleasant, as a share.
     float TemperatureThreshold() const;
     const ScheduleSettings::PhaseInfo& SleepPhaseInfo() const;
 
@@ -149,7 +149,7 @@ private:
     Lifetime loaded, active;
 };
 
-// After every survivor has heard of it.
+// Comes after every survivor has heard of the phase.
 struct PhaseStartedMessage {
     PhaseType Type;
 };

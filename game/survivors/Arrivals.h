@@ -17,7 +17,7 @@ class IPremiumTerms {
 public:
     virtual ~IPremiumTerms() = default;
     virtual bool IsActive() const = 0;
-    // How long it takes until somebody comes for one who has gone.
+    // These two say how long it takes until somebody comes for one who has gone.
     virtual float MinRespawnTime() const = 0;
     virtual float MaxRespawnTime() const = 0;
 };
@@ -52,7 +52,7 @@ public:
 
     void Load();
     void Unload();
-    // Somebody comes after that time, unless all beds are spoken for.
+    // Lets somebody come after that time, unless all beds are spoken for.
     void Spawn(float seconds);
     // Calls a newcomer for somebody who has gone.
     void SpawnReplacement();
@@ -64,7 +64,7 @@ private:
     Task<> Arrive(CancellationToken cancel);
 
     AgentsController& agents;
-    int spawning = 0;  // on their way
+    int spawning = 0;  // how many are on their way
     Lifetime active;
 };
 

@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-// One thing after another, so many times, or for ever.
+// Does one thing after another, so many times or for ever.
 class HangAroundDecision : public CheckCompletionState {
 public:
     HangAroundDecision(AgentTask& task, HangAroundBehaviour* place, int maxCycles = 0, MoveMode mode = MoveMode::Walk)

@@ -22,11 +22,11 @@ NAMED_ENUM(EReplicaType, int32_t, REPLICA_TYPES)
 
 struct HappyRangeData {
     std::string Id;
-    int Min = 0;  // from this percentage up to the next range
+    int Min = 0;  // the range goes from this percentage up to the next one
     float Multiplier = 1;
     SpriteSource Icon;
 
-    // More than usual, or less.
+    // How much more than usual modules make, or below 0 how much less.
     int Percent() const;
     void Describe(Fields& fields);
 };
@@ -38,7 +38,7 @@ public:
     std::vector<LocalizableText> texts;
     int weight = 1;
     EReplicaType type = EReplicaType::Positive;
-    RefContext module = RefContext::None;  // nobody talks of it before it is built
+    RefContext module = RefContext::None;  // nobody talks of this module before it is built
 
     void Describe(Fields& fields) override;
 };
@@ -48,7 +48,7 @@ struct HappySettings : SettingsComponent {
     std::vector<HappyRangeData> HappyRanges;  // from the lowest
     float RandomReplicaInterval = 60;
     std::vector<Handle<HappyReplicaConfig>> replicaConfigs;
-    float ReactionDelay = 0.2f;  // from one survivor to the next
+    float ReactionDelay = 0.2f;  // the time from one survivor to the next
 
     const HappyRangeData& GetHappyRange(float percent) const;
     void Describe(Fields& fields) override;
@@ -73,14 +73,14 @@ public:
         return production * happyData.Get()->Multiplier;
     }
 
-    // All survivors, those who are near first.
+    // Lets all survivors react, those who are near first.
     void React(EReplicaType type, Vector3 source);
 
 private:
     struct HappyReplica {
         const HappyReplicaConfig* config;
         std::vector<std::shared_ptr<ScenarioTrigger>> triggers;
-        bool isCandidate = false;  // one of them has fired
+        bool isCandidate = false;  // one of its triggers has fired
     };
     void UpdateHappy();
     void WaitForTriggers(HappyReplica& replica);

@@ -84,7 +84,7 @@ void AgentHeatstrokeController::BeIll() {
     Dress();
 }
 
-// One sees how bad it is.
+// Shows by his look how ill he is.
 void AgentHeatstrokeController::Dress() {
     const float health = status->curePointsLeft / HospitalModuleController::Current()->Settings().curePointsCap;
     if (IsHeatstroke()) indicator.Show(Context().Add(ContextProperty::Number, health));

@@ -18,22 +18,22 @@ struct HeatstrokeStatusComponent : Component {
 };
 
 // What becomes of a survivor who had too much heat: he collapses, lies down in the hospital or at home, and gets better
-// or worse there. Above all other tasks.
+// or worse there. These tasks come before all others.
 class AgentHeatstrokeController : public EntityController, public ITaskSource {
 public:
     bool IsHeatstroke() const { return status->isHeatstroke; }
     float CurePointsLeft() const { return status->curePointsLeft; }
     bool IsInHospital() const;
-    // Healthy, and not in the middle of something that must be finished.
+    // Whether he is healthy, and not in the middle of something that must be finished.
     bool IsEligibleForHeatstroke() const;
-    // He would take a bed in the hospital.
+    // Whether he would take a bed in the hospital.
     bool IsHospitalBedRequired() const;
     void AcceptHospitalBed(HospitalBed& bed);
 
     void OnHeatstroke();
-    // He was ill when the game was saved.
+    // Called when he was ill as the game was saved.
     void OnLoad();
-    // At the cap he may be cured.
+    // Makes him better. At the cap he may be cured.
     void IncreaseCurePoints(float points);
     void DecreaseCurePoints(float points);
     void ForceCure();
@@ -61,7 +61,7 @@ private:
     CanvasEffectInstance indicator;
 };
 
-// The collapse.
+// Lets the survivor collapse.
 class HeatstrokeReceivedTask : public StackTask {
 public:
     static constexpr int PRIORITY = 1200;

@@ -266,7 +266,7 @@ StackState HospitalBed::ManagerInteraction(IAgent& hero, float seconds) {
 
 // ---- for tutorials ----
 
-// Somebody falls ill, and the scenario goes on with him: as its `Object`, and his figure as its `GameObject`.
+// Lets somebody fall ill, and the scenario goes on with him: as its `Object`, and his figure as its `GameObject`.
 struct ForceHeatstrokeStep : ScenarioStep {
     void Describe(Fields& fields) override {
         FIELDS(canGetAgentWithHeatstroke, ignoreMainStoryCharacters, continueBranch);

@@ -22,7 +22,7 @@ public:
     CanvasEffectInfo hpChangedEffect;      // Color, Number: the points
     CanvasEffectInfo heatstrokeIndicator;  // Number: how well he is, from 0 to 1
     SpriteSource hospitalBedIcon, dormBedIcon;
-    Handle<Look> positiveHpTile, negativeHpTile;  // what the next minute brings or takes
+    Handle<Look> positiveHpTile, negativeHpTile;  // for the tile that shows what the next minute brings or takes
     Color positiveCureTextColor{0, 1, 0, 1}, negativeCureTextColor{0.97f, 0.24f, 0.24f, 1};
     LocalizableText unemployedWorkerName;
 
@@ -30,10 +30,10 @@ public:
 };
 
 struct HospitalSettings : SettingsComponent {
-    float sickGuysRatio = 0.25f;  // of all survivors, at most
+    float sickGuysRatio = 0.25f;  // so many of all survivors may be ill at a time
     float heatstrokeCheckInterval = 14.2f;
     float curePointsCap = 100, curePointsLossHourly = 2, curePointsRestoredHourly = 6;
-    float cureAnimationTime = 5;  // of the hero who treats them
+    float cureAnimationTime = 5;  // how long the hero needs who treats them
     Curve heatstrokeChance;       // by how cool the city is: 0 is the hottest, 1 comfortable
     Handle<HeatstrokeVisualSettings> visualSettings;
 
@@ -60,7 +60,7 @@ public:
     // How fast patients get better or worse, as their panels show it.
     float GetHealthDeltaPerMinute(bool isInHospital) const;
 
-    // False for somebody who cannot get it, or is lucky.
+    // Makes him ill by chance. False for somebody who cannot get it, or is lucky.
     bool TryHeatstroke(VirodaAgentController& agent, float chance);
 
     HospitalBed* FindFreeBed() const;
@@ -71,7 +71,7 @@ public:
 
     void OnWaiting(VirodaAgentController& agent);
     void OnSurvivorReachedBed(VirodaAgentController& agent, HospitalBed& bed);
-    // Cured, or gone. The bed is free again.
+    // Frees the bed of a patient who is cured, or gone.
     void OnLeft(VirodaAgentController& agent, HospitalBed* bed);
 
     void OnManagerActivated(IAgent& hero) override;

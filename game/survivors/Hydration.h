@@ -9,8 +9,8 @@
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/numbers/BigNumber.h"
 
-// Who drinks works twice as fast for a day of the city: after half of it half a drink is enough to begin anew. It goes
-// on while the city is left.
+// Survivors who drink work twice as fast for a day of the city. After half of it, half a drink is enough to begin anew.
+// It goes on while the city is left.
 namespace dawn {
 
 class AgentsController;
@@ -25,7 +25,7 @@ NAMED_ENUM(AgentHydrationStatus, uint8_t, AGENT_HYDRATION_STATUSES)
 NAMED_ENUM(HydrationPlacement, int32_t, HYDRATION_PLACEMENTS)
 
 struct HydrationSettingsComponent : SettingsComponent {
-    static constexpr int DrinkEffectHours = 24;  // of the city
+    static constexpr int DrinkEffectHours = 24;  // counted in the city's time
     static constexpr int WorkSpeedIncreasePercentage = 100;
     static constexpr float WorkSpeed = 2;
 
@@ -43,7 +43,7 @@ struct HydrationStatusComponent : Component {
     void Save(SaveStream& s) override { s(status, finish); }
 };
 
-// One survivor's.
+// How thirsty one survivor is.
 class AgentHydrationController : public EntityController {
 public:
     const Property<AgentHydrationStatus>& HydrationStatus() const { return status->status; }
@@ -74,7 +74,7 @@ public:
 
     BigNumber FullDrinkVolume() const;
     BigNumber HalfDrinkVolume() const;
-    // What he would drink now.
+    // How much he, or all in that room, would drink now.
     BigNumber GetPossibleDrinkVolume(const AgentHydrationController& agent) const;
     BigNumber GetPossibleDrinkVolume(const LivingModuleController& room) const;
 
@@ -84,16 +84,16 @@ public:
         int hydratedGuys = 0;
         explicit operator bool() const { return drank; }
     };
-    // A forced one also drinks when he has had enough.
+    // With `force`, he also drinks when he has had enough.
     Drink TryHydrate(VirodaAgentController& agent, HydrationPlacement placement, bool free = false, bool force = false);
-    // All who live there, or nobody when there isn't enough for all.
+    // Gives all who live there to drink, or nobody when there isn't enough for all.
     Drink TryHydrateAll(LivingModuleController& room, HydrationPlacement placement, bool sendMessage = true);
 
-    // How many are hydrated.
+    // How many survivors are hydrated.
     const Property<int>& DrunkAgentsAmount() const { return drunkAgentsAmount; }
     TimeSpan DrinkEffectTime() const { return drinkEffectTime; }
 
-    // For developers: all who are hydrated, or one of them.
+    // For developers: make all who are hydrated thirsty, or one of them.
     void DebugDehydrateAll();
     void DebugDehydrateRandom();
 
@@ -110,7 +110,7 @@ private:
     Lifetime life;
 };
 
-// Before the occupants drink.
+// Comes before those who live in the dormitory drink.
 struct DormHydrationMessage {
     LivingModuleController* dorm;
     HydrationPlacement placement;

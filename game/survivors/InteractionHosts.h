@@ -40,7 +40,7 @@ private:
     Handle<InteractionRoot> root;
 };
 
-// What goes into a cycle is paid for when somebody asks whether he can work here. When he is interrupted, the next one
+// The input of a cycle is paid for when somebody asks whether he can work here. When he is interrupted, the next one
 // goes on where he stopped, and pays nothing.
 class WorkstationInteractionHost : public InteractionHost {
 public:
@@ -68,7 +68,7 @@ private:
     void ShowProduction();
 
     std::shared_ptr<WorkstationSlot> slot;
-    float progressBefore = 0;       // of those who were interrupted
+    float progressBefore = 0;       // how much those who were interrupted have done
     std::optional<double> started;  // in game time
     CanvasEffectInstance effect;
     bool showsAlways = false;
@@ -78,7 +78,7 @@ private:
 class ModuleObjectTransportConfig : public Asset {
 public:
     struct TransportInteractionInfo {
-        int centerIndex = 0;  // from this city on
+        int centerIndex = 0;  // counts from this city on
         std::string startAnimation = "Start", finishAnimation = "Finish";
         float startInteractionTime = 2, finishInteractionTime = 2;
         void Describe(Fields& fields);
@@ -90,7 +90,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// A worker who rides. A ride that was interrupted is lost.
+// A place for a worker who rides. A ride that was interrupted is lost.
 class TransportInteractionHost : public WorkstationInteractionHost {
 public:
     Handle<Animator> transportAnimator;
@@ -133,7 +133,7 @@ private:
 class BedInteractionHost : public NeedsInteractionHost {
 public:
     void OnInitialized(ModuleController& initialized) override;
-    // Somebody who is ill lies down for as long as it takes, and gets no rest. In the first bed place if all are taken.
+    // Lets somebody who is ill lie until he is cured, without rest. He gets the first place if all are taken.
     StackState HeatstrokeInteraction(IAgent& agent, int32_t layAnimation);
 
 protected:

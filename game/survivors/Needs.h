@@ -14,7 +14,7 @@ namespace dawn {
 class AgentsController;
 class VirodaAgentController;
 
-// Also lives with a survivor who is saved: where he lives and works.
+// Is saved with a survivor: his needs, and where he lives and works.
 struct AgentStatus : Component, IFixWaterOilShift {
     class StatInfo {
     public:
@@ -26,7 +26,7 @@ struct AgentStatus : Component, IFixWaterOilShift {
         const Property<bool>& IsComplaining() const { return isComplaining; }
         float Percent() const { return value / MaxValue; }
 
-        // Adds to it. Each change makes him think anew whether to complain.
+        // Adds to the need. Each change makes him think anew whether to complain.
         void Update(float delta);
         void Set(float newValue) { Update(newValue - value); }
         void SetComplaining(bool complains) { isComplaining = complains; }
@@ -41,7 +41,7 @@ struct AgentStatus : Component, IFixWaterOilShift {
 
     RefContext homeRefContext = RefContext::None, workRefContext = RefContext::None;
 
-    // Made at the first use.
+    // Finds the need, or adds it at the first use.
     StatInfo& GetStat(StatType type);
     const OrderedMap<StatType, std::shared_ptr<StatInfo>>& Stats() const { return stats; }
     bool FixWaterOil() override;
@@ -54,7 +54,7 @@ private:
 struct StatSettings {
     StatType stat = StatType::Food;
     float deltaPerTick = -1;          // in each hour of the city
-    float complaintThreshold = 0.5f;  // up to which share he may complain...
+    float complaintThreshold = 0.5f;  // he may complain when no more than this share is met...
     float complaintChance = 0.5f;     // ...at each change
     void Describe(Fields& fields);
 };
@@ -70,9 +70,9 @@ public:
     bool IsRunning() const { return isRunning; }
 
     int ComplaintsAmount() const;
-    // So many at most complain at a time.
+    // How many survivors may complain at a time.
     int MaxComplaints() const;
-    // Over all survivors, from 0 to 1.
+    // How well the need is met on average, from 0 to 1.
     float AveragePercent() const;
     virtual bool ShouldComplain(const AgentStatus::StatInfo& info) const;
 

@@ -31,7 +31,7 @@ StackState GoToModule(VirodaAgentController& survivor, const ModuleController* t
     };
 }
 
-// Those without a room stay at the canteen.
+// The module where he is at home. Those without a room stay at the canteen.
 ModuleController* HomeOf(const VirodaAgentController& survivor) {
     if (survivor.Home()) return survivor.Home();
     const AgentsController* agents = AgentsController::Current();

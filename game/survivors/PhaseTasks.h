@@ -31,15 +31,15 @@ private:
     Lifetime waiting;
 };
 
-// Cycle after cycle at a workstation of his module.
+// Works one cycle after another at a workstation of his module.
 class WorkTask : public SurvivorTask {
 public:
     int Priority() const override { return Important; }
     // False while what he does must be finished first.
     bool CanBeCancelled() const { return !isGathering; }
-    // At once, or as soon as it can be.
+    // Ends the work at once, or as soon as that can be.
     void EndWhenPossible();
-    // He does something that must be finished.
+    // Whether he does something that must be finished.
     static bool IsBusy(VirodaAgentController& agent);
 
 protected:
@@ -56,10 +56,10 @@ private:
 
     Handle<WorkModuleController> work;
     std::shared_ptr<WorkstationSlot> workSlot;
-    bool isGathering = false;  // food, which is not lost even if he is called away
+    bool isGathering = false;  // he gathers food, which is not lost even if he is called away
 };
 
-// At home, without an end.
+// Rests at home, without an end.
 class RestTask : public SurvivorTask {
     StackStates States() override;
 };
@@ -85,11 +85,11 @@ private:
     void LeaveSeat();
 
     Handle<CanteenModuleController> canteen;
-    Handle<InteractionRoot> table;  // where a seat is kept for him
+    Handle<InteractionRoot> table;  // the table where a seat is kept for him
     int seat = 0;
 };
 
-// Until the phase is over: at work, or at home at the end of the day.
+// Lasts until the phase is over: at work, or at home at the end of the day.
 class AfterDinnerTask : public SurvivorTask {
 public:
     explicit AfterDinnerTask(bool endOfDay) : endOfDay(endOfDay) {}

@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// Those whose classes stand where they are used.
+// These classes stand where they are used.
 void RegisterAgentEffects(Types& types);
 void RegisterHospital(Types& types);
 void RegisterSurvivorTriggers(Types& types);

@@ -20,14 +20,14 @@ Vector3 EntranceOf(const SceneObject& scene) {
     return module ? module->Entrance() : scene.Position();
 }
 
-// Away from the building.
+// The direction away from the building.
 Vector3 OutwardsOf(const SceneObject& scene) {
     Vector3 way = EntranceOf(scene) - scene.Position();
     way.y = 0;
     return Dot(way, way) > 0.01f ? way.Normalized() : scene.Forward();
 }
 
-// Somewhere near it that can be reached.
+// A point somewhere near that can be reached.
 Vector3 RandomPointAround(Vector3 middle, float distance) {
     Random& random = Random::Engine();
     for (int tries = 0; tries < 10; ++tries) {
@@ -37,7 +37,7 @@ Vector3 RandomPointAround(Vector3 middle, float distance) {
     return middle;
 }
 
-// The place is his as long as he stands there.
+// Keeps the place for him as long as he stands there.
 struct StandState : WaitState {
     using WaitState::WaitState;
     Lifetime place;

@@ -29,17 +29,17 @@ public:
         float time = 10;
         void Describe(Fields& fields);
     };
-    std::vector<DecorInteractionSettings> decor;  // spots below add themselves
-    // Whose spots are for all around it. Those who find none free stand where its InteractionPositions say.
+    std::vector<DecorInteractionSettings> decor;  // spots below this object add themselves
+    // The spots of this object are for all around it. Those who find none free stand at its InteractionPositions.
     Handle<SceneObject> square;
     Handle<SceneObject> nothingToDoAtAllPoint;
-    Handle<RectAreas> rectAreas;  // instead of the point
+    Handle<RectAreas> rectAreas;  // used instead of the point where it is set
     float nothingToDoTime = 5;
 
-    // One thing to do. Nobody uses the same spot twice in a row.
+    // Finds one thing to do. Nobody uses the same spot twice in a row.
     StackState FindSomethingToDo(IAgent& agent, MoveMode mode = MoveMode::Walk);
     Vector3 NothingToDoPoint() const;
-    // At one of the spots, where there are any.
+    // The place where somebody new arrives: at one of the spots, where there are any.
     Vector3 ArrivalPoint() const;
 
     std::string NavigationName() const override { return Owner().Name(); }
@@ -54,7 +54,7 @@ private:
     std::vector<std::pair<Handle<IAgent>, Handle<InteractionRoot>>> previousDecor;
 };
 
-// Has one more spot, depending on whether the generator runs.
+// Has one more spot, which depends on whether the generator runs.
 class CamelHangAroundBehaviour : public HangAroundBehaviour {
 public:
     DecorInteractionSettings withWater, withoutWater;
@@ -64,15 +64,15 @@ protected:
     std::vector<DecorInteractionSettings> Spots() const override;
 };
 
-// Something to do in a module, or just a while where the figure stands when it has no scene.
+// Finds something to do in a module. When the module has no scene, the figure stays where it is for a while.
 StackState HangAroundState(VirodaAgentController& agent, const ModuleController* module);
 
 class CanteenPlaces : public Behaviour, public INavigationSource {
 public:
-    std::vector<Handle<SceneObject>> waitingSpots;  // from the head of the queue
+    std::vector<Handle<SceneObject>> waitingSpots;  // in their order, from the head of the queue
     Handle<InteractionRoot> foodDispenser;
 
-    // The last spot is for all who come after it.
+    // Finds the spot by the place in the queue. The last one is for all who come after it.
     Vector3 WaitingSpot(int indexInQueue) const;
     InteractionRoot& FoodDispenser();
 

@@ -2,7 +2,7 @@
 
 #include "game/quests/Quest.h"
 
-// Quests about those who live in the city. The comments say what `requiredValue` is.
+// Quests about those who live in the city. Each comment says what `requiredValue` counts.
 namespace dawn {
 
 class LivingModuleController;

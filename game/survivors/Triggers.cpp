@@ -7,12 +7,12 @@
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Hydration.h"
 
-// What scenarios and survivors' talk wait for.
+// Triggers for scenarios and for what survivors say.
 namespace dawn {
 
 namespace {
 
-// From 0 to 1, over all survivors: from `above` on and up to `below`.
+// Fires when the average of a need over all survivors, from 0 to 1, is at least `above` and at most `below`.
 struct AverageNeedTrigger : ScenarioTrigger {
     StatType need = StatType::Food;
     float above = 0, below = 1;
@@ -38,7 +38,7 @@ struct DayPhaseTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(phase); }
 };
 
-// The player gives somebody to drink.
+// Fires when the player gives somebody to drink.
 struct DrinkTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         Message::Receive<AgentHydratedMessage>().Subscribe(enabled, [this] { InvokeOnTrigger(); });

@@ -22,7 +22,7 @@ struct MovementSettings : SettingsComponent {
 // A survivor. What he does is up to his brain: see PhaseTasks.h.
 class VirodaAgentController : public MainController, public IVirodaAgent, public IAgent {
 public:
-    // All that have a survivor's brain are one.
+    // Any agent with a survivor's brain is a survivor.
     static VirodaAgentController& Of(IAgent& agent) { return static_cast<VirodaAgentController&>(agent); }
     static VirodaAgentController& Of(IVirodaAgent& agent) { return static_cast<VirodaAgentController&>(agent); }
 
@@ -31,7 +31,7 @@ public:
     LivingModuleController* Home() const override { return home.Get(); }
     void SetHome(LivingModuleController* newHome);
     WorkModuleController* CurrentWork() const override { return currentWork.Get(); }
-    // He goes there, or to rest, at once, unless what he does must be finished first.
+    // He goes to his new work, or to rest, at once, unless what he does must be finished first.
     void SetWork(WorkModuleController* work) override;
     ModuleController* CurrentModule() const override { return currentModule.Get(); }
     void SetCurrentModule(ModuleController* module) override { currentModule = module; }
@@ -48,7 +48,7 @@ public:
     bool DinnerReceived() const override { return dinnerReceived; }
     void SetDinnerReceived(bool received) override { dinnerReceived = received; }
     const Property<bool>& IsTired() const { return isTired; }
-    // Below 0 he is fresh again.
+    // Changes how tired he is. Below 0 he is fresh again.
     void ToggleTired(float value);
     AgentHeatstrokeController& Heatstroke() const { return *heatstroke; }
     AgentHydrationController& Hydration() const { return *hydration; }
@@ -60,12 +60,12 @@ public:
     float WalkSpeed() const override { return movementSettings->moveSpeed; }
     float RunSpeed() const override;
     int SkinId() const { return skinStatus->id; }
-    // His for good.
+    // He keeps this name for good.
     std::string Name() const;
     // He holds it in both hands until he is told otherwise.
     void Carry(FigureTool what);
     SpriteSource Portrait() const { return AgentSkinSettings::Current().GetPortrait(SkinId()); }
-    // At once.
+    // Puts him there at once, without a walk.
     void PlaceAt(Vector3 position, bool outdoors);
 
     // ---- his end ----

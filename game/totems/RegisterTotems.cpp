@@ -10,7 +10,7 @@ namespace dawn {
 
 // ---- steps and triggers of scenarios ----
 
-// So many of a kind, for a scenario that goes on with them.
+// Gives so many totems of a kind, for a scenario that goes on with them.
 struct GrantMissingTotems : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         TotemsMechanic* mechanic = TotemsMechanic::Get();

@@ -12,12 +12,12 @@ namespace dawn {
 
 class ModuleController;
 
-// `Default`: the one that its kind has.
+// `Default` stands for the rarity that the kind of totem has.
 #define TOTEM_RARITIES(X)                                                                                        \
     X(Default, 0) X(Common, 1) X(CommonPlus, 2) X(Rare, 3) X(RarePlus, 4) X(Epic, 5) X(EpicPlus, 6) X(Legendary, 7)
 NAMED_ENUM(TotemRarity, uint8_t, TOTEM_RARITIES)
 
-// These raise an ArgumentOutOfRange for a rarity that has none.
+// These raise an ArgumentOutOfRange for a rarity without a next one, or without a name.
 TotemRarity GetNextRarity(TotemRarity rarity);
 std::string ToAnalyticsName(TotemRarity rarity);
 constexpr bool CanBeUpgraded(TotemRarity rarity) { return rarity != TotemRarity::Legendary; }
@@ -26,7 +26,7 @@ constexpr bool CanBeUpgraded(TotemRarity rarity) { return rarity != TotemRarity:
 enum class TotemUpgradeRules { Strict, Typed };
 TotemUpgradeRules GetUpgradeRules(TotemRarity rarity);
 
-// A module has one place for each. `Random` is only a picture.
+// A module has one place for each type. `Random` is only a picture.
 #define TOTEM_TYPES(X) X(Random, -1) X(TypeA, 0) X(TypeB, 1) X(TypeC, 2)
 NAMED_ENUM(TotemType, int32_t, TOTEM_TYPES)
 std::string ToAnalyticsName(TotemType type);
@@ -39,13 +39,13 @@ NAMED_ENUM(TotemEffectKind, int32_t, TOTEM_EFFECT_KINDS)
 // In content: ["IncreaseProduction", 8].
 struct TotemEffect {
     TotemEffectKind kind = TotemEffectKind::DummyEffect;
-    float x = 8;  // percent; of a need each second for RestAfterProduction
+    float x = 8;  // in percent; for RestAfterProduction, points of a need in each second
 
     std::string AnalyticsName() const;
-    std::string Value() const;  // "" for one that does nothing
+    std::string Value() const;  // "" for an effect that does nothing
     std::string Name() const;
     std::string Description() const;
-    // What it adds to that factor of a module.
+    // What the effect adds to that factor of a module.
     float Term(TotemEffectType factor) const;
     void Describe(Fields& fields);
 };
@@ -53,7 +53,7 @@ struct TotemEffect {
 class TotemEffectsConfig : public Asset {
 public:
     std::vector<TotemEffect> effects;  // from Common to Legendary
-    // The nearest where there are fewer.
+    // Finds the effect for that rarity, or the nearest where there are fewer.
     const TotemEffect& GetEffect(TotemRarity rarity) const;
     void Describe(Fields& fields) override { FIELD(effects, FieldRule{.least = 7, .most = 7, .required = true}); }
 };
@@ -88,7 +88,7 @@ public:
 class TotemConfig : public Asset, public IResourceSkin, public IRewardItem {
 public:
     LocalizableText title;
-    TotemRarity rarity = TotemRarity::Common;  // that players get it with
+    TotemRarity rarity = TotemRarity::Common;  // players get it with this rarity
     TotemType type = TotemType::TypeA;
     SpriteSource iconSource;
     Handle<TotemEffectsConfig> effectsConfig;
@@ -108,7 +108,7 @@ public:
 };
 
 struct TotemID {
-    int32_t ID = 0;  // of its TotemConfig
+    int32_t ID = 0;  // the number of its TotemConfig
     TotemRarity Rarity = TotemRarity::Default;
 
     bool operator==(const TotemID&) const = default;
@@ -120,7 +120,7 @@ struct TotemID {
 struct TotemData : Object, IBinarySerializable {
     TotemID ID;
     Property<int> TotalAmount{0};
-    int BookedAmount = 0;  // that stand in modules
+    int BookedAmount = 0;  // how many of them stand in modules
 
     bool IsAvailable() const { return BookedAmount < TotalAmount; }
     int AvailableAmount() const { return std::max(0, TotalAmount - BookedAmount); }
@@ -145,7 +145,7 @@ public:
     int Used() const { return data->BookedAmount; }
     bool IsAvailable() const { return data->IsAvailable(); }
     int AvailableAmount() const { return data->AvailableAmount(); }
-    // Where they stand, one entry for each. None for one that waits at home while the player is elsewhere.
+    // The modules where they stand, one entry for each. None for one that waits at home while the player is elsewhere.
     const std::vector<Handle<ModuleController>>& Modules() const { return modules; }
 
 private:

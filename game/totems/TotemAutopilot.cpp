@@ -25,7 +25,7 @@ bool MeltTotems() {
     return false;
 }
 
-// Into the first place that is empty, or has a lesser one.
+// Puts a totem into the first place that is empty, or has a lesser one.
 bool PlaceTotem() {
     TotemsMechanic* totems = TotemsMechanic::Get();
     if (!totems || !totems->IsAvailable()) return false;

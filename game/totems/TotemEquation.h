@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// One of the player's totems, in a module or in none.
+// A totem of the player's, and the module where it stands, if any.
 struct TotemUnit {
     Handle<Totem> totem;
     Handle<ModuleController> module;
@@ -18,22 +18,22 @@ class TotemEquation {
 public:
     enum class State { Available, Selected, Unavailable, Hidden };
 
-    TotemEquation();  // over all that he has, the rarest first
+    TotemEquation();  // begins with all totems that the player has, the rarest first
 
     const std::vector<TotemUnit>& Units() const { return units; }
     size_t Needed() const { return needed; }
-    // By their places among the units, in the order in which they were chosen.
+    // The indices of the chosen units, in the order in which they were chosen.
     const std::vector<size_t>& Chosen() const { return chosen; }
     State StateOf(size_t unit) const;
     Totem* Evolving() const { return chosen.empty() ? nullptr : units[chosen.front()].totem.Get(); }
-    // What will come out.
+    // The totem that will come out.
     Totem* Result() const;
 
     bool TryAdd(size_t unit);
     // Removing the first one removes all, as no other has a reason to be there then.
     void Remove(size_t place);
     bool CanUpgrade() const { return chosen.size() == needed; }
-    // Gives none while some are missing. The units are read anew.
+    // Melts the chosen totems and gives the new one. None while some are missing. The units are read anew.
     Totem* Upgrade();
 
 private:

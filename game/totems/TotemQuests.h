@@ -17,7 +17,7 @@ class EvolveSomeTotemsQuestInfo : public TotemUpgradeQuestInfo {
 public:
     Callback<void()> HelperAction() const override;
 };
-// Into that rarity.
+// Counts only totems that are melted into that rarity.
 class TotemEvolveQuestInfo : public EvolveSomeTotemsQuestInfo {
 public:
     TotemRarity TargetRarity = TotemRarity::CommonPlus;

@@ -32,6 +32,7 @@ public:
     BigNumber RewardAmount() const override { return amount; }
     void Claim(CurrencyAddContext context = {}) override;
     RewardClaimedSkins ClaimedSkin() const override;
+    const IRewardItem* Item() const override { return &totem; }
 
 private:
     const int amount;
@@ -46,6 +47,7 @@ public:
     BigNumber RewardAmount() const override { return amount; }
     void Claim(CurrencyAddContext context = {}) override;
     RewardClaimedSkins ClaimedSkin() const override;
+    const IRewardItem* Item() const override { return &totemList; }
     std::vector<std::pair<std::shared_ptr<IReward>, std::shared_ptr<IRewardInfo>>> Reveal() const override;
 
 private:

@@ -204,7 +204,7 @@ std::string AsJson(const TotemCounts& counts) {
     return json.Write(JsonLayout::Indented);
 }
 
-// Empty for none.
+// Adds what is told of a totem; the values are empty for none.
 static void Add(EventParameters& parameters, const TotemConfig* totem, TotemRarity rarity) {
     parameters.Add("ID", totem ? totem->StringId() : "");
     parameters.Add("type", totem ? ToAnalyticsName(totem->type) : "");

@@ -13,7 +13,7 @@ namespace dawn {
 class Types;
 
 struct TotemsSettingsComponent : SettingsComponent {
-    int TotemsToUpgrade = 3;  // that are melted into a better one
+    int TotemsToUpgrade = 3;  // so many are melted into a better one
     std::vector<Handle<TotemConfig>> all;
 
     // Gives none for an unknown totem.
@@ -28,7 +28,7 @@ struct TotemsStatusComponent : Component {
     void Save(SaveStream& s) override;
 };
 
-// How many there are of each rarity, for analytics.
+// How many totems there are of each rarity, for analytics.
 using TotemCounts = std::array<int, 8>;
 std::string AsJson(const TotemCounts& counts);
 
@@ -44,25 +44,25 @@ public:
     Task<bool> Initialize(CancellationToken cancel) override;
 
     int MinTotemsToUpgrade() const { return settings->TotemsToUpgrade; }
-    // Whether the player has met them, and may melt them.
+    // Whether the player has met totems, and may melt them.
     bool IsAvailable() const;
     bool IsEvolvingAvailable() const;
     bool HasTotemsToEvolve() const;
 
     using Totems = std::vector<Totem*>;
-    // Also of what he never had. None for a kind that the game doesn't know.
+    // Finds a totem, also one that he never had. None for a kind that the game doesn't know.
     Totem* GetExistingTotem(const TotemID& id);
     Totem* GetExistingTotem(std::string_view stringId, TotemRarity rarity = TotemRarity::Default);
     Totem& GetExistingTotem(const TotemConfig& config, TotemRarity rarity = TotemRarity::Default);
-    Totems GetExistingTotems() const;                       // that he has
-    Totems GetExistingTotemsForType(TotemType type) const;  // that he has, had or saw
+    Totems GetExistingTotems() const;                       // those that he has
+    Totems GetExistingTotemsForType(TotemType type) const;  // those that he has, had or saw
     bool HasAnyTotemsOfType(TotemType type) const;
     bool HasAnyAvailableTotemsOfType(TotemType type) const;
 
     void GrantTotem(const TotemConfig& config, int amount, const CurrencyAddContext& context = {});
-    // Gives one of the next rarity. Whoever calls it takes what was melted.
+    // Gives one totem of the next rarity. Whoever calls it takes what was melted.
     Totem* TryEvolveTotem(const Totem& totem);
-    // From the modules named first. False, changing nothing, where there are fewer.
+    // Takes them, from the modules named first. False, changing nothing, where there are fewer.
     bool TryRemoveTotem(Totem& totem, int amount, const std::vector<Handle<ModuleController>>& releaseModules = {});
     void DebugGrantAllTotems();
 
@@ -72,7 +72,7 @@ public:
 
     TotemCounts TotalCounts() const;
     TotemCounts UsedCounts() const;
-    // Counts the places in all that is built in the loaded city.
+    // Counts the places for totems in all that is built in the loaded city.
     static int TotalSlots();
 
 private:
@@ -93,7 +93,7 @@ public:
     const std::string source;
 };
 
-// One was put into a module, taken out of it, or replaced.
+// A totem was put into a module, taken out of it, or replaced.
 class TotemPlacedMessage : public IEverywhereAnalyticsMessage {
 public:
     TotemPlacedMessage(ModuleController& module, const Totem* totem, const Totem* oldTotem, int freeSlots)

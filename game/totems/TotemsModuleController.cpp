@@ -20,7 +20,7 @@ void TotemsModuleController::SetEntity(Entity& e) {
     status->ids.resize(Slots);
 }
 
-// The player has a city of his own, to which he comes back from all others.
+// Whether the player is in his own city, to which he comes back from all others.
 static bool IsAtHome() {
     const ICenter* city = ICenter::Current();
     return city && !city->IsCompleted() && !city->EventId();

@@ -7,7 +7,7 @@
 namespace dawn {
 
 struct TotemsModuleStatusComponent : Component {
-    std::vector<TotemID> ids;  // by place; 0 for an empty one
+    std::vector<TotemID> ids;  // the totem of each place; 0 for an empty one
     void Save(SaveStream& s) override;
 };
 
@@ -29,9 +29,9 @@ public:
 
     ModuleController& Module() const;
     Totem* InSlot(TotemType type) const { return totems[static_cast<size_t>(type)].Get(); }
-    // What it would do in this module now. It can be put there all the same, for it can be taken out again.
+    // What the totem would do in this module now. It can be put there all the same, for it can be taken out again.
     Gain Brings(const Totem& totem) const;
-    // In the place of its type, instead of what stands there. False when there is no free one.
+    // Puts it in the place of its type, instead of what stands there. False when no such totem is free.
     bool BookAndApply(Totem& totem);
     void RemoveTotem(TotemType type);
     // Takes one of these out of the module.
@@ -41,7 +41,7 @@ public:
     Stream<Unit> OnChanged() const override { return changed.Stream(); }
     int MaxSlots() const override { return Slots; }
 
-    // The city is left. The totems of the player's own one wait there for him, those of all others are free.
+    // Called when the city is left. Totems of the player's own city wait there for him, those of all others are free.
     void Disable() override;
 
 private:

@@ -50,7 +50,7 @@ void CenterCompletedShowBehaviour::OnEnable() {
     });
 }
 
-// They would lie in front of the fire.
+// Hides the signs, as they would lie in front of the fire.
 void CenterCompletedShowBehaviour::HideSigns() {
     const Handle<SceneObject> signs = EffectsManager::Get().ScreenSpaceEffectsRoot();
     if (!signs) return;

@@ -7,7 +7,7 @@
 // The last evening in a city that is done: a fire show at the truck, before it leaves.
 namespace dawn {
 
-// He runs there, and stays.
+// Lets somebody run to the fire show, and stay there.
 class GoToFireShowTask : public StackTask {
 public:
     static constexpr int PRIORITY = 1001;
@@ -23,7 +23,7 @@ private:
 // Plays as long as it is enabled, and opens the map for the way to the next city.
 class CenterCompletedShowBehaviour : public Behaviour {
 public:
-    // On and off again and again: each row holds until its time.
+    // Lets particles go on and off again and again: each row holds until its time.
     struct ParticleSystemInfo {
         struct ActivityInfo {
             float time = 0;
@@ -58,7 +58,7 @@ private:
 // Stands in the city's scene. The show comes to where the truck stands.
 class CenterCompletedShowController : public Behaviour {
 public:
-    bool hasShow = true;  // or else the map opens at once
+    bool hasShow = true;  // false: the map opens at once
     ComponentSource<CenterCompletedShowBehaviour> show;
     void Describe(Fields& fields) override;
 

@@ -10,7 +10,7 @@ class Types;
 
 struct CenterTravelTruckSettings : SettingsComponent {
     int startingVisualLevel = 1;             // how it looks before its first level in this city
-    std::vector<RewardInfo> upgradeRewards;  // for each level; the last one for all after it
+    std::vector<RewardInfo> upgradeRewards;  // for each level; the last one holds for all after it
     void Describe(Fields& fields) override;
 };
 
@@ -28,7 +28,7 @@ public:
 
     // Gives none in cities that nobody leaves by truck.
     static CenterTravelTruckController* Current() { return ServicesRegistry::Get<CenterTravelTruckController>(); }
-    // What the truck looks like in which the player travels, wherever he is.
+    // How the truck looks in which the player travels, wherever he is.
     static int LookAtHome();
 
     const Property<int>& Level() const { return status->level; }
@@ -36,10 +36,10 @@ public:
     bool IsFinalLevel() const { return Level() >= MaxLevel(); }
     // The truck is never ready in a city that the player only visits.
     bool IsReadyToLeave() const;
-    // What it looks like grows on from city to city.
+    // The truck's look goes on from city to city.
     int VisualLevel() const { return Level() + settings->startingVisualLevel; }
 
-    // Of the level after that one, in a city with so many quests. All levels cost as much as the quests bring.
+    // The price of the level after `index`, in a city with so many quests. All levels cost as much as the quests bring.
     static int UpgradeCost(int index, int quests);
     int GetUpgradeCost(int index) const { return UpgradeCost(index, QuestsTotal()); }
     int NextUpgradeCost() const { return GetUpgradeCost(Level()); }

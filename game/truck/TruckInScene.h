@@ -11,15 +11,15 @@
 // The truck as players see it: in the city, and alone in a yard of its own.
 namespace dawn {
 
-// In the city's scene. A tap opens its screen, and its sign says whether there is something to do.
+// The truck in the city's scene. A tap opens its screen, and its sign says whether there is something to do.
 class CenterTravelTruckBehaviour : public Behaviour {
 public:
-    std::vector<Vector2> wayOut;  // places on the ground, by which it leaves the city
+    std::vector<Vector2> wayOut;  // the places on the ground by which it leaves the city
     float wayOutTime = 5;
     AudioClipPlayback engineSound;
 
     void Activate(CenterTravelTruckController& controller);
-    // The last that the city sees of it. The camera goes along.
+    // Drives out of the city, and the camera goes along.
     void Leave();
     void ShowMarker() { SetMarker(true); }
     void HideMarker() { SetMarker(false); }
@@ -45,11 +45,11 @@ private:
 class CenterTravelTruckPreviewBehaviour : public Behaviour, public IUpdated {
 public:
     Handle<PreviewCameraSnapshotBehaviour> startSnapshot,
-        defaultSnapshot;  // the camera comes from the one, and stays at the other
+        defaultSnapshot;  // the camera comes from the first, and stays at the second
     float cameraTransitionTime = 0.5f;
-    float newsTime = 1;             // for the player to look at what is new
-    float closeness = 0.6f;         // of the camera then: how much of the usual it shows
-    Vector2 zoomRange{0.6f, 1.2f};  // of the player's
+    float newsTime = 1;             // so long the player looks at what is new
+    float closeness = 0.6f;         // how much of the usual view the camera shows then
+    Vector2 zoomRange{0.6f, 1.2f};  // how far the player can zoom
     Vector2 tiltRange{14, 62};      // degrees from which one may look down at it
     Vector2 swipeSpeed{300, 110};   // degrees, for a swipe across the whole screen: around it, and up and down
     float movementInertiaFadeSpeed = 5;
@@ -79,7 +79,7 @@ private:
 
     Handle<TruckModel> model;
     Handle<Camera> camera;
-    Quaternion homeTurn;  // of the truck
+    Quaternion homeTurn;  // the turn that the truck has by itself
     Vector2 velocity;
     float dusk = 0;  // how far the spotlight has taken over
     Handle<GroundMark> spotlight;

@@ -39,7 +39,7 @@ private:
         mesh.AddBox(at, size, color, Shade(color, top));
     }
 
-    // On an axle across the truck.
+    // Adds a wheel on an axle across the truck.
     void Wheel(Vector3 at, float radius, float width, bool isWorn = false) {
         constexpr int Sides = 18;
         const Color rim = isWorn ? Rust : level >= 4 ? Cream : Steel;
@@ -147,7 +147,7 @@ private:
                      at + Vector3{-size, size * 2, 0.12f}, Lamp, Lamp);
     }
 
-    // Her name, for those who cannot read.
+    // Adds a daisy. It is her name, for those who cannot read.
     void Daisy(Vector3 at, float side) {
         auto leaf = [&](float angle, float radius, float size, Color color, float out) {
             const Vector3 middle = at + Vector3{side * out, Sin(angle) * radius, Cos(angle) * radius};
@@ -164,7 +164,7 @@ private:
         leaf(0, 0, 0.12f, Color::Hex(0xE07B1F), 0.05f);
     }
 
-    // First under canvas, then a house.
+    // Builds the back: first under canvas, then a house.
     void Body() {
         constexpr float Middle = -1.9f, Length = 6.3f;
         Box({0, Deck - 0.1f, Middle}, {3.2f, 0.22f, Length}, Wood);
@@ -226,7 +226,7 @@ private:
 
     float Top() const { return Deck + (level >= 5 ? 2.5f : 2.3f); }
 
-    // Whoever leaves for good takes everything along.
+    // Adds luggage: whoever leaves for good takes everything along.
     void Luggage() {
         const float z = (CabBack + 3.2f) / 2;
         Box({0, 3.25f, z}, {2.5f, 0.08f, 1.5f}, Iron);
@@ -286,7 +286,7 @@ private:
                      {-1.32f, top + 2.7f, -4.3f}, Color::White());
     }
 
-    // He was there when the paint dried, and nobody had the heart.
+    // Adds the opossum. He was there when the paint dried, and nobody had the heart.
     void Opossum() {
         constexpr Color Fur = Color::Hex(0x9C9A9B), Face = Color::Hex(0xF2ECE6), Pink = Color::Hex(0xE79AA0);
         const Vector3 at{-0.2f, level >= 20 ? 5.35f : level >= 4 ? 3.85f : 3.25f, 2.3f};

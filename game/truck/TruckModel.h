@@ -9,7 +9,7 @@ namespace dawn {
 class TruckModel : public SolidModel {
 public:
     static constexpr int OwnLevels = 8, MaxLevel = 40;
-    int level = 1;  // beyond the last one it stays as it is: in the last city it grows for ever
+    int level = 1;  // levels beyond the last one look like it: in the last city the truck grows for ever
     bool hasOpossum = false;
     Handle<Sprite> sign;
 

@@ -23,7 +23,7 @@ void AddLit(Mesh& mesh, Vector3 at, Vector3 size, Color color) {
     Light(mesh, from, color);
 }
 
-// A round thing that faces forward, or to a side.
+// Adds a round thing that faces forward, or to a side.
 void AddDisc(Mesh& mesh, Vector3 at, Vector3 right, float outer, float inner, Color color, Color second) {
     constexpr int Sides = 16;
     const auto point = [&](int i, float radius) {
@@ -36,7 +36,7 @@ void AddDisc(Mesh& mesh, Vector3 at, Vector3 right, float outer, float inner, Co
     }
 }
 
-// Small things on a line that hangs a little.
+// Hangs small things on a line that sags a little.
 template <class Add>
 void Hang(Vector3 from, Vector3 to, int count, float sag, Add add) {
     for (int i = 0; i < count; ++i) {
@@ -168,7 +168,7 @@ void Glowcaps(Mesh& mesh) {
     }
 }
 
-// A bed above the driver's head.
+// Adds a bed above the driver's head.
 void Bedroom(Mesh& mesh) {
     const Vector3 at{0, 4, 2.25f};
     for (const float x : {-1.2f, 1.2f}) {
@@ -327,7 +327,7 @@ void Underglow(Mesh& mesh) {
     AddLit(mesh, {0, 1.1f, Back - 1.72f}, {3, 0.14f, 0.12f}, shine);
 }
 
-// A sun on its nose.
+// Puts a sun on the truck's nose.
 void Figurehead(Mesh& mesh) {
     const Vector3 at{0, 1.72f, 4.95f};
     for (int i = 0; i < 11; ++i) {
@@ -341,7 +341,7 @@ void Figurehead(Mesh& mesh) {
     Light(mesh, from, Color::Hex(0xFFD45A));
 }
 
-// The garden comes along wherever they go.
+// Adds the garden, which comes along wherever they go.
 void Conservatory(Mesh& mesh) {
     constexpr int Ribs = 10, Rows = 4;
     const Vector3 foot{0, Roof - 0.1f, -1};
@@ -362,7 +362,7 @@ void Conservatory(Mesh& mesh) {
     AddLamp(mesh, foot + Vector3{0, 1.9f, 0}, 0.34f, Color::Hex(0xFFE9A8));
 }
 
-// So that those who come later find the way.
+// Adds a light, so that those who come later find the way.
 void Beacon(Mesh& mesh) {
     const Vector3 at{-0.1f, Alcove, 1.3f};
     for (int i = 0; i < 4; ++i) {
@@ -384,7 +384,7 @@ void Rockets(Mesh& mesh) {
     }
 }
 
-// From the garden to the ground, for the small ones.
+// Adds a slide from the garden to the ground, for the small ones.
 void Slide(Mesh& mesh) {
     const Vector3 top{1.75f, Roof, 0.6f}, foot{4.2f, 0.25f, 0.6f};
     constexpr Vector3 half{0, 0, 0.45f};

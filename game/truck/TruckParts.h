@@ -8,7 +8,7 @@ namespace dawn {
 
 // What the truck gets on its way, once it is a house on wheels: something from every city that it has been to.
 struct TruckPart {
-    Vector3 place;  // of its middle, from the truck's own
+    Vector3 place;  // the place of its middle, from the truck's own
     void (*add)(Mesh& mesh);
 };
 

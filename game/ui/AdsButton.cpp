@@ -42,7 +42,7 @@ private:
     bool isAnswered = false;
 };
 
-// The one whose reward waits for its second tap. There is never another.
+// Holds the attempt whose reward waits for its second tap. There is never another.
 struct UnclaimedVideo {
     Handle<AdsButton> button;
 };

@@ -12,7 +12,7 @@ class AdsButton;
 class ICumulativeAdsPanel {
 public:
     virtual ~ICumulativeAdsPanel() = default;
-    // Shows that there is one more, and then calls, where there is something to call.
+    // Shows that one more video was watched. Then it calls `callback`, if there is one.
     virtual void OnAdRewardReadyToClaim(AdsButton& button, Callback<void()> callback) = 0;
 };
 
@@ -55,7 +55,7 @@ private:
     void Grant();
 
     State state = State::NotResolved;
-    std::shared_ptr<Attempt> attempt;  // none once its reward was given
+    std::shared_ptr<Attempt> attempt;  // none once the reward for the video was given
     Lifetime watchingVideos;
 };
 

@@ -38,7 +38,7 @@ private:
     std::vector<std::unique_ptr<Layer>> layers;
 };
 
-// The badge of a product.
+// Marks a product with a badge.
 #define ICON_LABEL_TYPES(X) X(None, 0) X(Highlighted, 1) X(OneDay, 2)
 NAMED_ENUM(IconLabelType, int32_t, ICON_LABEL_TYPES)
 

@@ -5,11 +5,11 @@
 
 namespace dawn {
 
-// How many? Says it at once, and whenever the player chooses another number:
+// Asks how many. Says the number at once, and whenever the player chooses another one:
 //
 //     count->Show(CountChoice{owned, [this](int chosen) { Refresh(chosen); }});
 struct CountChoice {
-    int most = 1;  // from one; 0 where there is nothing to choose
+    int most = 1;  // the player chooses from 1 to this; 0 where there is nothing to choose
     Callback<void(int)> onChosen;
 };
 class CountPanel : public UIElement<CountChoice> {

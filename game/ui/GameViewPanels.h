@@ -17,7 +17,7 @@ namespace dawn {
     X(Status, 4)  /* below the numbers at the top */
 NAMED_ENUM(GameViewPlace, int32_t, GAME_VIEW_PLACES)
 
-// The highest one comes first in its place. Offers wait for all else.
+// The panel with the highest one comes first in its place. Offers wait for all else.
 struct GameViewPriorities {
     static constexpr int City = 100, Feature = 50, Event = 40, Offer = 10;
 };

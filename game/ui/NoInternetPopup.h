@@ -21,7 +21,7 @@ public:
     Handle<Button> retryButton;
     Handle<SkinSwitcher> skinSwitcher;  // 1 without a connection, 0 for all else
 
-    // Scenarios may keep it from coming.
+    // Scenarios set this to false to keep the popup from coming.
     static inline bool available = true;
     static void ShowScreen(int errorCode, Callback<void()> retryAction = {}, Callback<void()> exitAction = {});
 
@@ -32,7 +32,7 @@ protected:
     void OnShow(const NoInternetPopupActionInfo& info) override;
 
 private:
-    // What it was shown with may show it again.
+    // Closes the popup before it calls the action, which may show it again.
     void Close(Callback<void()> NoInternetPopupActionInfo::* action);
 };
 

@@ -29,7 +29,7 @@ static bool IsHelpOffered(const ICurrencyInstance& price) {
     return store && last && store->CanShowMiniInventory(last->type);
 }
 
-// Says only the first that is missing. The player reads it where nobody sells it to him.
+// Says only the first thing that is missing. The player reads it where nobody sells it to him.
 static void AskForMissing(const ICurrencyInstance& price) {
     auto ask = [isSold = IsHelpOffered(price)](const SingleCurrencyInstance& one) {
         if (one.CanSpend()) return false;
@@ -39,12 +39,12 @@ static void AskForMissing(const ICurrencyInstance& price) {
                              LocalizableText{"{price.missingThing}"}.Localize({Tokens::Name(skin->Name())}));
             return true;
         }
-        // A part of one is of no use.
-        const BigNumber gap = one.amount - Data(one.type)->Amount();
-        const std::string missing = gap < 1000 ? ToText(CeilToInt(gap.AsFloat())) : gap.ToString();
-        if (!isSold && WhyNeedsLargerStore(one).empty())
-            ShowNotification(Icon(one.type), LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)}));
-        Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
+        const std::string why = WhyNeedsLargerStore(one);
+        // Nobody sells here what another store would need.
+        const bool isForElsewhere = one.Store() != Data(one.type);
+        if (isForElsewhere || (!isSold && why.empty()))
+            ShowNotification(Icon(one.type), why.empty() ? HowMuchIsMissing(one) : why);
+        if (!isForElsewhere) Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
         return true;
     };
     if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) {
@@ -78,17 +78,18 @@ void PricePanel::OnShow(const PriceAmount& price) {
 
 void PricePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
-static std::vector<PriceAmount> AmountsOf(const ICurrencyInstance& price) {
+static std::vector<PriceAmount> AmountsOf(const std::shared_ptr<const ICurrencyInstance>& price) {
     std::vector<PriceAmount> amounts;
-    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) amounts.push_back({one->type, one->amount});
-    if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
+    if (const auto one = std::dynamic_pointer_cast<const SingleCurrencyInstance>(price))
+        amounts.push_back(PriceAmount::Of(one));
+    if (auto* several = dynamic_cast<const CurrencyInstance*>(price.get())) {
         for (const auto& one : several->Currencies()) amounts.push_back(PriceAmount::Of(one));
     }
     std::erase_if(amounts, [](const PriceAmount& one) { return !(one.amount > 0); });
     return amounts;
 }
 
-// The panel around the button has a place of its own for it, in a list perhaps.
+// Whether the panel around the button has a place of its own for the price, in a list perhaps.
 static bool IsPriceBeside(const PriceButton& button) {
     const auto* panel = button.Owner().GetAbove<UIElementBase>();
     if (!panel) return false;
@@ -109,7 +110,7 @@ void PriceButton::OnShow(const PriceInfo& shown) {
     if (!price->onNotEnough && IsHelpOffered(*price->price)) price->WithHelp();
     info = price;
     if (prices && IsPriceBeside(*this)) prices->Hide();
-    else if (prices) prices->ShowAll(AmountsOf(*info->price));
+    else if (prices) prices->ShowAll(AmountsOf(info->price));
     Refresh();
     isFollowing = false;
     info->price->CurrencyChangedSub().Subscribe(showing, [this] {

@@ -29,13 +29,13 @@ struct PriceInfo {
     PriceInfo(Price price, Callback<void()> onSuccess, bool chargePrice = true)
         : price(std::make_shared<Price>(std::move(price))), onSuccess(std::move(onSuccess)), chargePrice(chargePrice) {}
 
-    // What a tap does while the price can't be paid, and whether there may be such a tap. `changes` tells when to ask
+    // Sets what a tap does while the price can't be paid, and whether there may be one. `changes` tells when to ask
     // that again, beside changes of the currencies.
     PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
-    // A tap that can't be paid leads to where the missing currency is sold. Where nobody sells it, it says how much is
-    // missing.
+    // Lets a tap that can't be paid lead to where the missing currency is sold. Where nobody sells it, it says how much
+    // is missing.
     PriceInfo& WithHelp();
-    // Asked before anything is paid, and before a tap leads to where the missing currency is sold.
+    // Sets what is asked before anything is paid, and before a tap leads to where the missing currency is sold.
     PriceInfo& WithGain(Callback<Gain()> brings);
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 
@@ -75,13 +75,14 @@ struct MostRequiredCurrencyMessage {
 struct PriceAmount {
     Currency type = Currency::Gems;
     BigNumber amount;
-    std::shared_ptr<const PriceItem> item{};  // a thing instead of a currency
+    std::shared_ptr<const PriceItem> item{};                // set for a thing, in the place of a currency
+    std::shared_ptr<const SingleCurrencyInstance> price{};  // what pays it, where that is known
 
     static PriceAmount Of(const std::shared_ptr<const SingleCurrencyInstance>& one) {
-        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one)};
+        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one), one};
     }
     std::shared_ptr<const SingleCurrencyInstance> AsPrice() const {
-        return item ? item : std::make_shared<const SingleCurrencyInstance>(type, amount);
+        return price ? price : std::make_shared<const SingleCurrencyInstance>(type, amount);
     }
 };
 class PricePanel : public UIElement<PriceAmount> {
@@ -105,7 +106,7 @@ public:
 
     bool IsBlocked() const override { return isBlocked; }
     void SetBlocked(bool blocked) override;
-    // Each tap, whether it could be paid or not.
+    // Tells of each tap, whether it could be paid or not.
     Stream<Unit> OnClick() override { return clicks.Stream(); }
 
     void Describe(Fields& fields) override;
@@ -114,7 +115,7 @@ protected:
     void OnShow(const PriceInfo& info) override;
     void OnHide() override { isEnough = isWaiting = false; }
     virtual Stream<Unit> Taps();
-    // A tap that nobody can pay repeats nothing.
+    // Called when a tap can't be paid, or would bring nothing.
     virtual void OnNotEnough() {}
 
 private:
@@ -123,8 +124,8 @@ private:
 
     std::shared_ptr<const PriceInfo> info;
     bool isEnough = false, isBlocked = false;
-    bool isWaiting = false;    // for what the small store sells
-    bool isFollowing = false;  // changes, and not what stands already
+    bool isWaiting = false;    // waits for what the small store sells
+    bool isFollowing = false;  // true once it hears of changes, and not of what stands already
     Subject<Unit> clicks;
 };
 

@@ -8,7 +8,7 @@ namespace dawn {
 class IRateAppController {
 public:
     virtual ~IRateAppController() = default;
-    virtual void OnRateResolved(int rating) = 0;  // 0 for none
+    virtual void OnRateResolved(int rating) = 0;  // 0 when the player gave no rating
     virtual void OnFeedbackResolved(bool gaveFeedback) = 0;
     virtual std::string Discord() const = 0;  // a link
     virtual std::string Email() const = 0;

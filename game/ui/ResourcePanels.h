@@ -7,10 +7,10 @@
 // Amounts of currencies, as all screens show them. A tap on one explains it.
 namespace dawn {
 
-// A BubbleInvoker or ShowBubble takes it. Its button leads to where the resource comes from.
+// What a bubble says of a resource: see BubbleInvoker and ShowBubble. Its button leads to where it comes from.
 BubbleData ResourceBubble(const IResourceSkin* resource);
 
-// How much there is of it, in whole pieces: nobody takes a part of one.
+// Keeps the label at what the player has of a currency, in whole pieces: nobody takes a part of one.
 void FollowStore(Lifetime& showing, Currency currency, Label& text);
 
 // Something that a few letters say: "+12", "3/4".
@@ -18,7 +18,7 @@ struct Figure {
     SpriteSource icon;
     std::string text;
     BubbleData explanation;
-    std::string name;  // below it
+    std::string name;  // shown below the figure
     bool LooksLike(const Figure& other) const { return text == other.text && name == other.name && icon == other.icon; }
 };
 
@@ -34,8 +34,8 @@ protected:
     void OnShow(const Figure& figure) override;
 };
 
-// What the player has of it beside what he needs: "120/400". While that is too little, it shows the way to more. The
-// same for a thing that he needs.
+// What the player has of a currency or a thing, beside what he needs: "120/400". While that is too little, it shows the
+// way to more.
 class RequiredResourcePanel : public UIElement<PriceAmount> {
 public:
     SpriteLoader icon;

@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// A round token over the city whose time is not that of a `TimerText`. None where nothing ends.
+// A round token over the city whose time is not that of a `TimerText`. Its timer is none where nothing ends.
 class ITimedToken {
 public:
     virtual ~ITimedToken() = default;

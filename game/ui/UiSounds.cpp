@@ -16,7 +16,7 @@ struct Listening {
     Lifetime life;
 };
 
-// What is under the finger: the control's own surface, or the nearest that it lies on.
+// Plays the sound of what is under the finger: the control's own surface, or the nearest that it lies on.
 void PlayTap(const Control& control) {
     const auto* sounds = Assets::Get().FindUnique<TapSounds>();
     if (!sounds) return Play("ClickSound");

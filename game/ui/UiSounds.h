@@ -5,16 +5,16 @@
 
 namespace dawn {
 
-// A tap sounds like what is tapped.
+// Says how taps sound: like what is tapped.
 class TapSounds : public Asset {
 public:
-    OrderedMap<std::string, AudioClipPlayback> surfaces;  // by their looks
+    OrderedMap<std::string, AudioClipPlayback> surfaces;  // by the look of the surface
     AudioClipPlayback otherwise;
 
     void Describe(Fields& fields) override { FIELDS(surfaces, otherwise); }
 };
 
-// Buttons, switches and screens are heard from here on. The sounds stand in content/sounds/things.json5.
+// From this step on, buttons, switches and screens are heard. The sounds stand in content/sounds/things.json5.
 StackState InitUiSounds();
 
 }  // namespace dawn

@@ -22,7 +22,7 @@ public:
 
     const std::string& Id() const { return key.Public(); }
     std::string Question(const std::string& path, const std::string& version, int32_t rand, const std::string& action);
-    // Whether the same is worth asking again.
+    // Takes a free turn from a refusal. Gives whether the same question is worth asking again.
     bool Learn(const HttpResponse& refusal);
 
 private:
@@ -32,7 +32,7 @@ private:
     int64_t next = 0;
 };
 
-// What the server reads from it.
+// The turn that a question takes, as the server reads it.
 struct Turn {
     std::string session;
     int64_t number = 0;
@@ -43,7 +43,7 @@ struct Turn {
     static constexpr int IsTaken = 409;  // the status that refuses one; its header "Turn" has a free one
 };
 
-// What a question's signature stands for.
+// The part of a question that its signature stands for.
 std::string SignedPart(const std::string& turn, const std::string& rand, const std::string& action);
 
 }  // namespace dawn

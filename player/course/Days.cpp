@@ -357,7 +357,7 @@ private:
         std::fflush(stdout);
     }
 
-    // At how many visits, and over what.
+    // Tells at how many visits he had to choose, of how many, and over what.
     std::string TellTheChoices() {
         const Choices week = std::exchange(choices, {});
         std::string over;

@@ -15,7 +15,7 @@ struct Habit {
     std::vector<Visit> firstDay, weekday, weekend;
     bool quitsInLessons = false;  // and starts the game again a minute later
 
-    // Raises Argument for a name that none has. Without a name it is the usual one.
+    // Raises ArgumentError for a name that none has. Without a name it is the usual one.
     static const Habit& Named(const std::string& name);
 };
 

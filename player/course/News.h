@@ -19,7 +19,7 @@ public:
     void Listen();  // from the first moment of a visit to its end
     void Look();    // at the game as it is now
     void EndVisit() { visit.Renew(); }
-    // All since it was last asked, each with its time.
+    // Gives all that was new since it was last asked, each with its time.
     std::vector<std::pair<double, std::string>> Take() { return std::exchange(fresh, {}); }
 
 private:

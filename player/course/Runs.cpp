@@ -29,7 +29,7 @@ void StayAway(Host& host, double seconds) {
     host.Sleep(seconds);
 }
 
-// Into the first city that knows of the sea, with all that it takes.
+// Takes him to the first city that knows of the sea, with all that it takes.
 void Settle(Host& host) {
     const int city = Run().Settings().minCenterLevel;
     VirodaMode::Get()->CheatLoadCenter(city);

@@ -35,7 +35,7 @@ public:
     int LoggedErrors() const { return errors; }
 
 private:
-    // False when he has quit in a lesson.
+    // Gives false when he has quit in a lesson.
     bool Run(double until, const std::function<bool()>& watch);
 
     const std::string dataFolder, events;

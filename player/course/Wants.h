@@ -12,7 +12,7 @@ namespace dawn {
 class Wants {
 public:
     Wants();
-    // What he has to divide.
+    // The currencies that he has to divide.
     std::vector<Currency> Contested() const;
 
 private:

@@ -21,7 +21,7 @@ public:
 
     // One frame. Returns when it is time for the next.
     void Step();
-    // Until the window is closed, or for so long.
+    // Plays until the window is closed, or for so long.
     void Play(std::optional<double> seconds = {});
 
 private:

@@ -23,10 +23,10 @@ struct Options {
     std::vector<std::string> taps;  // names, one after the other, before the picture
     std::optional<Vector2> size;    // of the window that there would be
     std::string tour;               // a file with steps and pictures
-    double pause = 1;               // seconds after each
+    double pause = 1;               // seconds after each tap
     std::optional<uint64_t> seed;
     std::optional<int> city;   // where it begins, if not where it was left
-    std::optional<int> event;  // the same in its city
+    std::optional<int> event;  // the event in whose city it begins
     PlaceView view;            // of that city, in an unseen run
     std::string events;
     bool isShowcase = false;
@@ -34,15 +34,15 @@ struct Options {
     bool isDeveloper = false;  // shortcuts lie over the city
     bool isCourse = false;     // the automated player finishes the first city
     int days = 0;              // through which the automated player lives
-    std::string habit;         // in which he does; "" for the usual one
+    std::string habit;         // the habit by which he does; "" for the usual one
     bool listsBattles = false, listsRivals = false;
-    std::string listensTo;  // writes those sounds
+    std::string listensTo;  // writes the sounds with that in their names
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run
     bool isAutomated = false;   // the game plays itself
     bool isHelp = false;
 
-    // Raises Argument for what it doesn't understand.
+    // Raises ArgumentError for what it doesn't understand.
     static Options Read(const std::vector<std::string>& arguments);
     static std::string Help();
 };

@@ -13,10 +13,10 @@ public:
     SingleCopy(const SingleCopy&) = delete;
 
     bool IsFirst() const { return isFirst; }
-    // Of the first, once it has a window: it looks for calls now.
+    // Is for the first one, once it has a window: from then on it looks for calls.
     void ListenForCalls();
     static bool TakeCall();
-    // Of another. False when the first has no window to show.
+    // Is for another one. Gives false when the first has no window to show.
     bool CallTheFirst() const;
 
 private:

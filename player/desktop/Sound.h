@@ -20,14 +20,14 @@ private:
     uint32_t device = 0;
 };
 
-// As a WAV file, of left and right in turn. False where it can't be written.
+// Writes samples, left and right in turn, as a WAV file. Gives false where it can't be written.
 bool SaveSound(std::span<const float> samples, const std::string& file);
 
 // What a player would hear from now on, for a run that nobody listens to.
 class SoundRecording {
 public:
     SoundRecording();
-    // And prints how loud it was.
+    // Writes the recording, and prints how loud it was.
     bool Save(const std::string& file) const;
 
 private:
@@ -36,8 +36,8 @@ private:
     Lifetime life;
 };
 
-// For those who compose: each sound whose name has that in it, alone, as a WAV file in that folder. Prints how loud
-// they are, and how much of that is high and low.
+// For those who compose: writes each sound whose name has that in it, alone, as a WAV file in that folder. Prints how
+// loud they are, and how much of that is high and low.
 bool SaveSounds(const std::string& name, const std::string& folder);
 
 }  // namespace dawn

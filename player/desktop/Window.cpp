@@ -9,7 +9,7 @@
 #include "engine/frame/Application.h"
 #include "engine/input/Input.h"
 #include "engine/system/Device.h"
-#include "player/desktop/Covered.h"
+#include "player/desktop/AskDisplay.h"
 
 namespace dawn {
 
@@ -38,6 +38,7 @@ Window::Window(const std::string& title, std::optional<Vector2> size) {
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
     Device::Get().copyToClipboard = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
     ReportSize();
 }
@@ -137,16 +138,21 @@ bool Window::IsSeen() {
 
 void Window::ReportEvents() {
     Input& input = Input::Get();
+    std::optional<double> moment;  // of the next press
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_QUIT: isClosed = true; break;
             case SDL_MOUSEMOTION: input.PointerMove(ToPixel(event.motion.x, event.motion.y)); break;
+            case SDL_SYSWMEVENT: moment = MomentOfPress(event); break;
             case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT) input.PointerDown(ToPixel(event.button.x, event.button.y));
+            case SDL_MOUSEBUTTONUP: {
+                const double when = std::exchange(moment, {}).value_or(event.button.timestamp / 1000.0);
+                const Vector2 pixel = ToPixel(event.button.x, event.button.y);
+                if (event.button.button != SDL_BUTTON_LEFT) break;
+                if (event.type == SDL_MOUSEBUTTONDOWN) input.PointerDown(pixel, 0, when);
+                else input.PointerUp(pixel, 0, when);
                 break;
-            case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT) input.PointerUp(ToPixel(event.button.x, event.button.y));
-                break;
+            }
             case SDL_MOUSEWHEEL: input.Wheel(event.wheel.preciseY); break;
             case SDL_KEYDOWN: {
                 const SDL_Keysym& pressed = event.key.keysym;

@@ -13,7 +13,7 @@ namespace dawn {
 // The window on the desktop. What the player does there reaches the game as pointer, keys, focus and size.
 class Window {
 public:
-    // As large as the display allows, unless a size is given. F11 and Alt+Enter let it fill the screen.
+    // Opens a window as large as the display allows, unless a size is given. F11 and Alt+Enter let it fill the screen.
     explicit Window(const std::string& title, std::optional<Vector2> size = {});
     ~Window();
     Window(const Window&) = delete;
@@ -24,9 +24,9 @@ public:
     void ReportEvents();
     void ComeToTheFront();
     bool IsClosed() const { return isClosed; }
-    // Neither minimised nor behind another window. Asked for each frame.
+    // Whether it is neither minimised nor behind another window. Asked for each frame.
     bool IsSeen();
-    // What has changed since the last one; all of it when the window needs that.
+    // Shows what has changed since the last picture; all of it when the window needs that.
     void Show(const Bitmap& picture, const std::vector<Area>& changed);
 
 private:

@@ -13,7 +13,7 @@
 // byte on every machine, with and without a display.
 namespace dawn {
 
-// In pixels, from the upper left corner. The right and bottom edges don't belong to it.
+// A rectangle in pixels, from the upper left corner. The right and bottom edges don't belong to it.
 struct Area {
     int left = 0, top = 0, right = 0, bottom = 0;
 
@@ -64,9 +64,9 @@ public:
     size_t Bytes() const { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
     Bitmap Resized(int newWidth, int newHeight) const;
-    // Its shape alone, in one colour, softened over so many pixels.
+    // Gives its shape alone, in one colour, softened over so many pixels.
     Bitmap Silhouette(Color color, int blur) const;
-    // With a line around its shape. It grows by the line's width on each side.
+    // Gives it with a line around its shape. It grows by the line's width on each side.
     Bitmap Outlined(Color color, int lineWidth) const;
 };
 
@@ -77,7 +77,7 @@ inline uint32_t ToPixel(Color color) {
            byte(Clamp01(color.b) * most);
 }
 
-// For pixels, which are never out of range.
+// Rounds down, for pixels, which are never out of range.
 inline int Floor(float value) {
     const int cut = static_cast<int>(value);
     return cut - (static_cast<float>(cut) > value);
@@ -92,18 +92,18 @@ public:
     void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
     void Fill(const Area& area, Color color);
-    // One of the same size, without looking at its opacity.
+    // Copies a picture of the same size, without looking at its opacity.
     void Copy(const Bitmap& picture);
-    // Each pixel on its own. Everything is multiplied by the tint. The column in the middle is there `more` times more.
+    // Draws a picture pixel by pixel, multiplied by the tint. The column in its middle is there `more` times more.
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
-    // Stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges from there.
+    // Draws it stretched and turned: `corner` is where its upper left one goes, `right` and `down` are its edges.
     void Draw(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, Color tint = Color::White(),
               int more = 0);
-    // So many times as large, and soft.
+    // Draws a picture so many times as large, and soft.
     void DrawGrown(const Bitmap& picture, int times, int x, int y);
-    // What is there gets more or less colour: 0 leaves grey, 1 changes nothing.
+    // Gives what is there more or less colour: 0 leaves grey, 1 changes nothing.
     void Saturate(const Area& area, float saturation);
-    // Added to what is there, as light is.
+    // Adds a picture to what is there, as light is added.
     void Shine(const Bitmap& picture, int x, int y, float strength);
     void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
 

@@ -39,12 +39,12 @@ private:
     Area PixelsOf(const Placed& place) const;
     // The size that a rectangle has on the screen before it is turned or stretched.
     Vector2 PixelSize(const Placed& place) const { return place.rect.Size() * scale; }
-    // A picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have a
-    // margin, so many more pixels on each side. The column in its middle is there `more` times more.
-    // It `grows` to so many times its size.
+    // Draws a picture that begins at a point of the rectangle, in canvas units from its upper left corner. It may have
+    // a margin, so many more pixels on each side. The column in its middle is there `more` times more, and all of it is
+    // drawn `grows` times as large.
     void Put(const Placed& place, const Bitmap& picture, Color color, Vector2 from = {}, int margin = 0, int more = 0,
              int grows = 1);
-    // False when there is none.
+    // Gives false when no camera fills such a target.
     bool PutTarget(const Placed& place, const std::string& target, Color color);
     void DrawLetters(const Placed& place, const TextLayout& text, Color color, bool isOutline);
 

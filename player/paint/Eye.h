@@ -14,9 +14,9 @@ struct Eye {
         float scale;
     };
 
-    // Of so many pixels a metre, or filled with just what the camera shows.
+    // Takes a camera's place, for a picture of so many pixels a metre, or one filled with just what the camera shows.
     void Look(const Camera& camera, Vector2 pictureSize, float pixelsPerMetre = 0);
-    // The same from where an orthographic camera will be next.
+    // Takes the place where an orthographic camera will be next.
     void LookAhead(const Camera& camera, Vector2 pictureSize);
     Spot See(Vector3 place) const;
 

@@ -15,7 +15,7 @@ struct Spots {
 
     size_t count = 0;
 
-    // With room for so many.
+    // Begins anew, with room for so many.
     void Begin(size_t most) {
         count = 0;
         if (parts.size() >= most + Step) return;
@@ -29,7 +29,7 @@ struct Spots {
         depths[count] = depth;
         return count++;
     }
-    // Before they are coloured: the last one is repeated, until there are eight.
+    // Comes before they are coloured, eight at once: the last one is repeated to fill up the last eight.
     void Fill() {
         for (const size_t last = count - 1; count % Step != 0;) Add(parts[last], {x[last], y[last]}, depths[last]);
     }
@@ -39,15 +39,15 @@ struct Spots {
 struct Surroundings {
     const std::vector<BodyPart>& shapes;
     const std::vector<Seen>& seen;
-    float fine;  // pixels of that sight in one
+    float fine;  // how many pixels of `seen` lie side by side in one of the picture
     const Sight& rough;
-    float step;                        // pixels in one of that sight
+    float step;                        // how many pixels of the picture lie side by side in one of `rough`
     float upPerX, upPerY, upPerDepth;  // how high a place is
 };
 
 void ColorSpots(Spots& spots, const Surroundings& its);
 
-// Those pixels which, with their neighbours, are filled by one part. The others are listed, up to the end returned.
+// Draws the pixels which, with their neighbours, are filled by one part. Lists the others, up to the end returned.
 int* DrawInside(const Sight& sight, int y, int first, int last, const Surroundings& its, uint32_t* pixels, int* others);
 
 }  // namespace dawn::figures

@@ -21,11 +21,11 @@ public:
     // Gives each its picture until the next call, and draws what is missing, in just its size unless it comes nearer.
     // In a moving picture that may take a part of the frame's time: who has to wait keeps the pose that he had.
     void Prepare(std::vector<Seen>& seen, const View& view, bool isSharp, bool comeNearer);
-    // Others are shown for a while: only what was seen last is kept.
+    // Other worlds are shown for a while: only what was seen last is kept.
     void PutAside() { ForgetBefore(frame); }
 
 private:
-    // What was not shown for long, and the oldest of what is too much.
+    // Forgets what was not shown for long, and the oldest of what is too much.
     void Forget();
     void ForgetBefore(int64_t oldest);
 
@@ -39,7 +39,7 @@ private:
     int64_t frame = 0;
 };
 
-// The places in a motion that look different.
+// The number of a moment's picture: places in a motion that look alike have the same.
 int FrameOf(const Moment& moment);
 
 // A figure on a screen: small pictures show the face, larger ones the bust, tall ones all of him. One who jumps gets
@@ -47,7 +47,7 @@ int FrameOf(const Moment& moment);
 class Portrait {
 public:
     Portrait(const FigureLook& figure, const Moment& moment, int width, int height);
-    // On all processors, for those who wait.
+    // Draws him, on all processors for those who wait.
     Bitmap Draw(bool isAwaited) const;
 
 private:

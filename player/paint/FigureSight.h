@@ -35,7 +35,7 @@ struct Seen {
     float x, y, depth;             // where its middle is, in pixels and in metres
     Vector3 perX, perY, perDepth;  // how its own coordinates change
     float left, top, right, bottom;
-    float square;             // of a ray in them; what this means for a cone
+    float square;             // of the length of a ray in them; for a cone, what stands for it in its equation
     float radius, grows = 0;  // of a cone
     // A ball's depth is a plane less the root of a bow.
     float slantX = 0, slantY = 0, bow = 0, bowXX = 0, bowXY = 0, bowYY = 0;
@@ -50,7 +50,7 @@ struct Seen {
     Floats SideAt(float fromX, float fromY, float fromDepth) const;
 };
 
-// The one on which a place of a box is.
+// Gives the side of a box on which a place is.
 INLINED Floats Seen::SideAt(float fromX, float fromY, float fromDepth) const {
     const Vector3 own = perX * fromX + perY * fromY + perDepth * fromDepth;
     const Vector3 far{std::abs(own.x), std::abs(own.y), std::abs(own.z)};
@@ -101,7 +101,7 @@ struct Sight {
     bool Has(int x, int y) const { return x >= area.left && y >= area.top && x < area.right && y < area.bottom; }
 };
 
-// Puts it before all that lies farther away.
+// Puts a part before all that lies farther away.
 void AddPart(const Seen& seen, Sight& to, int32_t part);
 
 // What is seen in a pixel: in its middle and in eight places around that.
@@ -110,7 +110,7 @@ struct Samples {
     std::array<int32_t, Count> parts;
     std::array<float, Count> depths;
 
-    // In pixels, from the pixel's corner.
+    // The place of a sample, in pixels from the pixel's corner.
     static Vector2 PlaceOf(int number) {
         return Vector2{static_cast<float>(number % Side) + 0.5f, static_cast<float>(number / Side) + 0.5f} / Side;
     }

@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-// Its shadow is soft and kept small: it is drawn so many times as large.
+// The pictures of a figure. Its shadow is soft and kept small: it is drawn so many times as large.
 struct FigurePicture : SolidPicture {
     int shadowGrows = 1;
     // What is filled of its pictures, from the top to the bottom: of the rectangle around a long shadow, most is empty.

@@ -457,7 +457,7 @@ void GroundPainter::DrawRoughly(const Picture& picture, const Piece& piece, int 
 // With perspective: near tiles in small pieces, and a plain colour up to the horizon. When the eye rests, all of it is
 // copied.
 void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush) {
-    constexpr float Sight = 70;  // metres
+    constexpr float Sight = 90;  // metres
     const float height = ground.Owner().Position().y;
     const PictureKey key(eye.eye, eye.view.right, eye.view.forward, eye.focus, eye.size, height, &ground);
     const bool isResting = std::exchange(lastAhead, key.value) == key.value;
@@ -468,14 +468,16 @@ void GroundPainter::DrawAhead(const GroundModel& ground, const Eye& eye, Color l
     const int level = focus ? std::min(LevelFor(eye.See(*focus).scale), 1) : 1;
     const float length = Place{level, 0, 0}.Length();
     const Vector3 forward = Vector3{eye.view.forward.x, 0, eye.view.forward.z}.Normalized(),
-                  middle = eye.eye + forward * (Sight * 0.6f);
+                  below{eye.eye.x, height, eye.eye.z}, middle = below + forward * (Sight / 2);
+    const float wide = std::max(eye.origin.x, eye.size.x - eye.origin.x) / eye.See(below + forward * Sight).scale;
     std::vector<Place> seen;
-    const int reach = CeilToInt(Sight * 0.7f / length);
+    const int reach = CeilToInt(std::max(Sight / 2, wide) / length);
     for (int x = -reach; x <= reach; ++x) {
         for (int z = -reach; z <= reach; ++z) {
             const Place place{level, x + FloorToInt(middle.x / length), z + FloorToInt(middle.z / length)};
             const Vector3 center{(static_cast<float>(place.x) + 0.5f) * length, height,
                                  (static_cast<float>(place.z) + 0.5f) * length};
+            if (Dot(center - below, forward) > Sight) continue;
             const Eye::Spot spot = eye.See(center);
             const float radius = length * spot.scale;
             if (Dot(center - eye.eye, eye.view.forward) < -length) continue;

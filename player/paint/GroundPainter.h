@@ -22,9 +22,9 @@ public:
     void Draw(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);
     // The zoom is changing: what would be drawn for this size alone is left out.
     bool isPassing = false;
-    // For when it will soon be seen from there: true when all pieces are there.
+    // Prepares what will soon be seen from there. Gives true when all pieces are there.
     bool Await(const GroundModel& ground, const Eye& eye);
-    // Others are shown for a while: only what was seen last is kept.
+    // Other worlds are shown for a while: only what was seen last is kept.
     void PutAside();
 
 private:
@@ -48,22 +48,22 @@ private:
     };
 
     Tile& TileAt(const GroundModel& ground, const Place& place);
-    // Has those drawn that are not there yet. Only a sharp picture waits for them.
+    // Has the tiles drawn that are not there yet. Only a sharp picture waits for them.
     void Complete(const GroundModel& ground, const std::vector<Place>& places, bool isSharp);
-    // None until it is drawn.
+    // Gives none until the piece is drawn.
     const Bitmap* Find(const Piece& piece);
     void Begin(const GroundModel& ground, const Sheet& sheet, const Piece& piece);
     void FinishPieces(const Picture& picture, const std::vector<Piece>& all);
     void BeginWholeLand(const Picture& picture, const Rect& seen);
     Lacking DrawKnown(const Picture& picture, const std::vector<Piece>& all);
-    // In another size it may be there already.
+    // Draws a piece from one in another size, which may be there already.
     bool DrawFromOthers(const Picture& picture, const Piece& piece);
     void DrawRoughly(const Picture& picture, const Piece& piece, int level);
     void Rest(const GroundModel& ground, const View& view);
     void ForgetOld();
-    // The pieces last used before that frame, except so many of the latest.
+    // Forgets the pieces last used before that frame, except so many of the latest.
     void ForgetPieces(int64_t since, size_t most);
-    // While nothing else is missing: one after the other, the coarse tiles for when the player moves on or zooms.
+    // Draws the coarse tiles for when the player moves on or zooms, one after the other, while nothing else is missing.
     void LookAhead(const GroundModel& ground, const Sheet& sheet, const Rect& pixels, int level);
     void ForgetOtherViews();
     void DrawAhead(const GroundModel& ground, const Eye& eye, Color light, bool isSharp, Strokes& brush);

@@ -92,7 +92,7 @@ private:
         bySize.emplace(size, piece);
         left += size;
     }
-    // Since when it was left.
+    // Takes a piece out of the lists. Gives since when it was there.
     uint64_t Remove(char* piece, size_t size) {
         const auto place = byPlace.find(piece);
         const uint64_t since = place->second.since;

@@ -17,7 +17,7 @@ template <class T>
 struct InPictureMemory {
     using value_type = T;
     T* allocate(size_t count) { return static_cast<T*>(PictureMemory::Take(count * sizeof(T))); }
-    // What is only resized holds anything.
+    // Pixels that are only made room for may hold anything: to clear them would cost time.
     template <class U>
     void construct(U* place) noexcept {
         ::new (static_cast<void*>(place)) U;

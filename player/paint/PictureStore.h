@@ -15,10 +15,10 @@ namespace dawn {
 class PictureStore {
 public:
     static PictureStore& Get();
-    // Until then nothing is kept.
+    // Keeps pictures in that folder from now on, and none before.
     void Use(const std::string& folder);
 
-    // From any thread.
+    // Gives the picture that was kept, or makes and keeps it. Any thread may ask.
     template <class Make>
     SolidPicture Kept(const PictureKey& key, Make make) {
         SolidPicture picture;
@@ -27,7 +27,7 @@ public:
         Write(key, picture);
         return picture;
     }
-    // From an earlier start.
+    // Whether an earlier start has left it.
     bool Has(const PictureKey& key) const;
 
 private:

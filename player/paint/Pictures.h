@@ -52,18 +52,18 @@ private:
 // Pictures that were drawn before, in just the size in which they are shown. What isn't shown for long is forgotten.
 class Pictures {
 public:
-    // What stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while the
-    // game goes on; until then they are clear.
+    // Gives what stands for an emoji, some letters, a thing, a face or a file, filling that size. Most are drawn while
+    // the game goes on; until then they are clear.
     const Bitmap& SpriteIn(const Sprite& sprite, int width, int height);
-    // One that moves. While its next pose is being drawn it keeps the last one.
+    // Gives a figure that moves. While its next pose is being drawn it keeps the last one.
     const Bitmap& FigureIn(const FigureLook& figure, const Moment& moment, int width, int height);
     const Bitmap& Emoji(const std::string& glyph, int height);
-    // With a dark line around it and a soft shadow below: for signs in the world.
+    // Gives a sign for the world, with a dark line around it and a soft shadow below.
     const Bitmap& Sign(const Sprite& sprite, int height);
-    // With room for its shadow on each side. It is only as wide as its corners need: the column in its middle fills the
-    // rest.
+    // Gives a surface with room for its shadow on each side. It is only as wide as its corners need: the column in its
+    // middle fills the rest.
     const Bitmap& Surface(const SurfaceStyle& style, int width, int height);
-    // Of that size, drawn with all that Finish draws.
+    // Gives a picture of that size, which is drawn with all that Finish draws.
     const Bitmap& Soon(const PictureKey& key, int width, int height, std::function<Bitmap()> draw);
 
     struct Letter {
@@ -77,7 +77,7 @@ public:
         return Keep(key, make);
     }
     bool Has(const PictureKey& key) const { return all.contains(key.value); }
-    // Before what Surface, Soon and LetterOf gave is looked at: all processors draw together what is new.
+    // Comes before what Surface, Soon and LetterOf gave is looked at: all processors draw together what is new.
     void Finish();
     // The same for a picture that can be put off, which it is when there was no time for all.
     void FinishInTime();
@@ -85,7 +85,7 @@ public:
     void MayTakeTwo(bool may) { mayTakeTwo = may; }
     // A sharp picture waits until all of it is drawn. One that may be put off is only seen when it is complete.
     void NextFrame(bool isSharp = true, bool mayBePutOff = false);
-    // Something would be seen if its picture were there. What can be put off waits for it.
+    // Says that something would be seen if its picture were there. What can be put off waits for it.
     void LackSomething() {
         isIncomplete = true;
         PutOff();
@@ -127,7 +127,7 @@ private:
         Bitmap* picture;
         std::function<Bitmap()> draw;
     };
-    // One that takes long. `plan` gives what draws it, whether or not somebody waits; until it is there, there is None.
+    // Gives None until a picture is there that takes long. `plan` gives what draws it, whether or not somebody waits.
     template <class Plan>
     const Bitmap& Awaited(const PictureKey& key, int height, Plan plan, const std::string& file = {});
     // While a sprite is drawn, it shows as it was last seen in another size, or the shape that it lies on.

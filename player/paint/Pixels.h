@@ -46,26 +46,26 @@ inline void BlendPixel(uint32_t& to, Words8 above) {
     to = ToPixel(above + Over255(PixelWords(to) * (255 - opacity)));
 }
 
-// As light falls on what is there.
+// Adds light to what is there.
 inline void AddPixel(uint32_t& to, Words8 light) {
     const Words8 sum = PixelWords(to) + light, most{255, 255, 255, 255, 255, 255, 255, 255};
     to = ToPixel(sum > most ? most : sum);
 }
 
-// Over what is there, with or without a tint.
+// Draws a row over what is there, with or without a tint.
 void BlendRow(uint32_t* to, const uint32_t* from, int count);
 void BlendRow(uint32_t* to, const uint32_t* from, int count, Words8 tint);
-// The same pixel again and again.
+// Draws the same pixel again and again.
 void BlendRow(uint32_t* to, uint32_t pixel, int count);
-// The colour changes by a step from one pixel to the next, and has done so `steps` times before.
+// Draws a colour that changes by a step from one pixel to the next, and has done so `steps` times before.
 void BlendColors(uint32_t* to, int count, Floats first, Floats step, int steps);
 void AddRow(uint32_t* to, const uint32_t* from, int count, Words8 strength);
-// From each of so many pixels to the next one, in steps with these shares of the way, in 128ths and for each channel.
-// Pixels come as words, and up to three more are written.
+// Goes from each of so many pixels to the next one, in steps with these shares of the way, in 128ths and for each
+// channel. Pixels come as words, and up to three more are written.
 void GrowRow(uint32_t* to, const uint64_t* from, int count, const uint16_t* shares, int steps);
-// From pixels as words, at places in 65536ths of a pixel, each a step further than the last.
+// Draws pixels given as words, at places in 65536ths of a pixel, each a step further than the last.
 void StretchRow(uint32_t* to, int count, const uint64_t* from, int32_t place, int32_t step);
-// Each pixel gets so many 256ths of its way from grey.
+// Each pixel goes so many 256ths of its way from grey.
 inline int SaturationShare(float saturation) { return RoundToInt(saturation * 256); }
 void SaturateRow(uint32_t* row, int count, int share);
 

@@ -17,7 +17,7 @@ public:
     ScreenPainter();
     ~ScreenPainter();
 
-    // In the size of the window. A sharp picture takes its time after the zoom has changed.
+    // Draws in the size of the window. A sharp picture takes its time after the zoom has changed.
     // What comes from behind a cover, or is far from the last picture's place, appears when its pictures are there:
     // until then the last one stays, for a quarter of a second at most. After that the bare ground lies in the dusk,
     // below an interface that can be used, until all that stands there can come at once.
@@ -26,11 +26,11 @@ public:
     // opens, the last picture stays for this frame, but never for two in a row.
     const Bitmap& DrawInTime(std::chrono::steady_clock::time_point began);
     bool ShowsTheLastOne() const { return pictures.IsPutOff(); }
-    // Where it looks different than the one before.
+    // Where the picture looks different than the one before.
     const std::vector<Area>& Changed() const { return brush.Changed(); }
-    // The last one, drawn again as a whole.
+    // Gives the last picture, drawn again as a whole.
     Bitmap Anew();
-    // Told of all that is drawn again, and for which object; for what lies on the screen it is none.
+    // `whenChanged` is told of all that is drawn again, and for which object; for what lies on the screen it is none.
     void TellChanges(std::function<void(const SceneObject*, const Area&)> whenChanged);
 
 private:
@@ -41,9 +41,9 @@ private:
         int64_t drawn = -1;
     };
     WorldPainter& PainterOf(const Camera& camera);
-    // Of those that nobody sees now.
+    // Forgets the worlds that nobody sees now.
     void ForgetWorlds();
-    // Roughly: only to be shown out of focus.
+    // A world that is only shown out of focus is drawn roughly.
     void DrawWorld(const std::vector<Handle<Camera>>& cameras, int width, int height, bool isSharp,
                    bool roughly = false);
     void FinishWorld(bool roughly = false);
@@ -73,7 +73,7 @@ private:
     bool wasHidden = false;                // the world, behind a cover
     Vector3 lastPlace;                     // of the camera
     std::chrono::steady_clock::time_point coverStaysUntil, cameAt;  // when the world came
-    std::chrono::steady_clock::time_point completeAt;               // or nearly so
+    std::chrono::steady_clock::time_point completeAt;               // when all of it was there, or nearly so
     bool isComing = false, wasDark = false;
     // When it is drawn again for the window that shows it.
     std::chrono::steady_clock::time_point againAt;

@@ -18,16 +18,16 @@ public:
     struct Seen {
         const SolidModel* model;
         float scale;     // in pixels a metre
-        float soon = 0;  // that in which it will be seen, if somebody knows it
+        float soon = 0;  // the one in which it will be seen, if somebody knows it
     };
     // Finds a picture for each, and draws what is missing in the size that will soon be needed; while nobody knows it,
     // only new looks. True when nothing is missing there. A sharp picture waits for all.
     bool Prepare(const std::vector<Seen>& seen, const View& view, bool isSharp);
-    // Each of them has some look.
+    // Whether each of them has some look.
     bool AreAllShown() const { return awaited.empty(); }
-    // Empty for one that isn't there yet.
+    // Gives an empty one for a thing whose picture isn't there yet.
     const SolidPicture& Of(const SolidModel& model) const;
-    // Others are shown for a while: only what was seen last is kept.
+    // Other worlds are shown for a while: only what was seen last is kept.
     void PutAside();
 
 private:
@@ -48,9 +48,9 @@ private:
     };
     struct Missing;
 
-    // What was last used before that frame, except the latest of it, which may have so many bytes.
+    // Forgets what was last used before that frame, except the latest of it, which may have so many bytes.
     void Forget(int64_t since, size_t most);
-    // What nobody has waited for since then.
+    // Drops what nobody has waited for since then.
     void ForgetComing(int64_t since);
     void MakeSmaller(std::vector<std::pair<Look*, float>> looks);
 

@@ -17,7 +17,7 @@ struct View {
     Vector2 Project(Vector3 p) const { return {Dot(p, right) * scale, -Dot(p, up) * scale}; }
 };
 
-// A mesh as it looks from there.
+// What a mesh looks like in one view.
 struct SolidPicture {
     Bitmap body, shadow;
     // What its lamps and windows add in the dark: to itself, and to the ground around it.
@@ -59,9 +59,9 @@ inline Color InLight(Color color, Vector3 normal, float height, float sun, float
     return color;
 }
 
-// With lights and shadows. `turn` is around the upright axis, in degrees.
+// Draws a mesh with lights and shadows. `turn` is around the upright axis, in degrees.
 SolidPicture DrawSolid(const Mesh& mesh, float turn, const View& view, const Finish& finish = {});
-// From above at a corner, as the city is seen, filling a picture of that size. On all processors, for those who wait.
+// Draws a thing from above at a corner, as the city is seen, filling that size; on all processors for those who wait.
 Bitmap DrawThing(const Mesh& mesh, int width, int height, bool isAwaited);
 
 }  // namespace dawn

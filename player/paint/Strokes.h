@@ -19,14 +19,14 @@ class Strokes {
 public:
     explicit Strokes(Bitmap& target) : target(target) { Begin(); }
 
-    // A new picture. What was not finished is forgotten, and the target stays as it is.
+    // Begins a new picture. What was not finished is forgotten, and the target stays as it is.
     void Begin();
     const Area& Clip() const { return clip; }
     void SetClip(const Area& area) { clip = area.And({0, 0, target.width, target.height}); }
 
-    // All that another one has drawn by then. It must fill its target.
+    // Lays down all that another one has drawn by then. It must fill its target.
     void Lay(const Strokes& below);
-    // One that fills the target, and hides all that was drawn before.
+    // Draws a picture that fills the target, and hides all that was drawn before.
     void Cover(const Bitmap& picture, Color tint);
     void Fill(const Area& area, Color color);
     void Draw(const Bitmap& picture, int x, int y, Color tint = Color::White(), int more = 0);
@@ -38,11 +38,11 @@ public:
     void Shine(const Bitmap& picture, Vector2 corner, Vector2 right, Vector2 down, float strength);
     void Triangle(const Brush::Point& a, const Brush::Point& b, const Brush::Point& c, const Bitmap* picture = nullptr);
 
-    // All processors draw together what is much. Roughly: one row stands for several, for what is shown out of focus.
+    // Draws all of it, much of it on all processors. Roughly: one row stands for several, to be shown out of focus.
     void Finish(bool roughly = false);
     // Where the target now looks different: rectangles that don't overlap.
     const std::vector<Area>& Changed() const { return changed; }
-    // The same picture, all of it drawn again.
+    // Gives the same picture, all of it drawn again.
     Bitmap Anew() const;
 
     // To find out why a picture costs much: told of all that differs from the last one, and for which object it is
@@ -62,7 +62,7 @@ private:
         Color tint;
         const SceneObject* drawnFor = nullptr;
     };
-    // What remains of it when it is drawn.
+    // What remains of a stroke when it is drawn.
     struct Trace {
         uint64_t key;  // of all that it was but x, y and area
         int x, y;

@@ -398,8 +398,7 @@ Bitmap Softened(const Bitmap& sharp) {
     return sharp.Resized(width / 3, height / 3).Resized(width / 2, height / 2).Resized(width, height);
 }
 
-// Each pixel is the mean of a square of them.
-// Every other row is enough for it.
+// Each pixel is the mean of a square of those in the fine picture, of which every other row is enough.
 static Bitmap Coarsened(const Bitmap& fine, int by) {
     Bitmap coarse(fine.width / by, fine.height / by);
     Share(static_cast<size_t>(coarse.height), [&](size_t number) {

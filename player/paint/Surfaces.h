@@ -33,7 +33,7 @@ Bitmap DrawBulbs(int width, int height, float pixelsPerUnit);
 
 // What the world looks like behind a window: out of focus, and darker. It is smaller, to be stretched.
 Bitmap OutOfFocus(const Bitmap& sharp);
-// A little, and in all its light.
+// Puts a picture a little out of focus, in all its light.
 Bitmap Softened(const Bitmap& sharp);
 
 }  // namespace dawn

@@ -11,14 +11,12 @@
 namespace dawn {
 
 class Camera;
-class FigureModel;
 class GroundMark;
 class GroundModel;
-class PropModel;
 class Renderer;
 class SolidModel;
 
-// One that belongs to a system, at its place and in its size on the screen.
+// Draws one particle of a system, at its place and in its size on the screen.
 void DrawParticle(const ParticleSystem& system, const Particle& particle, Vector2 at, float size, Color tint,
                   Pictures& pictures, Strokes& brush);
 
@@ -50,7 +48,7 @@ private:
     bool IsResting() const { return restsFor >= 4; }
     void DrawInItsSize(const Camera& camera, Strokes& brush);
     void DrawStretched(const Camera& camera, const Motion& motion, Strokes& brush);
-    // For so many pixels of each that is seen. True when what was there is lost.
+    // Makes room for so many pixels of each that is seen. Gives true when what was there is lost.
     bool MakeRoomToStretch(float share, bool goesAway);
     // From then on the eye is that of the picture that will be stretched.
     void PlaceStretched(const Camera& camera, const Motion& motion, float scale, bool isNew);
@@ -63,7 +61,7 @@ private:
         std::vector<FigurePictures::Seen> people;
         std::vector<const ParticleSystem*> clouds;
     };
-    // As it is seen now. From where it will be seen `soon` is known when the zoom rests.
+    // Draws the world as it is seen now. From where it will be seen `soon` is known when the zoom rests.
     void DrawWorld(const Camera& camera, const Eye* soon, Strokes& brush);
     InView FindVisible(const Camera& camera, const Eye* soon) const;
     void DrawGround(const InView& inView, Strokes& brush);
@@ -80,15 +78,15 @@ private:
         int from = 0, to = 0;  // of a long thing: the columns of its picture that this is about
     };
     float DepthOf(Vector3 place) const;
-    // With perspective: it is behind the eye, or too near to be seen.
+    // Whether it is behind the eye, or too near to be seen, as can only be with perspective.
     bool IsCut(const Renderer& renderer, const Bounds& box) const;
     // With perspective, the size in which a thing is drawn at most: one that comes near is stretched from there.
     float Drawable(float scale, const Bounds& box) const;
-    // In which a solid thing is drawn: with perspective each has its own, and few must do while the camera moves.
+    // The size in which a solid thing is drawn. With perspective each has its own, and few must do while the eye moves.
     float SolidScale(const Eye& from, const SolidModel& model) const;
     // How much larger its picture has to be.
     static float StretchOf(const Spot& spot, const SolidPicture& picture);
-    // Multiplied by everything: the hour, and what the renderer itself is told.
+    // The colour that everything is multiplied by: that of the hour, and what the renderer itself is told.
     static Color LightOn(const Renderer& renderer);
 
     void DrawMark(const GroundMark& mark, Strokes& brush);
@@ -103,7 +101,7 @@ private:
     const std::vector<Particle>& ParticlesOf(const ParticleSystem& system);
     // While the zoom changes few sizes must do, and then one after the other gets its own.
     void DrawSigns(Strokes& brush, bool isUnderControls);
-    // Its lower edge stands on the spot.
+    // Draws a picture whose lower edge stands on the spot.
     void Stand(const Bitmap& picture, Vector2 at, Strokes& brush, Color tint);
 
     Pictures& pictures;

@@ -58,7 +58,7 @@ protected:
     }
     ~AudioTest() override { Types::Get().Clear(); }
 
-    // On both sides.
+    // The loudest that is heard on each side.
     Vector2 Loudest(float seconds = 0.1f) {
         frame.Run(0);
         std::vector<float> heard(static_cast<size_t>(seconds * AudioRate) * 2);

@@ -77,7 +77,6 @@ TEST(Handle, ReadsAsNoneOnceItsTargetIsDestroyed) {
     EXPECT_FALSE(handle);
 }
 
-// It is remembered for each class where its parts lie. Asked twice, the second answer comes from there.
 TEST(Handle, WhoUsesNothingIsToldWhatIsMissing) {
     const Handle<const Mortal> none;
     try {
@@ -88,6 +87,7 @@ TEST(Handle, WhoUsesNothingIsToldWhatIsMissing) {
     }
 }
 
+// It is remembered for each class where its parts lie. Asked twice, the second answer comes from there.
 TEST(As, FindsAnInterfaceWhereverItLiesInItsClass) {
     struct Front : Named, Object {
         std::string Name() const override { return "front"; }

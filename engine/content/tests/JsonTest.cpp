@@ -7,7 +7,7 @@
 namespace dawn {
 
 TEST(Json, WritesWhatItReads) {
-    // Read, and expected compact; the same text where none is given.
+    // What is read, and what is expected in compact form: the same text where none is given.
     struct Case {
         const char* text;
         const char* compact = nullptr;

@@ -141,6 +141,72 @@ TEST_F(InputTest, ATapCountsForWhatWasThereWhenItWasMade) {
     }
 }
 
+// The first click of a hand closes a button or brings one, and the second one comes too soon to be meant for what is
+// there now.
+TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
+    struct Changing : Behaviour, IPointerClickHandler {
+        Handle<SceneObject> other;
+        void OnPointerClick(PointerEvent&) override { other->SetActive(!other->IsActive()); }
+    };
+    const Vector2 there{100, 100};
+    const auto click = [this](Vector2 at, double moment) {
+        input.PointerDown(at, 0, moment);
+        const std::string down = Run();
+        input.PointerUp(at, 0, moment + 0.02);
+        return down + Run();
+    };
+    SceneObject& button = Make(controls, "button", there);
+    button.Add<Tapped>();
+    const std::string tapped = "button.down button.up button.click ", again = "button.down button.up button.double ";
+    const std::string paid = "buy.down buy.up buy.click ";
+    struct Case {
+        const char* what;
+        bool opensSomething;
+        double between, frame;  // between the clicks by the hand's clock, and by that of the frames
+        Vector2 first, second;
+        std::string calls;
+    };
+    const Case cases[] = {
+        {"the same button", false, 0.12, 0.12, there, there, tapped + again},
+        {"what has come", true, 0.12, 0.12, there, there, tapped},
+        {"the mouse trembles", true, 0.25, 0.25, there, {102, 101}, tapped},
+        {"a frame took long", true, 0.12, 0.25, there, there, tapped},
+        {"somebody has read it", true, 0.4, 0.01, there, there, tapped + paid},
+        {"another place", true, 0.12, 0.12, there, {145, 145}, tapped + paid},
+    };
+    double now = 100;
+    for (const Case& c : cases) {
+        SceneObject& window = Make(controls, "buy", there);
+        window.Add<Tapped>();
+        window.SetActive(false);
+        auto& changing = button.Add<Changing>();
+        changing.other = c.opensSomething ? &window : &SceneObject::Create("nothing");
+        std::string all = click(c.first, now);
+        Run(0.02);
+        Run(c.frame);
+        all += click(c.second, now + c.between);
+        EXPECT_EQ(all, c.calls) << c.what;
+        Destroy(&changing);
+        Destroy(&window);
+        Run(1);
+        now += 10;
+    }
+
+    // It can be dragged at once, and what flies past is caught by whoever has just missed it.
+    SceneObject& list = Make(controls, "list", {300, 100});
+    list.Add<Dragged>();
+    SceneObject& row = Make(controls, "row", {300, 100}, &list);
+    row.Add<Tapped>();
+    list.SetActive(false);
+    EXPECT_EQ(click({300, 100}, now), "");
+    list.SetActive(true);
+    EXPECT_EQ(click({300, 100}, now + 0.1), "row.down row.up row.click ");
+    row.SetActive(false);
+    Make(controls, "next", {300, 100}, &list).Add<Tapped>();
+    input.PointerDown({300, 100}, 0, now + 0.2);
+    EXPECT_EQ(Run() + MoveTo({330, 100}) + Release({330, 100}), "list.begin list.drag list.end ");
+}
+
 TEST_F(InputTest, EntersAndLeavesAlsoWhenThingsMoveUnderTheMouse) {
     SceneObject& panel = Make(controls, "panel", {100, 100});
     panel.Add<Hovered>();

@@ -12,7 +12,7 @@ namespace dawn {
 struct BodyPart {
     enum class Kind : uint8_t { Ball, Cone, Ring, Box };
     Kind kind = Kind::Ball;
-    // A cone that one looks into; a ring that is seen from below.
+    // Whether one looks into a cone, or sees a ring from below.
     bool isTurned = false;
     Vector3 middle;  // of a cone, that of its lower end
     // The ways from its middle to the surface of a ball or a box; of a cone, `up` leads to its other end, and the
@@ -25,7 +25,7 @@ struct BodyPart {
     std::vector<Vector3> Corners() const;
 };
 
-// What is put together from them, in metres.
+// Puts figures together from such parts, in metres.
 class BodyParts {
 public:
     std::vector<BodyPart> all;
@@ -34,9 +34,9 @@ public:
     void Place(Vector3 at, Quaternion turned, Vector3 grown = {1, 1, 1});
 
     void AddBall(Vector3 middle, Vector3 radii, Color color);
-    // A bone: from one ball to another.
+    // Adds a bone that leads from one ball to another.
     void AddLimb(Vector3 from, Vector3 to, float radius, float endRadius, Color color);
-    // Turned about its upright axis: each x is a radius and each y its height, from the bottom to the top.
+    // Adds what is turned about an upright axis: each x is a radius and each y its height, from the bottom to the top.
     void AddTurned(Vector3 at, std::span<const Vector2> outline, Color color);
     // Adds a box, of which `at` is the middle.
     void AddBox(Vector3 at, Vector3 size, Color color);

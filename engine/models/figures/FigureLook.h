@@ -62,7 +62,7 @@ struct FigureBody {
     FigureBack back = FigureBack::None;
     FigureTool tool = FigureTool::None, leftTool = FigureTool::None;
 
-    // It faces +z and stands on the middle of the ground. Only from near one sees what is small.
+    // Makes a figure that faces +z and stands on the middle of the ground. What is small is left out unless it is near.
     std::vector<BodyPart> Build(const Pose& pose, FigureTool carried, bool isNear, bool hasTools = true) const;
     float Height() const;
 };
@@ -81,13 +81,13 @@ public:
 
     Handle<Skeleton> skeleton;  // none: that of all people
 
-    // A number that all have in common who look the same.
+    // A number that all figures share that look the same.
     uint64_t LookId() const override;
     const Skeleton* Moves() const;
 
     void Describe(Fields& fields) override;
 
-    // The figure that a picture is, or somebody in its place, always the same one.
+    // Gives the figure that a picture is, or somebody in its place, always the same one.
     static const FigureLook& Of(const Sprite& picture);
 
 protected:

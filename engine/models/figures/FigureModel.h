@@ -19,10 +19,10 @@ public:
     Handle<Sprite> picture;                 // his FigureLook; for any other picture, somebody
     float height = 1;                       // times that of his figure
     FigureTool carries = FigureTool::None;  // in place of what his figure holds
-    bool isArmed = true;                    // else he has left that behind
+    bool isArmed = true;                    // if not, he has left behind what he holds
 
     const FigureLook& Look() const;
-    // The animation, whose events tell when a blow falls.
+    // Gives the animation, whose events tell when a blow falls.
     SkeletalAnimation& Play(const std::string& clip, bool loop = false);
     Moment Now() const;
 

@@ -37,7 +37,7 @@ public:
     std::vector<BodyPart> PiggyBank();
 
 private:
-    // What follows is placed there.
+    // Places all that is added from now on at a joint.
     void At(const Joint& joint, Vector3 grown = {1, 1, 1}) { made.Place(joint.at * size, joint.turn, grown * size); }
     void Ball(Vector3 at, Vector3 radii, Color color) { made.AddBall(at, radii, color); }
     void Limb(Vector3 from, Vector3 to, float radius, float end, Color color) {

@@ -22,7 +22,7 @@ struct GroundSpot {
     }
 };
 
-// What it is made of, without anything that lies on it.
+// The colour of the ground itself, without anything that lies on it.
 Color ColorOf(GroundKind kind, const GroundSpot& spot);
 
 // Shared by all that paint the ground.

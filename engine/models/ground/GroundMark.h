@@ -17,9 +17,9 @@ public:
     bool isLight = false;  // shows as far as it is dark
     bool isRound = false;  // looks the same however it is turned
 
-    // An ellipse whose middle and edge have these colours.
+    // Makes it an ellipse whose middle and edge have these colours.
     void SetDisc(Vector2 radius, Color middle, Color edge);
-    // Four corners in their order around, each with its colour.
+    // Adds a piece with four corners, in their order around it, each with its colour.
     void AddQuad(const Corner& a, const Corner& b, const Corner& c, const Corner& d);
 
     Bounds WorldBounds() const override;

@@ -15,10 +15,10 @@ NAMED_ENUM(Cliff, int32_t, CLIFFS)
 // What lies where on the ground, from below to the top: places are x and z, in metres.
 //
 //     { kind: "Seabed", patches: [
-//         { at: [-14, -64], size: [26, 17], kind: "Salt" },                                               // a pool,
-//         below { points: [[-90, -60], [0, 0], [62, 21]], width: 27, kind: "Paving", height: 5, cliff: "Masonry" },  //
-//         a quay { points: [[-80, -54], [60, 16]], width: 3.6, kind: "Rails" } ] }                               // and
-//         on it rails
+//         { at: [-14, -64], size: [26, 17], kind: "Salt" },  // a pool, and above it a quay with rails
+//         { points: [[-90, -60], [0, 0], [62, 21]], width: 27, kind: "Paving", height: 5, cliff: "Masonry" },
+//         { points: [[-80, -54], [60, 16]], width: 3.6, kind: "Rails" },
+//     ] }
 struct GroundPlan {
     // A road has kerbs and lines that join at crossings, or else it is a track that people have trodden.
     struct Road {
@@ -36,8 +36,8 @@ struct GroundPlan {
         // quay.
         std::vector<Vector2> points;
         float width = 4;
-        // Its height above the country in metres. What comes before the first of those lies below them all,
-        // what comes later lies on them. One below 0 was dug into the land behind it, and one sees the wall there.
+        // Its height above the country in metres. Patches before the first raised one lie below all of those, later
+        // ones lie on them. One below 0 was dug into the land behind it, and one sees the wall there.
         float height = 0;
         Cliff cliff = Cliff::Rock;
 
@@ -47,12 +47,12 @@ struct GroundPlan {
 
     GroundKind kind = GroundKind::Desert;
     GroundKind road = GroundKind::Asphalt;
-    std::vector<Road> roads;     // over all of it
+    std::vector<Road> roads;     // they lie over all patches
     std::vector<Patch> patches;  // later ones lie on earlier ones
     float repeats = 0;           // along z, after so many metres; 0 for never
 
     Color At(Vector2 place) const;
-    // Only what can be seen there: it looks the same within that rectangle.
+    // Gives a plan with only what can be seen in that rectangle, and which looks the same there.
     GroundPlan Near(Rect area) const;
 };
 

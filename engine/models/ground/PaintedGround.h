@@ -10,7 +10,7 @@ struct GroundSight {
     float perMetre = 1.732f;  // metres of the ground that a metre of a wall hides; 0 from straight above
 };
 
-// A plan, measured once so that many places can be asked for their colour. With an area only for those in it.
+// A plan, measured once so that many places can be asked for their colour: with an area only places in it.
 class PaintedGround {
 public:
     explicit PaintedGround(const GroundPlan& plan, GroundSight sight = {}, const Rect* area = nullptr);
@@ -44,7 +44,7 @@ private:
     struct Shape {
         const GroundPlan::Patch* patch;
         Line line;
-        Vector2 half, turn;  // of one without a line: the cosine and sine
+        Vector2 half, turn;  // for a shape without a line: half its size, and the cosine and sine of its turn
         float Inside(Vector2 place, const GroundSight& sight) const;
     };
     // Where a place lies at the edge of a shape.

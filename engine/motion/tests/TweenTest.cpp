@@ -28,7 +28,7 @@ struct TweenTest : testing::Test {
     Callback<void()> Note(std::string text) {
         return [this, text] { calls += text; };
     }
-    // Notes the value too, in tenths.
+    // Notes the value as well, in tenths.
     Callback<void()> NoteValue(const char* text) {
         return [this, text] { calls += text + std::to_string(std::lround(value * 10)) + " "; };
     }

@@ -117,6 +117,20 @@ TEST_F(StandInsTest, ASubscriptionEndsWhenNobodyPaysOn) {
     }
 }
 
+// As it stands in the files of an older game.
+TEST_F(StandInsTest, ASubscriptionWithoutATimeEndsToo) {
+    DateTime now(2025, 3, 1);
+    device.utcTime = [&now] { return now; };
+    ASSERT_TRUE(ReplaceFile(folder + "/store.json", R"([{"product": "vip", "transaction": "1", "isOpen": false}])"));
+    for (int day = 0; day < 31; ++day, now += TimeSpan::FromDays(1)) {
+        Restart();
+        Customer customer;
+        customer.Enter(outside->store);
+        Pass(1);
+        EXPECT_EQ(outside->store.IsSubscribed("vip"), day < 30) << day;
+    }
+}
+
 TEST_F(StandInsTest, APendingPurchaseArrivesAtTheNextStart) {
     Customer customer;
     customer.Enter(outside->store);

@@ -23,7 +23,7 @@ struct Game : IInAppCycleGameImplementation {
     };
     int coins = 0, maps = 0;
     mutable InAppsStatusComponent status;
-    bool isBusy = false, isDiskFull = false, isLoaded = true;
+    bool isBusy = false, isDiskFull = false, isLoaded = true, canUseMaps = true;
     Goods saved;
     std::string heard;
 
@@ -52,7 +52,7 @@ struct CoinsConfig : InAppPurchaseConfig {
     bool InnerTryApplyPurchase() override { return ++game->coins; }
 };
 struct MapConfig : InAppPurchaseConfig {
-    bool InnerTryApplyPurchase() override { return ++game->maps; }
+    bool InnerTryApplyPurchase() override { return game->canUseMaps && ++game->maps; }
 };
 struct RadioConfig : InAppSubscriptionConfig {
     bool InnerTryApplyPurchase() override { return true; }
@@ -225,11 +225,12 @@ TEST_F(InAppStoreTest, ASubscriptionIsWhatTheStoreSaysOfIt) {
 }
 
 TEST_F(InAppStoreTest, WhoHasLostHisGameGetsNoSubscriptionBackThatHadEnded) {
-    for (const char* bought : {"Coins", "Coins", "Coins", "Week"}) {
+    for (const char* bought : {"Map", "Coins", "Coins", "Coins", "Week"}) {
         Buy(bought);
         Pass(1);
     }
     host->outside.store.EndSubscription("Week");
+    player.canUseMaps = false;  // that one waits, perhaps for weeks
     Start({});
     Pass(10);
     EXPECT_EQ(player.coins, 3);

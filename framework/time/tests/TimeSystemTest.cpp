@@ -166,6 +166,27 @@ TEST_F(TimeSystemTest, PeriodsBeginAtAFixedDateAndMissedOnesEndOnce) {
     EXPECT_EQ(calls, "end end ");
 }
 
+TEST_F(TimeSystemTest, AClockThatWasAheadEndsOnePeriodAndNotAnotherOnItsWayBack) {
+    const RepeatableTimer::Settings week{{.days = 7}};
+    RepeatableTimer::Status status;
+    const auto starts = [&](int day) {
+        serverTime.SetTime(start + TimeSpan::FromDays(day));
+        Lifetime session;
+        RepeatableTimer timer(week, status, start);
+        timer.OnTimerFinished().Subscribe(session, [&] { calls += "end "; });
+        timer.Load(session);
+        return timer.TimeLeft() / (24 * 3600);
+    };
+    EXPECT_EQ(starts(1), 6);
+    EXPECT_EQ(starts(30), 5);
+    calls.clear();
+    EXPECT_EQ(starts(2), 5);
+    EXPECT_EQ(starts(3), 4);
+    EXPECT_EQ(calls, "");
+    EXPECT_EQ(starts(8), 6);
+    EXPECT_EQ(calls, "end ");
+}
+
 // ---- waits as states ----
 
 TEST_F(TimeSystemTest, StatesWaitForWhatTheyAreNamedAfter) {

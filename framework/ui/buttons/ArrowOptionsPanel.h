@@ -16,7 +16,7 @@ public:
     Handle<Button> left, right;
     Handle<Label> title;
 
-    // The index, also of the one to begin with.
+    // Tells the index of what is chosen, also of the one to begin with.
     Stream<int> OnOptionSelected() const { return selected.Stream(); }
 
     void Describe(Fields& fields) override;

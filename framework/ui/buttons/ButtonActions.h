@@ -29,7 +29,7 @@ public:
     std::optional<Appearance> on, off;  // how its object looks then
 
     void SetSelected(bool value);
-    // How it is now, and then after each click.
+    // Tells how it is now, and then after each click.
     Stream<bool> Selected() const { return toggles.Stream().StartWith(selected); }
     void Describe(Fields& fields) override;
 
@@ -60,7 +60,7 @@ private:
     void OnClick() override;
 };
 
-// One screen in the place of another.
+// Shows one screen in the place of another.
 class HideAndShowButton : public ButtonAction {
 public:
     UiElementType hideElement = UiElementType::Unknown, showElement = UiElementType::Unknown;

@@ -21,10 +21,10 @@ public:
 
     // Makes one button for each caption.
     void SetCaptions(const std::vector<std::string>& captions);
-    // Behind which of them something waits for the player.
+    // Says behind which of the buttons something waits for the player.
     void SetBadges(const std::vector<bool>& waits);
     void SetLooks(const Appearance& chosen, const Appearance& others);
-    // Tells nobody. -1 for none.
+    // Chooses a button and tells nobody; -1 chooses none.
     void SetActiveButton(int index);
     int CurrentSelected() const { return current; }
     // The player's choices.

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/ScrollView.h"
 
-// Up and down to something that lies in a ScrollView: that is how items are looked for. All go as far as the content
+// Ways to find and reach items in a ScrollView that goes up and down. All of them scroll only as far as the content
 // reaches.
 namespace dawn {
 

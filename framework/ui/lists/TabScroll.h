@@ -29,19 +29,19 @@ class TabScroll : public Behaviour,
                   public IScrollHandler {
 public:
     std::vector<Handle<SceneObject>> tabs;  // unless others are set, what lies in the scroll view
-    Handle<SceneObject> pages;              // or what is shown of these, each as wide as the view: see MakePages
+    Handle<SceneObject> pages;              // or what this shows, each as wide as the view: see MakePages
     Handle<RadioButtonsGroup> buttons;
     Handle<Button> forwardArrow, backArrow;
     Handle<SceneObject> navigationPanel;  // gets a point for each tab
     bool arePointsSwitchable = false;     // a tap on one leads there
-    bool isCyclical = false;              // the arrows, and swipes
+    bool isCyclical = false;              // the arrows, and swipes, lead from the last one to the first
     bool snaps = false;
     bool focusInCenter = false;
     float focusOffset = 0;  // room left before the tab that is gone to
     float scrollFocusSpeed = 2000, minScrollTime = 0.2f, maxScrollTime = 0.4f;
 
     void SetTabs(std::vector<Handle<SceneObject>> all);
-    // The one chosen last, and the one that is to be seen.
+    // The tab chosen last, and the one that can be seen.
     const Property<int>& CurrentIndex() const { return current; }
     const Property<int>& VisibleIndex() const { return visible; }
     // Goes to the section at once, or as a movement.
@@ -65,7 +65,7 @@ private:
     float Room() const;  // by how much the content can be moved
     float Position() const;
     void SetPosition(float position);
-    // Seen from the content's beginning.
+    // Where a tab begins and ends, seen from the content's beginning.
     std::pair<float, float> EndsOf(int index) const;
     float PlaceFor(int index) const;
     bool IsThere(int index) const;

@@ -12,10 +12,10 @@ public:
     float transitionTime = 0.15f;
 
     ~Curtain();
-    // What was to happen in an earlier darkness doesn't any more.
+    // Calls back when it is dark. What an earlier call waited to do then doesn't happen any more.
     void Close(Callback<void()> whenDark = {});
     void Open(float delay = 0);
-    // Dark at once, over all that is open by now; it opens after so many seconds.
+    // Makes it dark at once, over all that is open by now, and opens after so many seconds.
     void Begin(float dark);
     void Change(Callback<void()> view);
 

@@ -31,10 +31,10 @@ struct BubbleData {
 class Bubble : public UIElement<BubbleData>, public IPointerDownHandler, public IElementAligner {
 public:
     Handle<Label> title, message;
-    Handle<Label> goText;  // a tap leads somewhere
+    Handle<Label> goText;  // says that a tap leads somewhere
 
     void OnPointerDown(PointerEvent& event) override;
-    // Beside the control, with an arrow that points at it.
+    // Places it beside the control, with an arrow that points at it.
     void Align(const AlignSettings& settings) override;
     void Describe(Fields& fields) override;
 

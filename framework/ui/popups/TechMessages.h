@@ -19,7 +19,7 @@ struct TechMessageContext {
     Callback<void()> onOlderSave;
 };
 
-// Over everything else, until the player answers.
+// Shows a message over everything else, until the player answers.
 void ShowTechMessage(TechMessageContext message, Callback<void(UIElementBase* shown)> callback = {});
 
 class TechMessageScreen : public UIElement<TechMessageContext> {

@@ -52,7 +52,7 @@ class PlayingTest : public testing::Test {
 protected:
     explicit PlayingTest(Host::Options options) : host(std::move(options)) {}
 
-    // For its saves and settings. Test programs run side by side, also the same one twice, so each has its own.
+    // A folder for saves and settings. Test programs run side by side, also the same one twice, so each has its own.
     static std::string FreshFolder() {
         static const struct Folder {
             const std::string path = testing::TempDir() + "playing-" + std::to_string(getpid());

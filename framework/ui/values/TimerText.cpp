@@ -2,39 +2,39 @@
 
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
-#include "engine/frame/Timing.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
 
 namespace dawn {
 
-void TimerText::SetTimer(std::shared_ptr<const ITimer> timer) {
-    following.Renew();
-    Count(std::move(timer));
-}
-
 void TimerText::Follow(Lifetime& life, Callback<std::shared_ptr<const ITimer>()> current) {
-    SetTimer(current());
-    life.Add(Frame::Get().On(FrameStep::Update).Subscribe(following, [this, current] {
-        if (auto now = current(); now != counted) Count(std::move(now));
-    }));
-}
-
-void TimerText::RemoveTimer(bool clearText) {
     following.Renew();
-    counting.Renew();
     counted = nullptr;
-    left = {};
-    if (clearText) SetText("");
+    Clear();
+    Count(current());
+    life.Add(Frame::Get().On(FrameStep::Update).Subscribe(following, [this, current] { Count(current()); }));
 }
 
 void TimerText::Count(std::shared_ptr<const ITimer> timer) {
-    counted = std::move(timer);
-    counting.Renew();
+    const double now = Frame::Get().UnscaledTime();
+    if (!timer) {
+        if (std::exchange(counted, nullptr)) Clear();
+        return;
+    }
+    if (timer != counted || timer->FinishTime() != finish) {
+        period = timer->TimeLeft() > TimeSpan::FromHours(3) ? 30 : 1;
+        finish = timer->FinishTime();
+        counted = std::move(timer);
+    } else if (now < nextLook) {
+        return;
+    }
+    nextLook = now + period;
+    SetTime(counted->TimeLeft());
+}
+
+void TimerText::Clear() {
     left = {};
-    if (!counted) return SetText("");
-    const double period = counted->TimeLeft() > TimeSpan::FromHours(3) ? 30 : 1;
-    NowAndEvery(period).Subscribe(counting, [this] { SetTime(counted->TimeLeft()); });
+    SetText("");
 }
 
 void TimerText::SetTime(TimeSpan time, bool insertSecondSectionIfZero, bool shortFormat) {

@@ -12,11 +12,9 @@ public:
     // What it says around the [time]; nothing but that where there is none.
     LocalizableText pattern;
 
-    // None leaves it empty. A timer of more than three hours is looked at twice a minute, to its end.
-    void SetTimer(std::shared_ptr<const ITimer> timer);
-    // Asks for the timer anew all the time, for those whose next one begins when the last is over: a store's week.
+    // Asks for the timer all the time, for whoever has it may begin the next one when it is over, or none. None leaves
+    // it empty. One of more than three hours is looked at twice a minute, to its end, and whenever it is moved.
     void Follow(Lifetime& life, Callback<std::shared_ptr<const ITimer>()> current);
-    void RemoveTimer(bool clearText);
     // What it says now; none where it says nothing.
     std::optional<TimeSpan> TimeLeft() const { return left; }
     void SetTime(TimeSpan time, bool insertSecondSectionIfZero = true, bool shortFormat = true);
@@ -25,9 +23,12 @@ public:
 
 private:
     void Count(std::shared_ptr<const ITimer> timer);
+    void Clear();
 
+    Lifetime following;
     std::shared_ptr<const ITimer> counted;
-    Lifetime following, counting;
+    DateTime finish;
+    double period = 0, nextLook = 0;
     std::optional<TimeSpan> left;
 };
 

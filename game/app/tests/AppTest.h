@@ -16,7 +16,7 @@ namespace dawn {
 
 // A program that starts, is left and comes back, over one folder of saves.
 struct AppTest : testing::Test {
-    AppTest() { std::filesystem::remove_all(folder); }  // what one that was killed has left
+    AppTest() { std::filesystem::remove_all(folder); }  // what a killed run has left
     ~AppTest() {
         host.reset();
         std::filesystem::remove_all(folder);

@@ -19,7 +19,7 @@ protected:
         Pass(15);
         ASSERT_TRUE(ICenter::Current());
     }
-    // The player was away until then.
+    // Ends an absence of the player at that time.
     void ComeBackAt(DateTime time) {
         host.Sleep((time - Now()).TotalSeconds());
         Pass(20);

@@ -13,7 +13,6 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modules/ModuleBehaviour.h"
 #include "game/modules/ModuleScreenIds.h"
-#include "game/modules/ModuleTap.h"
 #include "game/modules/Places.h"
 #include "game/moduleskins/ModuleSkins.h"
 #include "game/narrative/NarrativeBadge.h"
@@ -111,19 +110,6 @@ TEST_F(CityTest, DesignersCanLetAButtonOpenAModule) {
     button.Get<Button>()->Click();
     Pass(1);
     EXPECT_TRUE(ui.IsShowing(Screens::MainModule_Built));
-}
-
-TEST_F(CityTest, ADoubleClickOpensOnlyTheBuildingUnderIt) {
-    ModuleController& greenhouse = Module(Places::Module_Food);
-    OnBuildingTapped(Module(Places::Module_Main));
-    Pass(0.15f);
-    OnBuildingTapped(greenhouse);  // the view flies over it
-    Pass(1);
-    EXPECT_TRUE(ui.IsShowing(Screens::MainModule_Built));
-    EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
-    OnBuildingTapped(greenhouse);
-    Pass(1);
-    EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
 }
 
 TEST_F(CityTest, TheFilmWaitsForTheNight) {

@@ -26,7 +26,7 @@ MORE_NAMES(AuxiliaryTutorialType, Tutorials, CITY_TEST_TUTORIALS)
 // The first city, as players see it.
 class FirstCityTest : public CityTest {
 protected:
-    // In the order in which a newcomer does them.
+    // The quests on the screen, in the order in which a newcomer does them.
     std::string Shown() {
         std::string shown;
         Quests except;
@@ -36,7 +36,7 @@ protected:
         }
         return shown;
     }
-    // Nobody is in the news then.
+    // Lets people come until all beds are taken: then nobody is in the news.
     void WaitUntilAllBedsAreTaken() {
         const AgentsController& agents = *AgentsController::Current();
         while (agents.Count() < agents.MaxAgents()) Pass(1);

@@ -27,7 +27,7 @@ protected:
         ServicesRegistry::Get<IGameCycle>()->Continue();
         Pass(20);
     }
-    // Analytics have heard of it.
+    // Whether analytics have heard of that event.
     bool IsTold(const std::string& event) const {
         const auto& lines = host.outside.events.Lines();
         return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(" " + event) != line.npos; });

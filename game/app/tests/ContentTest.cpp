@@ -118,7 +118,7 @@ TEST_F(CityTest, EveryQuestHasItsTurnAndItsLook) {
     EXPECT_EQ(mistakes, Mistakes());
 }
 
-// Or the player is asked for what he can't build yet, and the list stands still.
+// Otherwise the player would be asked for what he can't build yet, and the list would stand still.
 TEST_F(CityTest, QuestsAskForWhatTheChapterAllows) {
     Mistakes mistakes;
     int seen = 0;
@@ -152,7 +152,7 @@ TEST_F(CityTest, QuestsAskForWhatTheChapterAllows) {
     EXPECT_GT(seen, 0);
 }
 
-// Or whoever has just paid for a level gets the next one for less. Equipment may change what it is paid in.
+// Otherwise who has just paid for a level would get the next one for less. Equipment may change what it is paid in.
 TEST_F(CityTest, PricesRiseFromLevelToLevel) {
     Mistakes mistakes;
     std::set<const EntityBuilder*> modules;

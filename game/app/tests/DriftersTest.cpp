@@ -32,7 +32,7 @@ protected:
     }
     static DrifterController& Drifter(DrifterId id) { return DrifterMechanic::Get()->GetDrifter(id); }
     static int Present() { return DrifterCenterMechanic::Current()->PresentDrifters().Count(); }
-    // He comes now, whoever else would have.
+    // Lets that drifter come now, whoever else would have come.
     static DrifterController& Bring(DrifterId id, int stayTime = 60) {
         DrifterController& drifter = Drifter(id);
         EXPECT_FALSE(drifter.IsForbiddenToAppear()) << NameOf(id);

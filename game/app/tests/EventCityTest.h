@@ -29,7 +29,7 @@ protected:
         if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
         Pass(5);
         if (!Find("NewsPopup")) return;
-        Tap("okButton");  // what else has ended meanwhile
+        Tap("okButton");  // closes what tells of other things that have ended
         Pass(2);
     }
 };

@@ -38,7 +38,7 @@ protected:
         if (Ranch().Status() == EventStatus::Scheduled) ComeBackAfter(Ranch().TimeLeft() + TimeSpan::FromSeconds(1));
         ASSERT_EQ(Ranch().Status(), EventStatus::ReadyToStart);
     }
-    // Its first day, with the fair behind the player.
+    // Goes to the ranch's first day, with the fair behind the player.
     void OpenForGood() {
         BaseEventController::Find(EventID::First)->ApplyStatus(EventStatus::Finished);
         WaitUntilItIsOpen();

@@ -25,7 +25,7 @@ std::shared_ptr<Quest> QuestNamed(const std::string& name) {
     return CityQuests().GetQuest([&](const Quest& each) { return each.Info().Name() == name; });
 }
 
-// All that the player is told of.
+// Does all that the player is told of.
 void DoAllQuests() {
     const auto isTold = [](const Quest& each) { return !dynamic_cast<const HiddenListQuestProvider*>(&each.Parent()); };
     while (const auto quest = CityQuests().GetQuest(isTold)) {
@@ -46,8 +46,10 @@ protected:
         while (CenterTravelTruckController::Current()->TryUpgrade()) {}
         Tap("TravelTruckButton");
         Pass(2);
-        ui.HideUiElement(Screens::ChestOpenScreen);
-        Pass(2);
+        while (ui.IsShowing(Screens::ChestOpenScreen)) {
+            ui.HideUiElement(Screens::ChestOpenScreen);
+            Pass(2);
+        }
     }
 };
 

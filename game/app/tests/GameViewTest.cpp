@@ -32,7 +32,7 @@ struct ManyButtons {
 
 class GameViewTest : ManyButtons, public CityTest {
 protected:
-    // Where a tap would reach it.
+    // Whether a tap would reach the widget.
     bool IsInReach(const std::string& name) {
         SceneObject* object = nullptr;
         ui.GetActiveUiElement<GameView>()->Owner().Walk([&](SceneObject& one) {

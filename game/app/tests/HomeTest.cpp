@@ -8,10 +8,12 @@
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
 #include "game/modules/StorageModules.h"
+#include "game/raids/RaidMechanic.h"
 #include "game/survivors/AgentsController.h"
 #include "game/totems/TotemsMechanic.h"
 #include "game/totems/TotemsModuleController.h"
 #include "game/truck/TravelTruck.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 namespace {
@@ -126,6 +128,40 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
     isHome("a visit that ended with the game");
 }
 
+TEST_F(HomeTest, WhatIsForHisOwnCityIsPaidFromItsTankAndFillsItAlsoOnAVisit) {
+    Visit(0);
+    ICurrencyData &here = *Data(Currency::Oil), &home = ISupplyReceiver::GetAtHome(SupplyId::Oil)->Store();
+    ASSERT_NE(&here, &home);
+    const auto change = [&](const auto& act) {
+        home.Spend(home.Amount(), {});
+        home.Add(100);
+        const BigNumber before = here.Amount();
+        act();
+        EXPECT_EQ(here.Amount(), before);
+        return (home.Amount() - 100).AsInt();
+    };
+
+    auto& troops = *VirodaMode::Get()->GetCenter(1)->GetEntity().GetExistingController<TroopsProduction>();
+    troops.SetTroopsSelected(1);
+    const int price = troops.ProductionCost().amount.AsInt();
+    EXPECT_EQ(change([&] { EXPECT_TRUE(troops.TryStartProduction()); }), -price);
+
+    RaidInstance& raid = *RaidMechanic::Get()->ActiveRaids().at(0);
+    raid.SetTroops({10, 0, 0});
+    const int way = raid.StartPrice().amount.AsInt();
+    ASSERT_GT(way, 0);
+    EXPECT_EQ(change([&] { EXPECT_TRUE(raid.StartPrice().TrySpend({})); }), -way);
+
+    Give(Currency::OilSkipSmall, 1);
+    auto& box = *InventoryService::Get()->GetConsumable(Currency::OilSkipSmall);
+    const int contents = (ISupplyReceiver::GetAtHome(SupplyId::Oil)->Cap() *
+                          InventoryService::Get()->GetWaterOrOilSkipPercent(Currency::OilSkipSmall))
+                             .AsInt();
+    EXPECT_EQ(change([&] { EXPECT_TRUE(box.Consume(box.GetCache(1))); }), contents);
+    EXPECT_FALSE(ServicesRegistry::Get<IMiniInventory>()->CanShowMiniInventory(Currency::Oil))
+        << "what it sells would not help here";
+}
+
 TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     GoToEvent(EventID::Ranch);
     Fight(*BattlerMode::Get());
@@ -148,7 +184,7 @@ TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
 }
 
-TEST_F(HomeTest, ComingBackBringsNoOtherHarvestInTheSamePhaseOfTheDay) {
+TEST_F(HomeTest, EachPhaseOfTheDayBringsOneHarvestWhoeverQuitsMeanwhile) {
     auto& garden = dynamic_cast<FoodProductionModuleController&>(Module(Places::Module_Food));
     garden.SetLevel(1);
     ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(garden));
@@ -157,6 +193,9 @@ TEST_F(HomeTest, ComingBackBringsNoOtherHarvestInTheSamePhaseOfTheDay) {
     const auto starts = phase();
     while (phase() == starts || !phase() || phase()->phaseType != PhaseType::Work) Pass(1);
     const float before = food();
+    Pass(2);
+    ASSERT_EQ(food(), before) << "they are still at it";
+    Restart();
     for (int seconds = 0; seconds < 60 && food() <= before; ++seconds) Pass(1);
     const float gathered = food();
     ASSERT_GT(gathered, before);

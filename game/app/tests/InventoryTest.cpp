@@ -66,6 +66,11 @@ TEST_F(InventoryTest, TheListOfWhatWasClaimedCountsTotems) {
     ASSERT_EQ(infos.size(), 2);
     EXPECT_EQ(infos[0]->Name() + " " + infos[0]->Amount(), disc.Name() + " 3");
     EXPECT_EQ(infos[1]->Amount(), "4");
+
+    const auto chest = [] { return RewardInfo::Chest(ChestType::Common, 1).CreateReward(); };
+    const RewardInfos closed = ListTogether({chest(), std::make_shared<SpecificTotemReward>(disc, 1), chest()});
+    ASSERT_EQ(closed.size(), 2);
+    EXPECT_EQ(closed[0]->Amount(), "2");
 }
 
 TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {

@@ -26,7 +26,7 @@ protected:
         VirodaMode::Get()->CheatLoadCenter(number - 1);
         Pass(10);
     }
-    // It is the only one that the player hasn't had yet.
+    // Begins a lesson as the only one that the player hasn't had yet.
     Entity& Await(const char* blueprint, const char* type) {
         std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed, Lesson(type));
         Entity* lesson = Lessons().CreateScenarioEntity(ICenter::Current()->CenterEntity().GetDimension(),

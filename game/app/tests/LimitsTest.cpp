@@ -37,7 +37,7 @@ protected:
         Data(currency)->Spend(Amount(currency), CurrencySpendContext::Ignore());
         Give(currency, amount);
     }
-    // One who lacks so many shards for his last star, where the share is a small one.
+    // Leaves a hero short of some shards for his last star, in proportion to `share`.
     static void FreeTheHero(float share) {
         CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl);
         const int last = CharacterCard::MaxStarLevel - 1;
@@ -45,12 +45,12 @@ protected:
         const int lacking = RoundToInt(share * 10);
         hero.AddShards(hero.Config().ShardsToStarLevel(last) - lacking - hero.Shards(), CurrencyAddContext::Ignore());
     }
-    // What a player misses who wants to pay that much. A price above the tank leads nowhere else.
+    // Lets the player miss water. Somebody who needs more than the tank holds is led nowhere else.
     static void MissWater() {
         const float share = Tank().IsFull() ? 1.6f : 1;
         Message::Publish(NotEnoughResourceMessage{Currency::Water, Tank().Cap() * share});
     }
-    // She came while there was room.
+    // Lets the pirate come while there is still room.
     void MeetThePirate() {
         OneTimeSubscriptionService::Get()->isNewSubscriptionAvailable = false;  // it would offer itself in between
         for (const RefContext hall : {Places::Module_Resource_1, Places::Module_Resource_2}) Module(hall).SetLevel(2);
@@ -82,12 +82,12 @@ protected:
 TEST_F(LimitsTest, WhoeverPaysGetsSomething) {
     struct WayToPay {
         const char* name;
-        std::function<void()> open;      // what the player sees before he pays
-        std::vector<const char*> taps;   // by which he does
-        std::function<BigNumber()> has;  // of what it costs
+        std::function<void()> open;      // opens what the player sees before he pays
+        std::vector<const char*> taps;   // the taps by which he pays
+        std::function<BigNumber()> has;  // how much he has of what it costs
         std::function<BigNumber()> gets = [] { return Amount(Currency::Water); };
-        std::function<void(float share)> free = FreeTheTank;  // that share of the limit
-        std::function<void()> before = [] {};                 // while there still is room
+        std::function<void(float share)> free = FreeTheTank;  // makes room for that share of the limit
+        std::function<void()> before = [] {};                 // done while there still is room
         const char* less = "There is only room for";
     };
     const auto of = [](Currency currency) { return [currency] { return Amount(currency); }; };

@@ -92,7 +92,7 @@ TEST_F(LossTest, APowerCutTakesNothingThatWasEarnedOrPaid) {
     EXPECT_EQ(BattlerMode::Get()->Index(), battle + 1);
 }
 
-// Once a minute is enough for it.
+// What comes by itself is saved once a minute, which is enough.
 TEST_F(LossTest, WhatComesByItselfIsAMinuteOldAtMost) {
     Restart();
     SendEverybodyToWork();
@@ -490,12 +490,12 @@ struct RandomPlayer {
     LossTest& test;
     Random random;
     std::string story;
-    int gems = 50;  // that he has
-    int safe = 50;  // that no accident may take any more
+    int gems = 50;  // how many he has
+    int safe = 50;  // how many no accident may take any more
     double earnedAt = 0;
 
     std::string PathOf(const char* name) const { return test.Saves() + name + ".sve"; }
-    // As the next start would find them.
+    // The gems in a save, as the next start would find them.
     static int GemsIn(const std::string& path) {
         const auto save = SaveMeta::FromFile(path);
         const SaveMeta::Data data = save ? save->ReadSaveData() : SaveMeta::Data();
@@ -549,7 +549,7 @@ struct RandomPlayer {
         }
         if (damaged != *whole) ASSERT_TRUE(ReplaceFile(PathOf(name), damaged));
     }
-    // The power goes, perhaps with a part of the disk.
+    // Ends the program like a power cut, perhaps with a part of the disk.
     void Die() {
         story += " die";
         EXPECT_GE(Saved(), safe) << story;

@@ -102,7 +102,7 @@ protected:
         }
         return 0;
     }
-    // At the store, or as it is sold in others things.
+    // What the reward costs in gems: at the store, or as it is sold in other things.
     static double PriceInGems(const RewardInfo& reward) {
         if (const auto* box = As<const TimeSkipConfig>(reward.item.Get())) return reward.amount * box->cost;
         if (const auto* chest = As<const ChestConfig>(reward.item.Get())) {

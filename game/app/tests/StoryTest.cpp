@@ -21,7 +21,7 @@ namespace dawn {
 // Plays every moment that a city has in store, as a reader does who taps through all he is told.
 class StoryTest : public CityTest, public testing::WithParamInterface<int> {
 protected:
-    // What the guide of the first minutes insists on, faster than he can ask for it.
+    // Does what the guide of the first minutes insists on, faster than he can ask for it.
     static void DoTheFirstSteps() {
         MainModuleController::Current()->SetActive(true);
         for (const RefContext place : {Places::Module_Resource_1, Places::Module_Resource_1, Places::Module_Water})

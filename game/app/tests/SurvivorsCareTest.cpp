@@ -251,7 +251,7 @@ public:
 
 private:
     void TestBody() override {}
-    // For two seconds.
+    // Looks at the city in several ways, for two seconds.
     void Look(int hour) {
         const std::vector<ModuleController*> modules = ICenter::Current()->Modules();
         const ModuleController& module = *modules[static_cast<size_t>(hour) % modules.size()];

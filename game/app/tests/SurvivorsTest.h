@@ -33,7 +33,7 @@ protected:
             while (work && Agents().TryToAssignTo(*work)) {}
         }
     }
-    // Their mood and thirst make no difference.
+    // Meets all needs of the survivors, so that mood and thirst make no difference.
     void Please() {
         Give(Currency::Water, 100'000);
         Give(Currency::CenterFood, 100'000);
@@ -60,8 +60,8 @@ protected:
             return As<T>(agent->Brain().CurrentTask()) && (!at || agent->CurrentWork() == at);
         }));
     }
-    // What is wrong with those who live here, if anything. Around dinner, who walks is on his way;
-    // so is at any time who goes home to rest.
+    // Tells what is wrong with those who live here, if anything. Whoever walks around dinner is on his way,
+    // and so is at any time whoever goes home to rest.
     static std::string WhatIsWrong() {
         std::string wrong;
         for (const auto& agent : Agents().Agents()) {

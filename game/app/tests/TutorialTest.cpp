@@ -126,7 +126,7 @@ TEST_F(TutorialTest, WhatIsPointedAtStaysInSight) {
     Tap("close");
     Pass(4);
     EXPECT_TRUE(isSeen());
-    // Her words lie on it, and then he has lost it.
+    // The guide's words lie on the place, and then the player has lost it.
     auto& movement = camera.Movement();
     const Vector2 way = place() - Find("box")->Rect()->WorldRect().Center();
     movement.FocusOnWorldPoint(*camera.Camera().GroundPoint(Screen::Get().ToPixel(way)));

@@ -26,7 +26,7 @@ protected:
         Tap("adsButton");
         Pass(3);
     }
-    // Whatever waits for its second tap, or for the end of a video.
+    // Closes whatever waits for its second tap, or for the end of a video.
     void CloseAll() {
         ui.HideAllElements();
         Pass(5);
@@ -63,6 +63,23 @@ TEST_F(VideosTest, WhatSeveralVideosBringIsSeenWhateverTheLastOneWasFor) {
     Pass(2);
     EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
     EXPECT_EQ(chestsOpened, 1);
+}
+
+TEST_F(VideosTest, WhoeverClosesAChestStillSeesTheOneBehindIt) {
+    while (CumulativeAdsController::Get()->Data()->adsWatched < 7) CumulativeAdsController::Get()->OnAdRewardReceived();
+    auto& totems = *As<StoreChestConfig>(chests.Settings().GetChest(ChestType::TotemRare));
+    ShowAllAbout(totems);
+    Pass();
+    Watch();
+    std::vector<std::string> seen;
+    for (int windows = 0; windows < 3; ++windows) {
+        if (ui.IsShowing(Screens::ChestOpenScreen)) seen.push_back(Text("titleText"));
+        Tap("close");
+        Pass(2);
+    }
+    const std::string ofVideos = CumulativeAdsController::Get()->FinalReward().AsRewardInfo()->Name();
+    EXPECT_EQ(seen, (std::vector{totems.Name(), ofVideos}));
+    EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 TEST_F(VideosTest, WhoTurnsToAnotherWindowClaimsLaterAndWhoQuitsHasIt) {

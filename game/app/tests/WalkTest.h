@@ -18,7 +18,7 @@ namespace dawn {
 
 // ---- what a player can reach ----
 
-// The one that lets nothing else be tapped comes last.
+// Lists the screens that can be tapped. One that lets nothing below it be tapped comes first.
 inline std::vector<Handle<UIElementBase>> Reachable() {
     auto open = UiManager::Get().ActiveElements();
     const auto isLocking = [](const auto& element) { return element->Info() && !element->Info()->allowOther; };
@@ -70,8 +70,8 @@ inline bool IsHome() { return ICenter::Current() && !ICenter::Current()->EventId
 struct Stage {
     const char* name;
     int city;
-    const char* preset;  // heroes and battles
-    float levels;        // of what modules can reach
+    const char* preset;  // which heroes and battles the player has
+    float levels;        // the share of their highest levels that modules have
     const char* language;
 };
 inline void PrintTo(const Stage& stage, std::ostream* out) { *out << stage.name; }
@@ -122,10 +122,10 @@ protected:
         return Types::NameFor(typeid(element));
     }
 
-    // Before each step.
+    // Looks at what is on the screen, before each step.
     virtual void Look() { Read(); }
 
-    // It has gone before he was done with it: he takes all the doors to it again.
+    // The screen has gone before the player was done with it: he takes all the doors to it again.
     void FindBackTo(std::string screen) {
         place.clear();  // that was no way home
         for (std::set<std::string> passed; passed.insert(screen).second;) {
@@ -140,7 +140,7 @@ protected:
     double frame = 1.0 / 60;
 
 private:
-    // Alike ones in a list count as one. What closes a screen has to wait until all else there was tried.
+    // Finds something new to tap. Alike things in a list count as one, and what closes the screen comes last.
     std::string NewOneIn(const UIElementBase& element, Vector2& pixel) {
         for (Control* control : element.Owner().GetAllHereAndBelow<Control>()) {
             const auto* panel = control->Owner().GetHereOrAbove<UIElementBase>();
@@ -192,7 +192,7 @@ private:
         return hasMore;
     }
 
-    // By its × the first time. Then he opens it again, and uses the back key.
+    // Closes the screen by its × the first time. Then the player opens it again, and uses the back key.
     bool CloseTheTopmost() {
         if (!ui.IsLocked()) return false;
         const Handle<UIElementBase> top = Reachable().front();
@@ -205,10 +205,10 @@ private:
             if (cross) Input::Get().Tap(MiddleOf(*cross));
             else Input::Get().KeyDown(Key::Escape);
             Pass(1);
-            // Another one may ask whether he means it.
+            // Another screen may ask whether he means it.
             if (!top || !top->IsShowing() || !ui.IsLocked() || Reachable().front() != top) return true;
             if (top->Info()->ClosesOnBack()) continue;
-            // Something on it has to do it.
+            // Some button on the screen has to close it.
             if (closings[name] < 10) {
                 std::erase_if(tried, [&](const std::string& tap) { return tap.starts_with(name + " > "); });
                 return true;
@@ -270,7 +270,7 @@ private:
         Pass(0.2f);  // what is put together by code is said anew
     }
 
-    // What players write themselves, or choose in their own language.
+    // Whether the label shows what players write themselves, or choose in their own language.
     static bool IsFree(const Label& label) {
         const std::string& name = label.Owner().Name();
         const bool isByPlayers =
@@ -295,12 +295,12 @@ private:
             const auto says = std::ranges::count_if(labels, [](const Label* label) { return !label->Text().empty(); });
             const auto shows =
                 std::ranges::count_if(pictures, [](const Image* image) { return image->sprite != nullptr; });
-            const int least = NameOf(*element) == "Bubble" ? 1 : 2;  // which says one thing
+            const int least = NameOf(*element) == "Bubble" ? 1 : 2;  // a bubble says only one thing
             if (says + shows < least) Report(NameOf(*element) + " shows nothing");
         }
     }
 
-    // Words of the other language alone; names and units may be written so.
+    // Whether the text is in the wrong language. Names and units may be written in the other one.
     static bool IsForeign(const std::string& text) {
         const bool isRussian = std::string_view(GetParam().language) == "ru";
         int latin = 0, longest = 0;
@@ -317,7 +317,7 @@ private:
     std::map<std::string, std::string> openedBy;  // screens where something is left to tap
     std::map<std::string, std::string> doors;     // what has opened each of them first
     std::map<std::string, int> visits, closings;
-    std::map<std::string, std::string> waysHome;  // what has led there, by place
+    std::map<std::string, std::string> waysHome;  // by place: what has led out of it
     std::string place;
     std::string last = "the start";
     bool isSpeaking = false;

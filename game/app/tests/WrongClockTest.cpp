@@ -15,7 +15,7 @@ namespace dawn {
 namespace {
 
 struct WrongClockTest : CalendarTest {
-    // Saved by the clock as it was, and loaded by that one.
+    // Saves the game by the clock as it was, and loads it by this one.
     void StartAt(DateTime time) {
         host.device.utcTime = [time, since = RealTime::Now()] {
             return time + TimeSpan::FromSeconds(RealTime::Now() - since);

@@ -33,7 +33,7 @@ public:
     const Property<Cards>& CharacterCards() const override { return cards; }
     bool ConfirmSelection() override;
 
-    // Always at the first speed, and everybody uses his skills by himself.
+    // In the arena, fights have always the first speed, and everybody uses his skills by himself.
     const Property<BattlerTimeScaleMode>& TimeScaleMode() const override { return timeScale; }
     const Property<bool>& PlayerSkills() const override { return playerSkills; }
 

@@ -18,7 +18,7 @@ public:
     Callback<void()> HelperAction() const override;
 };
 
-// What is paid there.
+// Chips that are spent in the arena's store.
 class SpendArenaChipsQuestInfo : public BuyArenaShopQuestInfo {
 public:
     void Follow(Quest& quest) const override;

@@ -11,7 +11,7 @@ NAMED_ENUM(ExchangeRarity, int32_t, EXCHANGE_RARITIES)
 
 struct ExchangeEntry {
     Currency currency = Currency::ArenaTickets;
-    int amountRequired = 1, limit = 1;  // so often in each period
+    int amountRequired = 1, limit = 1;  // `limit`: so often in each period
     ExchangeRarity rarity = ExchangeRarity::Cheap;
     RewardInfo reward;
     std::string analyticsName;
@@ -42,9 +42,9 @@ public:
     // Runs until the present period of the store ends.
     const std::shared_ptr<SimpleTimer>& Timer() const { return status->updateTimer.timer; }
     int ExchangesLeft(int index) const;
-    // Tickets would do for something that is left.
+    // Whether the player's tickets would do for something that is left.
     const Property<bool>& CanExchangeSomething() const { return canExchangeSomething; }
-    // After each exchange, and when a period begins.
+    // Tells of each exchange, and when a period begins.
     Stream<Unit> Changes() const { return changes.Stream(); }
     // False, taking nothing, for what is gone or cannot be paid.
     bool TryExchange(int index);

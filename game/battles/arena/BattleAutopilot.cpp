@@ -25,15 +25,15 @@ MORE_NAMES(AuxiliaryTutorialType, Tutorials, BATTLE_AUTOPILOT_TUTORIALS)
 
 namespace {
 
-// What he thinks of the next battle. Of the whole run, for quests make new states each time.
+// What the player thinks of the next battle. It lasts for the whole run, for quests make new states each time.
 struct Courage {
     int battle = -1;
     float wanted = 0;  // of the enemies' power
     bool hasTried = false;
 };
 
-// What he is feared for goes to those who fight. They do once it looks as if they could win. After a defeat he trains
-// them a little more than he thought he had to.
+// What the player gets for being feared goes to those who fight. They do so once it looks as if they could win. After a
+// defeat he trains them a little more than he thought he had to.
 class FightBattleState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {
@@ -101,7 +101,7 @@ public:
     }
 };
 
-// What costs most is worth most.
+// Buys what costs most, as that is worth most.
 class BuyFromArenaStoreState : public IAutopilotState, public IAutopilotAction {
 public:
     AutopilotActionResult Perform() override {

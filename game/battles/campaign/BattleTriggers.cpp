@@ -7,7 +7,7 @@ namespace dawn {
 
 namespace {
 
-// That battle is won; the first one is 0.
+// Fires when that battle is won; the first one is 0.
 struct BattleCompletedTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(index); }
     void OnEnable(Entity*) override {
@@ -20,7 +20,7 @@ struct BattleCompletedTrigger : ScenarioTrigger {
     int index = 0;
 };
 
-// The next battle is one of those.
+// Fires when the next battle is one of those.
 struct BattleIndexTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(minIndex, maxIndex); }
     void OnEnable(Entity*) override {

@@ -67,7 +67,7 @@ private:
     Lifetime loaded;
 };
 
-// A unit as designers set it; none where nobody stands.
+// Makes the unit that designers have set; none where nobody stands.
 UnitGroup::Unit ToUnit(const BattleUnit& unit, BattleSide side);
 std::vector<UnitGroup::Unit> EnemiesOf(const BattleInfo& battle);
 

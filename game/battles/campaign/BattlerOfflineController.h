@@ -22,7 +22,7 @@ public:
     void Load() override;
     void Disable() override;
 
-    // There is one.
+    // Whether the player earns anything from his victories.
     const Property<bool>& Active() const { return active; }
     const Property<BigNumber>& Income() const { return income; }
     BigNumber IncomePerMinute(int battlesWon) const;
@@ -30,7 +30,7 @@ public:
     float OfflineLimit() const override { return OfflineLimitHours() * 3600; }
     float Progress() const { return OfflineTime() / OfflineLimit(); }
     bool IsFull() const { return AwayTime() >= OfflineLimit(); }
-    // More of it after a video.
+    // Pays out what has gathered, and more of it after a video.
     void Collect(bool hasIncomeMultiplier);
 
     bool Get(Currency id, CurrencyIncomeInfo& value) override;

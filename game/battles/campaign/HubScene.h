@@ -11,7 +11,7 @@ namespace dawn {
 class Camera;
 class Collider;
 
-// Slides from start to end, again and again.
+// Moves its object from start to end, again and again.
 class BattlerHubEnvironmentMover : public Behaviour, public IUpdated {
 public:
     float Duration = 10, InitialOffset = 0;  // in seconds
@@ -43,7 +43,7 @@ private:
     double lastSwitchTime = 0;
 };
 
-// Something worth stopping for. Nobody stops.
+// Something along the road that is picked up in passing.
 class BattlerHubCollectible : public Behaviour {
 public:
     static constexpr double AwayFor = 4;
@@ -71,7 +71,7 @@ public:
 
     // Sets the place on the screen, in pixels, to which collected things fly.
     void SetTargetPosition(Vector2 pixel);
-    // What stands there belongs to the next boss.
+    // Shows the land of the next boss.
     void ShowLand();
     void Describe(Fields& fields) override;
 

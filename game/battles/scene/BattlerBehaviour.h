@@ -20,7 +20,7 @@ public:
 
     std::vector<Handle<BattlerFigure>> Figures() const { return figures; }
     void LetEnemiesIn();
-    // Nobody is on the way to his place any more.
+    // Whether everybody has reached his place.
     bool AllStand() const;
     void Cheer();
     void CalmDown();
@@ -37,7 +37,7 @@ private:
     IBattleController* shown = nullptr;
     std::vector<Handle<BattlerFigure>> figures;
     std::vector<Handle<SceneObject>> slots;
-    std::vector<Handle<GroundMark>> rows;  // below them
+    std::vector<Handle<GroundMark>> rows;  // the marks on the ground below the slots
     Lifetime showing;
 };
 

@@ -202,7 +202,7 @@ void BattlerFigure::CalmDown() {
     if (agent->Alive()) Act("Ready");
 }
 
-// Towards whom it strikes and back, there at the moment of the blow.
+// How far the unit has leapt: it reaches its target at the moment of the blow, and goes back.
 Vector3 BattlerFigure::Lunge() const {
     if (strike.elapsed >= strike.length) return {};
     const float begin = strike.hitAt * 0.35f, back = strike.hitAt + (strike.length - strike.hitAt) * 0.3f;

@@ -37,9 +37,9 @@ private:
 // What is heard of fighters. Each has a pitch of his own.
 class FightSounds : public Asset {
 public:
-    OrderedMap<FigureTool, AudioClipPlayback> blows, shots;  // by what they hold; None for all that isn't listed
-    OrderedMap<std::string, AudioClipPlayback> skills;       // by their faction
-    AudioClipPlayback skill;                                 // of all other factions
+    OrderedMap<FigureTool, AudioClipPlayback> blows, shots;  // by what fighters hold; None for all that isn't listed
+    OrderedMap<std::string, AudioClipPlayback> skills;       // by the fighter's faction
+    AudioClipPlayback skill;                                 // of fighters whose faction isn't listed
     AudioClipPlayback fall;
 
     void Describe(Fields& fields) override { FIELDS(blows, shots, skills, skill, fall); }
@@ -60,10 +60,10 @@ public:
     Handle<GroundMark> shadow;
     Color playerSide = Color::Hex(0x3FA7FF), enemySide = Color::Hex(0xFF4B3A);
     Handle<Template> shot, bomb;  // what it throws
-    WorldEffectInfo skillArea;    // the skill
-    CanvasEffectInfo skillName;   // Text, SpriteSource
+    WorldEffectInfo skillArea;    // shows where the skill works
+    CanvasEffectInfo skillName;   // the skill's name; its context has a Text and a SpriteSource
     float runSpeed = 9;
-    float size = 1;         // of all units
+    float size = 1;         // of all figures
     float outline = 0.03f;  // the width of the line around each, in metres and in the colour of its side
 
     void Setup(const std::shared_ptr<BattlerAgent>& shown);
@@ -97,7 +97,7 @@ private:
     int Slot() const;
 
     std::shared_ptr<BattlerAgent> agent;
-    SkillUsageBehaviour* staging = nullptr;  // of the player's heroes
+    SkillUsageBehaviour* staging = nullptr;  // only the player's heroes have one
     EffectInstance<CanvasEffectInfo> bar;
     EffectInstance<WorldEffectInfo> stun;
     struct Strike {
@@ -109,7 +109,7 @@ private:
     float pitch = 0;  // half-tones
     enum class Coming { No, Waits, Runs } coming = Coming::No;
     bool isDragged = false;
-    int numbers = 0;  // that were shown over it
+    int numbers = 0;  // how many numbers were shown over it
     Lifetime life;
 };
 

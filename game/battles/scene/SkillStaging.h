@@ -24,9 +24,9 @@ public:
     // Shows the skill as soon as no other one is being shown.
     void StartSkill();
     void StopSkill() { showing.Renew(); }
-    // What it does has arrived: the next one may begin.
+    // The skill has had its effect: the next one may be shown.
     void OnSkillEffectApplied();
-    // It never will.
+    // The skill will never have its effect: the next one may be shown.
     void GiveUp();
 
 protected:
@@ -64,7 +64,7 @@ private:
 // On particles: they grow faint while a skill of somebody else is shown.
 class SkillUsageParticleBehaviour : public Behaviour {
 public:
-    bool adjustBrightnessForOwner = false;  // also for the one on whom they are
+    bool adjustBrightnessForOwner = false;  // also while their own unit shows its skill
     float extraBrightness = 0;
 
     void Describe(Fields& fields) override;

@@ -15,13 +15,13 @@ public:
     Handle<ProgressBar> backProgress, frontProgress;
     Color negativeDeltaColor = Color::Hex(0xFFF0C0), positiveDeltaColor = Color::Hex(0xB9FF72);
 
-    // The first one at once.
+    // Moves the bars to that share. The first time they jump there.
     void Show(float share);
     void Hide();
     void Describe(Fields& fields);
 
 protected:
-    std::optional<Color> frontColor;  // that of its picture, unless it has one
+    std::optional<Color> frontColor;  // none: the colour of its picture
 
 private:
     bool initialized = false;
@@ -38,7 +38,7 @@ public:
 class TemporaryEffectsUIConfig : public Asset {
 public:
     Handle<Sprite> damageOverTimeIcon, healOverTimeIcon, stunIcon;
-    Handle<Sprite> gainPlate, lossPlate;  // behind them
+    Handle<Sprite> gainPlate, lossPlate;  // the pictures behind good and bad effects
     OrderedMap<BattleStat, Handle<Sprite>> statEffects;
 
     Sprite* GetIcon(const BattlerAgentTemporaryEffect& effect) const;
@@ -72,7 +72,7 @@ public:
     Handle<ProgressBar> shield, energy;
     Handle<BattlerUnitEffectsPanel> effects;
     Handle<Image> faction;
-    Handle<Label> level;  // as long as nobody fights
+    Handle<Label> level;  // only shown while nobody fights
 
     void OnPlay(const IContext& context) override;
     void OnRelease() override;

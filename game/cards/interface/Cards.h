@@ -28,7 +28,7 @@ public:
     virtual CardID ID() const = 0;
     virtual CardRarity Rarity() const = 0;
     virtual const SpriteSource& Portrait() const = 0;
-    // Held toward the next star level.
+    // The shards that the player has toward the next star level.
     virtual const Property<int>& Shards() const = 0;
     // 0 while it is locked.
     virtual const Property<int>& StarLevel() const = 0;
@@ -98,7 +98,7 @@ public:
     virtual CardID ManagerOf(RefContext module, CardID named) const { return named; }
     // Random rewards may draw it from now on.
     virtual void SetAsAvailable(CardID id) = 0;
-    // What they can do for a city can be done again at once.
+    // Makes the skills of all heroes ready at once.
     virtual void ResetSkills() = 0;
 };
 

@@ -38,13 +38,13 @@ public:
     virtual std::vector<Callback<void()>> Cures() = 0;
 };
 
-// Also they: ServicesRegistry::Get<ISurvivorMoods>().
+// What the city's survivors feel: ServicesRegistry::Get<ISurvivorMoods>().
 class ISurvivorMoods {
 public:
     virtual ~ISurvivorMoods() = default;
     // Meets such a share of all that they need, so that fewer complain.
     virtual void Calm(float share) = 0;
-    // There is anything to calm.
+    // Whether any survivor has a need to be met.
     virtual bool IsAnybodyInNeed() const = 0;
 };
 

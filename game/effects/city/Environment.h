@@ -9,7 +9,7 @@ namespace dawn {
 #define SHOW_TYPES(X) X(UntilAndOnTargetLevel, 0) X(OnTargetLevel, 1) X(OnAndAfterTargetLevel, 2)
 NAMED_ENUM(ShowType, int32_t, SHOW_TYPES)
 
-// There at some of the generator's levels.
+// A thing that is there at some of the generator's levels.
 struct EnvironmentObjectSettings {
     Handle<SceneObject> target;
     ShowType type = ShowType::OnAndAfterTargetLevel;
@@ -20,7 +20,7 @@ struct EnvironmentObjectSettings {
 
 // Particles that grow for so many seconds, and stay.
 struct GrassSettings {
-    int level = 1;  // from which it grows
+    int level = 1;  // from this level of the generator on it grows
     float simulationTime = 2;
     std::vector<Handle<ParticleSystem>> systems;
 
@@ -42,7 +42,7 @@ public:
     Handle<ParticleSystem> smokeSystem;
     std::vector<EnvironmentObjectSettings> entries;
     std::vector<GrassSettings> grassEntries;
-    std::vector<MaterialColorSettings> colorEntries;  // the last that fits counts
+    std::vector<MaterialColorSettings> colorEntries;  // the last one that fits counts
 
     void OnLevelChanged(int level, bool active);
     void OnToggle(bool active, int level);
@@ -56,7 +56,7 @@ private:
     Lifetime growing;
 };
 
-// Comes and goes with the generator, each thing in its own time.
+// Lets things grow and shrink as the generator starts and stops, each in its own time.
 class DecorScaleBehaviour : public Behaviour {
 public:
     float delayMin = 0, delayMax = 1, duration = 1;

@@ -16,7 +16,7 @@ class MainModuleReactorBase : public Behaviour {
 public:
     virtual void SetInactiveMode() = 0;
     virtual void SetActiveMode() = 0;
-    // Only happens where content names it as an action.
+    // Comes only where content names it as an action.
     virtual void SetTurboMode() = 0;
     void Describe(Fields& fields) override;
 
@@ -81,8 +81,8 @@ private:
 // A basin that is the fuller the higher the generator's level is, with a waterfall while it runs.
 class MainModuleWaterEffectBehaviour : public Behaviour {
 public:
-    Handle<Renderer> water;                          // of the fall
-    std::string dissolvePropertyName = "_Dissolve";  // 0 not there yet, 0.5 there, 1 gone
+    Handle<Renderer> water;                          // of the waterfall
+    std::string dissolvePropertyName = "_Dissolve";  // 0: not there yet, 0.5: there, 1: gone
     std::vector<Handle<ParticleSystem>> particles;
     float transitionDuration = 1;
     std::vector<float> waterLevels;  // heights: without the generator, and at each of its levels
@@ -92,7 +92,7 @@ public:
 
 protected:
     void OnEnable() override;
-    // The fall begins or ends; at once when it is seen for the first time.
+    // Lets the fall begin or end; at once when it is seen for the first time.
     virtual void OnFall(bool active);
 
 private:

@@ -36,14 +36,14 @@ private:
 // moves over the city, and a moment longer.
 class ModuleInfoEffectHandler : public ModuleBadge {
 public:
-    Handle<SceneObject> canvas;  // all of it: off while there is no building
+    Handle<SceneObject> canvas;  // holds all of the sign; off while there is no building
     Handle<CanvasGroup> canvasGroup;
     Handle<Label> text;
     LocalizableText levelText, maxLevelText;
     SpriteLoader icon;
     Handle<ProgressBar> constructionProgress;
     Handle<Label> constructionTimeLeft;
-    Handle<SceneObject> managerIcon, upgradeIcon, newIcon;  // one at most
+    Handle<SceneObject> managerIcon, upgradeIcon, newIcon;  // at most one of these is shown
     float transitionTime = 0.5f, showTime = 2;
 
     void OnPlay(const IContext& context) override;

@@ -36,10 +36,10 @@ public:
     void Describe(Fields& fields) override;
 
 private:
-    std::vector<Vector2> designedSizes;  // of those that are resized
+    std::vector<Vector2> designedSizes;  // the sizes that resized particles had before
 };
 
-// Along the two edges of a building's ground that the camera sees, for as long as a hero's skill acts on the module.
+// Draws a line along the two edges of a building's ground that the camera sees, while a hero's skill acts on it.
 class VirodaSkillEffectHandler : public VisualEffectHandler {
 public:
     Handle<ParticleSystem> bottomLeft, bottomRight;

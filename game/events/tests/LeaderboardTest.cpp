@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// Says the time that it is asked for.
+// A function that gives the time that it is asked for.
 static FunctionConfig Clock() { return std::make_shared<LinearFunctionConfig>(1, 0); }
 
 TEST(ValueFunctionsTest, BoostsAndPausesShiftWhatFollows) {

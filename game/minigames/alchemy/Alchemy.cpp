@@ -176,7 +176,7 @@ void AlchemyService::Enter() {
     newItemsCount = newRecipesCount = 0;
 }
 
-// Told apart from the beginning by what it says.
+// This event has the name of the start, too. What it says tells them apart.
 void AlchemyService::Exit() {
     Message::Publish(AnalyticsEvent("alchemy_game_start", {{"index", status->sessionCount},
                                                            {"playtime", Frame::Get().UnscaledTime() - enterTime},

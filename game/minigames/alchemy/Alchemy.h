@@ -72,8 +72,8 @@ public:
     AlchemyItemFlags Flags() const { return data.flags; }
 
     bool isDisplayable;                   // known: it has a picture, and can be used
-    bool isLastServed = false;            // came out of the pot last
-    std::vector<AlchemyRecipe*> recipes;  // that lead to it
+    bool isLastServed = false;            // true for what came out of the pot last
+    std::vector<AlchemyRecipe*> recipes;  // the recipes that lead to it
 
 private:
     const AlchemyItemData& data;
@@ -132,14 +132,14 @@ public:
     // Finds the recipe of these two items, in either order.
     AlchemyRecipe* FindRecipe(const AlchemyItem& first, const AlchemyItem& second) const;
     void CalculateEquation(AlchemyEquation& equation) const;
-    // Cooks it, and pays for it. The fuel is the cook's own affair.
+    // Cooks the dish and gives what it brings. The caller takes the fuel for it.
     void ResolveRecipe(const AlchemyEquation& equation);
 
     AlchemySection& GetSection() { return itemSection; }
     const std::vector<std::unique_ptr<AlchemyRecipe>>& Recipes() const { return recipes; }
     int RevealedRecipesCount() const;
     int RevealedItemsCount() const;
-    // For developers: until the game is loaded anew, and without rewards.
+    // For developers: makes all recipes known until the game is loaded anew, without rewards.
     void CheatResolveAllRecipes();
 
     // A visit of the player's, from its beginning to its end.

@@ -19,7 +19,7 @@
 // Where the city and its quests meet the kitchen's book.
 namespace dawn {
 
-// Over the canteen: there is fuel, and something left to find.
+// The sign over the canteen: there is fuel, and something left to find.
 class KitchenAlchemyInfoEffectHandler : public VisualEffectHandler {
 public:
     Handle<SceneObject> sign;

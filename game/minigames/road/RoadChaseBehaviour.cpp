@@ -16,7 +16,7 @@ namespace dawn {
 
 void RoadChaseBehaviour::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
 
-// Its timers may be due in this very frame, and the truck is gone.
+// The timers of the chase may be due in this very frame, when the truck is gone.
 void RoadChaseBehaviour::OnDestroy() {
     running.End();
     controlSub.End();
@@ -38,7 +38,7 @@ Task<> RoadChaseBehaviour::Activate(const EnemiesConfig& waves, const Dialogue* 
         try {
             co_await PerformDialogue(dialogue, cancel);
         } catch (const InvalidOperation&) {
-            // They come without a word then.
+            // Where the dialogue can't be played, the enemies come without a word.
         }
         spawnBehaviour->StartSpawning(*enemies);
     } else {
@@ -46,7 +46,7 @@ Task<> RoadChaseBehaviour::Activate(const EnemiesConfig& waves, const Dialogue* 
         co_await Move(cameraStart, 2, cancel);
     }
     EnableControls(area);
-    // They may be gone already.
+    // The enemies may be gone already.
     spawnBehaviour->HasFinished().Stream().First([](bool isOver) { return isOver; }).Subscribe(running, [this, cancel] {
         Start(running, [this, cancel](CancellationToken) { return Deactivate(cancel); });
     });

@@ -28,9 +28,9 @@ public:
     // Ends when the player has the wheel. When the last enemy is gone, the rest goes by itself.
     Task<> Activate(const EnemiesConfig& waves, const Dialogue* startDialogue, PointerControlArea& controls,
                     CancellationToken cancel);
-    // The first end counts.
+    // Ends the game. Only the first call counts.
     void FinishGame();
-    // Drives in the player's place when he hasn't touched the wheel for so many seconds: at whoever is nearest, and
+    // Drives in the player's place when he hasn't touched the wheel for `patience` seconds: at whoever is nearest, and
     // pushes him off the road.
     void PlayAutomatically(double patience = 0);
 

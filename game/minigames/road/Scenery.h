@@ -8,7 +8,7 @@
 // The truck stands still, and the world drives past it.
 namespace dawn {
 
-// Drifts away. One that was a part of something begins when it is switched on, at its own speed.
+// Drifts away from the truck. A part of something larger begins when it is switched on, at its own speed.
 class RoadChaseDecorObjectBehaviour : public Behaviour, public IUpdated {
 public:
     Vector3 defaultWorldDirection{0, 0, -1};

@@ -7,7 +7,7 @@
 // How the truck and the camera follow the finger.
 namespace dawn {
 
-// Nearer by that much at most.
+// Moves a place towards another one, by `most` at most.
 inline Vector3 MoveTowards(Vector3 from, Vector3 to, float most) {
     const Vector3 way = to - from;
     const float length = way.Length();
@@ -20,7 +20,7 @@ public:
     Handle<Body> target;
     Curve inputXToPositionXCurve, inputYToPositionZCurve;
     float maxSpeed = 10, acceleration = 20;
-    float stoppingAcceleration = 40;  // while it still goes the other way
+    float stoppingAcceleration = 40;  // while the body still goes the other way
     Vector2 inputXThreshold{0, 1}, inputYThreshold{0, 1};
 
     Vector3 GetPosition(Vector2 normalized) const;
@@ -63,7 +63,7 @@ public:
     Handle<Camera> camera;
     Curve inputToFieldOfViewCurve, inputToCameraDistanceCurve, inputToEulersXCurve, inputToEulersYCurve;
     // A wide window sees the road from its side, so that it goes from one end to the other.
-    float wideDistance = 0;  // 0: as a high one
+    float wideDistance = 0;  // 0: the same distance as in a high window
     Vector2 wideEulers;
 
     void Describe(Fields& fields) override;
@@ -73,7 +73,7 @@ protected:
     void MoveTarget() override;
 };
 
-// Instead of the engine's gravity, so many times that.
+// Pulls a body down by so many times the engine's gravity, in its place.
 class CustomGravityBehaviour : public Behaviour, public IPhysicsUpdated {
 public:
     Handle<Body> body;  // on its own object, unless another is set

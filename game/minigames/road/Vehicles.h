@@ -80,7 +80,7 @@ public:
     EventList onHit;
     WorldEffectInfo explosion;
     GameObjectSource deadEnemy;
-    std::vector<Handle<RoadChaseDecorObjectBehaviour>> roadTrailEffects;  // stay behind when it is gone
+    std::vector<Handle<RoadChaseDecorObjectBehaviour>> roadTrailEffects;  // these stay behind when the enemy is gone
     AudioClipPlayback roadsideSound;
     Handle<SceneObject> gunTower;
     float gunTowerRotateSpeed = 1;
@@ -90,7 +90,7 @@ public:
     const Property<float>& CurrentHealth() const override { return health->CurrentHealth(); }
     float MaxHealth() const override { return health->MaxHealth(); }
     void SetHealthMod(float multiplier) override { health->Setup(config->health * multiplier); }
-    // Shoots from now on.
+    // Shoots at the truck from now on.
     void AttackPlayer() override;
     void TakeDamage(float damage, float pushback = 0, DamageSource source = DamageSource::MeleeHit) override;
     void SetTargetPosition(Vector3 position) { targetPosition = position; }
@@ -119,13 +119,13 @@ private:
     Lifetime attackSub, roadside;
 };
 
-// Lets them come, and tells when the last one is gone.
+// Lets the enemies come, and tells when the last one is gone.
 class RoadChaseEnemySpawnBehaviour : public SpawnLineBehaviour {
 public:
     Handle<SceneObject> targetPoint;
 
     void StartSpawning(const EnemiesConfig& settings);
-    // Remembers it for those who ask late.
+    // Whether the last one is gone, also for those who ask late.
     const Property<bool>& HasFinished() const { return hasFinished; }
 
     void Describe(Fields& fields) override;

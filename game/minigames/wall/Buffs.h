@@ -9,7 +9,7 @@
 // What the hero can pick up: gates to walk through, and barrels to shoot at.
 namespace dawn {
 
-// Amounts, or percentages of what the gun can do.
+// A change to what the gun can do or to the hero: an amount, or a percentage.
 struct BuffInfo {
     BuffType type = BuffType::DamageAdd;
     float value = 0;
@@ -27,7 +27,7 @@ public:
     float speed = 3;
     std::vector<BuffTable> positive, negative;
 
-    // A good one and a bad one, on either side.
+    // Draws a good one and a bad one, either of which may come first.
     void Roll(BuffInfo& buff1, BuffInfo& buff2) const;
     void Describe(Fields& fields) override;
 };
@@ -40,7 +40,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// What each kind of them looks like.
+// What each kind of buff looks like.
 class BuffLooks : public Asset {
 public:
     struct GradientInfo {
@@ -60,7 +60,7 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// One of them, to be read from the wall: a pane of light with its name over it.
+// One buff of a gate, to be read from the wall: a pane of light with its name over it.
 class BuffWallSideBehaviour : public Behaviour {
 public:
     Handle<BuffLooks> looks;

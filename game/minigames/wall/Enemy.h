@@ -18,7 +18,7 @@ class Renderer;
 class EnemyConfig : public Asset {
 public:
     bool isBoss = false;
-    LocalizableText name;  // of a boss
+    LocalizableText name;  // only of a boss
     float speed = 2;       // metres a second
     float health = 3;
     float wallDamage = 1;  // of each blow
@@ -26,13 +26,13 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// How all of them stagger and fall.
+// How all enemies stagger and fall.
 class EnemyCommonSettingsConfig : public Asset {
 public:
     float deathTime = 5, deathTweenDelay = 1.5f, deathTweenYPosition = -3;
     float pushbackTime = 0.2f;
     float deathPushbackAdd = 4, deathPushbackMax = 10;
-    WorldEffectInfo fallEffect;  // when he meets the ground
+    WorldEffectInfo fallEffect;  // when the enemy meets the ground
     float fallTime = 0.4f;
 
     // The last hit throws further, the more so the less it would by itself.
@@ -125,7 +125,7 @@ private:
     void Play(int32_t animation);
 
     EnemyState state = EnemyState::Moving;
-    std::optional<Vector3> wall;  // where it has reached it. Thrown back, it comes as far again
+    std::optional<Vector3> wall;  // the place where it reached the wall; thrown back, it comes as far again
     Tween pushbackTween;
     WorldEffectInstance hpBar;
     Lifetime stunSub;

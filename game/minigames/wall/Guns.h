@@ -14,7 +14,7 @@ class GunBehaviour;
 struct LayersHelper {
     static int InteractableWithEnemies();
     static int InteractableWithHero();
-    // Who meets whom. The targets lie on layers of their own.
+    // Sets which layers can meet. The targets lie on layers of their own.
     static void SeparateLayers();
 };
 
@@ -53,7 +53,7 @@ private:
 // Fires for as long as it is on, again and again.
 class GunBehaviour : public Behaviour {
 public:
-    static constexpr float MAX_SHOOTING_ANGLE = 20;  // that an enemy's gun turns, in degrees
+    static constexpr float MAX_SHOOTING_ANGLE = 20;  // an enemy's gun turns by no more degrees
 
     bool isHero = false;
     Handle<GunConfig> gun;
@@ -72,7 +72,7 @@ public:
     void MakeShot();
     // Percentages multiply each other. A weaker one stays one for the rest of the game.
     void ApplyBuff(BuffType type, float value);
-    // Straight ahead, as deep and as high as the target stands.
+    // The place that a bullet flies to: straight ahead, as deep and as high as the target stands.
     Vector3 GetBulletTargetPosition(Vector3 spawn) const {
         return {spawn.x, bulletsTargetPosition.y, bulletsTargetPosition.z};
     }

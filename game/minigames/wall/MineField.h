@@ -25,7 +25,7 @@ class WallDefenceSkillBehaviour : public Behaviour, public IUpdated {
 public:
     WallDefenceSkillType type = WallDefenceSkillType::MineField;
 
-    // Callers see to it that it is ready.
+    // Uses the skill. Callers see to it that it is ready.
     void Activate();
     virtual float Cooldown() const = 0;
     const Property<float>& CooldownLeft() const { return cooldownLeft; }

@@ -57,7 +57,7 @@ private:
     int hitsTaken = 0;
 };
 
-// The end of the wall, when it doesn't hold.
+// Shows the end of the wall, when it doesn't hold.
 class WallDefenceLoseBehaviour : public Behaviour {
 public:
     Handle<Animator> playerAnimator;
@@ -87,7 +87,7 @@ public:
     bool HasFinished() const { return hasFinished; }
 
     void Activate(const WavesConfig& waves, PointerControlArea& controls, Lifetime& showing);
-    // The first end counts.
+    // Ends the game. Only the first call counts.
     void FinishGame(bool isWon);
     // Plays in the player's place when he hasn't told her where to go for so many seconds: goes to whoever is nearest,
     // and throws mines where they crowd.

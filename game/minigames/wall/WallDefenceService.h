@@ -68,7 +68,7 @@ public:
     const RewardInfo& Reward() const { return settings->reward; }
     const WavesConfig* GetRandomWavesConfig() const;
 
-    // What is played next pays. It ends with one of the two calls below.
+    // Lets the next game be one that pays. It ends with one of the two calls below.
     void Begin() { isPaying = true; }
     void OnGameWon();
     void OnGameLost();
@@ -118,7 +118,7 @@ public:
     }
     // Gives none in a city without a wall.
     const GameObjectSource* SceneTemplate() const { return settings ? &settings->sceneTemplate : nullptr; }
-    // The city's own, or another one each time.
+    // The waves of the city's own game, or others each time.
     const WavesConfig* Waves() const;
 
 private:

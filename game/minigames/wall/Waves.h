@@ -17,7 +17,7 @@ struct SpawnInfo {
     float healthMod = 1;
 };
 
-// Enemies, barrels and gates.
+// What comes in a wave: enemies, barrels and gates.
 struct WaveEnemySettings {
     Handle<Template> enemy;
     int amount = 1;
@@ -53,9 +53,9 @@ public:
     void StartSpawning(const WavesConfig& settings);
 
     const Property<int>& TotalEnemies() const { return totalEnemies; }
-    // The index of each wave of which the first has come.
+    // Tells the index of each wave, when the first enemy of it has come.
     Stream<int> OnWaveStarted() const { return onWaveStarted.Stream(); }
-    // All are beaten.
+    // Tells when all enemies are beaten.
     Stream<Unit> OnFinished() const { return onFinished.Stream(); }
 
 protected:

@@ -18,7 +18,7 @@ namespace {
 constexpr float infinity = std::numeric_limits<float>::infinity();
 constexpr float nan = std::numeric_limits<float>::quiet_NaN();
 
-// To the last bit.
+// Expects exactly this number, to the last bit.
 void ExpectExactly(BigNumber result, float base, int32_t grade, const char* what) {
     EXPECT_EQ(result.base, base) << what;
     EXPECT_EQ(result.grade, grade) << what;

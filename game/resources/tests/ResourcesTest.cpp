@@ -288,7 +288,7 @@ TEST_F(ResourcesTest, TheGamesContentHasASkinForEveryCurrencyOfTheAccount) {
     }
 }
 
-// Or the player reads "304/304" below a price that he can't pay.
+// Otherwise the player would read "304/304" below a price that he can't pay.
 TEST_F(ResourcesTest, WhatIsLessReadsAsLess) {
     const struct {
         BigNumber owned, needed;

@@ -21,9 +21,9 @@ struct AlchemyItemTapped {
 struct AlchemyMenuItemTapped {
     AlchemyItem* item;
 };
-struct AlchemyBakeMessage {};  // it is done
+struct AlchemyBakeMessage {};  // the dish is done
 
-// An item, or the room for one. What isn't known yet shows no picture and can't be tapped.
+// Shows an item, or the room for one. What isn't known yet has no picture and can't be tapped.
 class AlchemyItemPanel : public UIElement<>, public IPointerClickHandler {
 public:
     Handle<Image> icon;
@@ -45,11 +45,11 @@ private:
     SpriteLoader iconLoader;
 };
 
-// What comes out of the pot, after a while.
+// Shows what comes out of the pot, after a while.
 class AlchemyEquationResultItemPanel : public AlchemyItemPanel {
 public:
     Handle<ProgressBar> progressBar;
-    Handle<Image> dishIcon;  // what is being cooked, over the bar
+    Handle<Image> dishIcon;  // the dish that is being cooked, over the bar
     Handle<ParticleSystem> effect;
 
     void StartProgressBar(const SpriteSource& dish);
@@ -96,7 +96,7 @@ private:
     void Bake();
 };
 
-// What was found, for a moment; then it flies to its place in the book.
+// Shows for a moment what was found. Then that flies to its place in the book.
 class AlchemyNewItemScreen : public UIElement<AlchemyItem> {
 public:
     Handle<Image> icon;
@@ -107,7 +107,7 @@ public:
     float showTime = 1.6f, moveTime = 0.5f;
 
     bool isNew = true;
-    // Asked when it leaves.
+    // `place` is asked when the item leaves.
     void SetIconTarget(Callback<SceneObject*()> place) { target = std::move(place); }
     Stream<Unit> OnMoveCompleted() const { return onMoveCompleted.Stream(); }
 
@@ -134,7 +134,7 @@ protected:
     void OnShow(AlchemyRecipe& recipe) override;
 };
 
-// One item, and how one gets it.
+// Tells about one item, and how one gets it.
 class AlchemyItemInfoScreen : public UIElement<AlchemyItem> {
 public:
     Handle<Image> icon;
@@ -165,7 +165,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// All that is known.
+// The list of all that is known.
 class AlchemyMenuScreen : public UIElement<AlchemySection> {
 public:
     Handle<ScrollView> scroll;
@@ -177,7 +177,7 @@ protected:
     void OnShow(AlchemySection& section) override;
 };
 
-// What somebody has to say about it. The next tap takes it away.
+// What somebody has to say about a dish. The next tap takes it away.
 class AlchemyReplicaBubble : public UIElement<std::string> {
 public:
     Handle<Label> text;

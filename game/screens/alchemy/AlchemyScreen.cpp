@@ -43,7 +43,7 @@ void AlchemyScreen::ShowContent() {
     recipesText->SetText(Format("{0} / {1}", alchemy->RevealedRecipesCount(), alchemy->Recipes().size()));
 }
 
-// In the book; its end for one that isn't there.
+// The index of the item in the book, or the book's end for one that isn't there.
 static size_t PlaceOf(int itemId) {
     const auto& items = AlchemyService::Get()->GetSection().Items();
     return static_cast<size_t>(std::ranges::find(items, itemId, &AlchemyItem::Id) - items.begin());

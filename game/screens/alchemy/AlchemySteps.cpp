@@ -6,7 +6,7 @@
 #include "game/minigames/MiniGameScreenIds.h"
 #include "game/screens/alchemy/AlchemyScreen.h"
 
-// How scenarios lead through the kitchen's book. All of them go on at once where it isn't open.
+// Steps by which scenarios lead through the kitchen's book. All of them go on at once where it isn't open.
 namespace dawn {
 
 namespace {
@@ -33,7 +33,7 @@ struct ShowAlchemyReplica : ScenarioStep {
     }
 };
 
-// A frame after something has happened.
+// Goes on a frame after something has happened.
 struct AlchemyWaitStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) final {
         AlchemyScreen* book = OpenBook();
@@ -43,7 +43,7 @@ struct AlchemyWaitStep : ScenarioStep {
             Frame::Get().Next(running, [this, &machine] { machine.StateCompleted(*this); });
         });
     }
-    // None where it has happened already, or can't.
+    // Says what to wait for. None where it has happened already, or can't.
     virtual std::optional<Stream<Unit>> WaitFor(AlchemyScreen& book) const = 0;
     static Stream<Unit> Next(const UIElementBase& part, bool isShown) {
         return part.Purges().Where([isShown](bool now) { return now == isShown; }).AsUnit();

@@ -64,7 +64,7 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
     Frame::Get().After(showing, 0.5, [this] { selectionPanel->ConfirmSelection(); });
 }
 
-// The run stays as it is.
+// Leaves the arena; the run stays as it is.
 void AdventureViewScreen::OnBackButton() { Game::LeaveBattle(); }
 
 void AdventureViewScreen::OnHide() {

@@ -12,7 +12,7 @@
 
 namespace dawn {
 
-// One stage of the run, by its index. With what only it has to give.
+// One stage of the run, by its index, and what only this stage has to give.
 class StageInfoPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;  // 0 ahead, 1 current, 2 passed
@@ -24,7 +24,7 @@ protected:
     void OnShow(int index) override;
 };
 
-// 3, 2, 1.
+// Counts down the last seconds: 3, 2, 1.
 class AdventureTimerPanel : public UIElement<int> {
 public:
     Handle<Label> countText;
@@ -55,7 +55,7 @@ protected:
     void OnHide() override;
 };
 
-// Somebody who wants to come along.
+// Somebody who wants to join the player's units.
 struct UnitOffer {
     std::shared_ptr<BattlerUnitInfo> unit;
     int index;
@@ -99,7 +99,7 @@ private:
     int selectedOption = -1;
 };
 
-// The run is over: all that it has brought.
+// Shows at the end of a run all that it has brought.
 class AdventureRewardsPopup : public UIElement<>, public IBackButtonHandler, public IGroundScreen {
 public:
     Handle<SceneObject> completedPicture;

@@ -47,7 +47,7 @@ void ShowSkillBubble(const BattlerUnitInfo& unit, const AlignSettings& place,
                      Callback<void(UIElementBase*)> callback = {});
 std::string DescribeSkill(const BattlerUnitInfo& unit);
 
-// Up to five who stand together, the strongest in the middle and in front.
+// Shows up to five who stand together, the strongest in the middle and in front.
 struct Lineup {
     SpriteLoader farLeftFighter, farRightFighter, leftFighter, rightFighter, leader;
 
@@ -57,7 +57,7 @@ struct Lineup {
     }
     void AddTo(Fields& fields);
 };
-// Some units have a name.
+// The name of the unit, if it has one.
 std::string NameOf(const BattlerUnitInfo& unit);
 // The name of the boss who leads these units.
 std::string BossOf(const std::vector<UnitGroup::Unit>& units);
@@ -81,11 +81,11 @@ protected:
     void OnShow(const TeamPlace& place) override;
 };
 
-// Whom the player can take along, the strongest first.
+// Lists whom the player can take along, the strongest first.
 class CharacterSelectorPanel : public UIElement<ICharacterSelector> {
 public:
     Handle<PanelsLayout<CharacterInfoPanel>> team;
-    Handle<ScrollView> cardsView;  // around the cards
+    Handle<ScrollView> cardsView;  // the scroll view around the cards
     Handle<PanelsLayout<BattlerCardPanel>> cards;
     Handle<Button> autoFillButton, startButton;
     LocalizableText needHeroes;
@@ -104,10 +104,10 @@ private:
     Handle<ICharacterSelector> selector;
 };
 
-// How many they are and how strong.
+// How many units a side has, and how strong they are.
 struct UnitGroupInfo {
     const UnitGroup* group;
-    const Property<int>* living = nullptr;  // while they fight
+    const Property<int>* living = nullptr;  // only set while they fight
 };
 class UnitGroupPanel : public UIElement<UnitGroupInfo> {
 public:
@@ -121,7 +121,7 @@ protected:
 // What one of the player's units did in the battle.
 struct UnitDeeds {
     std::shared_ptr<BattlerAgent> agent;
-    float most = 1;  // that anybody did
+    float most = 1;  // the most that any unit did
 };
 class UnitDeedsPanel : public UIElement<UnitDeeds> {
 public:

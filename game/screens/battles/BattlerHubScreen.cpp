@@ -13,6 +13,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureController.h"
 #include "game/battles/arena/ArenaStoreController.h"
 #include "game/battles/campaign/BattlerController.h"
@@ -125,8 +126,11 @@ void BattlerHubScreen::ShowBattles() {
     ourPower->SetText(BigNumber(ours).ToStatFormat());
     theirPower->SetText(BigNumber(theirs).ToStatFormat());
     if (strength->IsActiveSelf() && !outlooks.empty()) {
+        // Power alone doesn't know who beats whom, nor that one strong hero can't be everywhere.
+        UnseenBattle rehearsal(false);
+        rehearsal.Fight(BestTeam(), EnemiesOf(campaign.CurrentBattle()));
         const auto found =
-            std::ranges::find_if(outlooks, [&](const Outlook& one) { return ours < one.below * theirs; });
+            std::ranges::find_if(outlooks, [&](const Outlook& one) { return rehearsal.Lead() < one.below; });
         outlookText->SetText((found == outlooks.end() ? outlooks.back() : *found).text.Localize());
     } else {
         outlookText->SetText(isAnybodyLeft ? "" : whatNow.Localize());
@@ -200,13 +204,13 @@ void BattlerHubScreen::OnShow() {
     ShowScene();
 }
 
-// On the way from one place to another nothing else is seen that could fade.
+// Fades the view, except on the way from one place to another, where nothing is seen that could fade.
 void BattlerHubScreen::Change(Callback<void()> view) {
     if (RunningGame::Get().isMoving || LoadingScreen::Get().IsShown()) view();
     else curtain.Change(std::move(view));
 }
 
-// The road, instead of the city.
+// Shows the road, in the city's place.
 void BattlerHubScreen::ShowScene() {
     if (!scene) return;
     const auto lookAtIt = [this] {
@@ -236,7 +240,6 @@ void BattlerHubScreen::HideScene() {
 
 void BattlerHubScreen::OnHide() {
     arena.Renew();
-    arenaTimer->RemoveTimer(true);
     offlineButton->Hide();
     HideScene();
 }
@@ -272,7 +275,7 @@ void BattlerOfflineButton::OnShow(BattlerOfflineController& offline) {
 void BattlerOfflineButton::Describe(Fields& fields) { FIELDS(button, progress, amount, skin); }
 
 namespace {
-// Half as much again for a video.
+// Pays half as much again for a video.
 class DoubleBattlerOfflineRewardAdsHandler : public IRewardedAdHandler {
 public:
     explicit DoubleBattlerOfflineRewardAdsHandler(BattlerOfflineScreen& screen) : screen(&screen) {}

@@ -14,7 +14,7 @@
 
 namespace dawn {
 
-// The battles as bulbs on a wire: those that are won shine, the next one is larger.
+// Shows the battles as bulbs on a wire: those that are won shine, the next one is larger.
 class WayOfBattles : public Graphic {
 public:
     static constexpr int Shown = 8;
@@ -41,10 +41,10 @@ protected:
     void OnShow(BattlerOfflineController& offline) override;
 };
 
-// What lies at the enemies' feet.
+// A part of what a victory brings. It lies at the enemies' feet.
 class PrizePanel : public RewardPanel {};
 
-// What is said of a battle in which the team has less than that share of the enemies' power.
+// What is said of a battle that the best team would end with a smaller lead, if it used no skills: see UnseenBattle.
 struct Outlook {
     float below = 0;
     LocalizableText text;
@@ -54,17 +54,17 @@ struct Outlook {
 // From here players go to the next battle and into the arena.
 class BattlerHubScreen : public UIElement<>, public IQuestHelper {
 public:
-    Handle<Label> battleText;  // who waits there, or which battle it is
+    Handle<Label> battleText;  // says who waits there, or which battle it is
     Lineup waiting;
     Handle<WayOfBattles> battles;
     Handle<PanelsLayout<PrizePanel>> rewards;        // of the next battle
     Handle<PanelsLayout<BattlerCardPanel>> enemies;  // of the next battle
-    Handle<SceneObject> strength;                    // of both sides
+    Handle<SceneObject> strength;                    // shows the strength of both sides
     Handle<Label> ourPower, theirPower;
     Handle<ProgressBar> balance;
     Handle<Label> outlookText;
     std::vector<Outlook> outlooks;       // the worst first; the last one counts for all better teams
-    LocalizableText allBeaten, whatNow;  // after the last battle
+    LocalizableText allBeaten, whatNow;  // shown after the last battle
     Handle<Button> battlerStartButton;
     Handle<BattlerOfflineButton> offlineButton;
 

@@ -15,13 +15,13 @@ class PropPicture;
 class BattlerAgentPanel : public UIElement<BattlerAgent> {
 public:
     SpriteLoader picture, faction, skillPicture;
-    Handle<SceneObject> skill;                        // the other side
-    Handle<SkinSwitcher> skin;                        // by rarity; 2 for the dead
+    Handle<SceneObject> skill;                        // the other side of the panel
+    Handle<SkinSwitcher> skin;                        // by rarity; 2 for a dead unit
     float fadeDuration = 0.12f, hideDuration = 0.7f;  // in real time, whatever the battle's speed
     BattlerProgressBar health;
     BattlerShieldBar shield;
     Handle<ProgressBar> cooldown;  // empties while energy gathers
-    Handle<Label> cooldownText;    // seconds
+    Handle<Label> cooldownText;    // in seconds
     Handle<BattlerUnitEffectsPanel> effects;
     Handle<SceneObject> availableFrame, dead;
     Handle<Button> skillButton;
@@ -38,12 +38,12 @@ private:
     Lifetime turning;
 };
 
-// On a screen: a part of it that new players don't see yet.
+// Hides a part of a screen from players who have not come so far.
 class BattlerConditionalPanel : public Behaviour, public IElementShowHandler {
 public:
     std::string part;
-    int minBattleIndex = 0;                         // victories
-    std::optional<AuxiliaryTutorialType> scenario;  // to be completed first, where there is one
+    int minBattleIndex = 0;                         // so many victories
+    std::optional<AuxiliaryTutorialType> scenario;  // this scenario must be completed first, where there is one
 
     void OnElementShown(UIElementBase& element, TransitionMode mode) override;
     void Describe(Fields& fields) override;
@@ -53,7 +53,7 @@ public:
 class BattlerViewScreen : public UIElement<BattlerController>, public IBackButtonHandler, public IGroundScreen {
 public:
     Handle<Label> battleLevel, bossLabel;
-    Handle<Button> infoButton;  // who beats whom
+    Handle<Button> infoButton;  // tells who beats whom
     LocalizableText infoTitle, info;
     Handle<UnitGroupPanel> playerGroup, enemyGroup;
     Handle<CharacterSelectorPanel> selectionPanel;
@@ -61,8 +61,8 @@ public:
     Handle<PanelsLayout<BattlerAgentPanel>> agents;
     Handle<Toggle> autoSkillsToggle;
     Handle<Button> timeButton, closeButton;
-    Handle<SkinSwitcher> speed;       // the look of the button
-    Handle<SceneObject> skillAnchor;  // goes where a unit was tapped
+    Handle<SkinSwitcher> speed;       // the look shows the speed
+    Handle<SceneObject> skillAnchor;  // moves to where a unit was tapped
     StylizableConfirmationContext leave;
 
     void OnBackButton() override;
@@ -77,7 +77,7 @@ private:
     Handle<BattlerController> controller;
 };
 
-// What a won battle brings.
+// Shows what a won battle brings.
 class BattlerVictoryScreen : public UIElement<RewardInfos>, public IBackButtonHandler, public IGroundScreen {
 public:
     Lineup fighters;

@@ -15,7 +15,7 @@ namespace dawn {
 
 void RegisterBattleSteps(Types& types);
 
-// While the player was away, battles have brought all that they can.
+// Waits when battles have brought all that they can while the player was away.
 struct BattlerOfflineIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {
         const BattlerMode* battles = BattlerMode::Get();
@@ -46,7 +46,7 @@ struct LoadGameModeButton : ButtonAction {
     }
 };
 
-// On a window: the battle below it waits until it is closed.
+// Stands on a window: the battle below it waits until it is closed.
 struct TimescaleShowHideHandler : Behaviour, IElementShowHandler, IElementHideHandler {
     void OnElementShown(UIElementBase&, TransitionMode) override { Pause(true); }
     void OnElementHidden(UIElementBase&, TransitionMode) override { Pause(false); }

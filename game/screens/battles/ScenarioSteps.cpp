@@ -8,7 +8,7 @@ namespace dawn {
 
 namespace {
 
-// Whom the player can take along into the arena.
+// Finds a hero whom the player can take along into the arena.
 struct FindArenaCardStep : FindUiElementAndSetAsContext<AdventureViewScreen> {
     void Describe(Fields& fields) override { FIELD(index, AtLeast(0)); }
     Behaviour* GetElement(AdventureViewScreen& screen) const override {
@@ -34,7 +34,7 @@ struct WaitForBattleStateStep : ScenarioStep {
     BattleState state = BattleState::Active;
 };
 
-// A hand over a unit's panel, as long as its skill can be used.
+// Shows a hand over a unit's panel, as long as its skill can be used.
 class SkillPointerTutorialObject : public PointerTutorialObject {
     Handle<BattlerAgentPanel> panel;  // its own, unless another is set
     Lifetime watching;

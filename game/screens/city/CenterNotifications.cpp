@@ -63,7 +63,7 @@ void CenterNotificationsListener::TellOf(const NotificationInfo& info) {
     Message::Receive<SurvivorNews>().Subscribe(showing, [this, &info](const SurvivorNews& news) {
         const WorkModuleController* work = news.Agent->CurrentWork();
         NotificationInstance told{&info, {Tokens::Agent(work ? work->WorkerName() : unemployedWorkerName.Localize())}};
-        // All of one trade run out of it at once.
+        // All of one trade run out of work at once, which is told once.
         if (&info != &pendingAgent || !IsBeingTold(told)) ShowOrQueue(std::move(told));
     });
 }
@@ -139,7 +139,7 @@ void CenterNotificationsListener::Describe(Fields& fields) {
     FIELD(panels, AtLeast(3));
 }
 
-// Quests of the day count long before the player gets to know their list.
+// Whether the player knows where to claim it. Quests of the day count long before he gets to know their list.
 static bool CanBeClaimed(const GameView& view, const QuestCompletedAnalyticMessage& quest) {
     return std::ranges::any_of(
         view.Owner().GetAllHereAndBelow<QuestsButton>(true),
@@ -155,7 +155,7 @@ void QuestNotifications::OnShow() {
         });
 }
 
-// Never over an opened chest or a new hero: those moments are the player's. He is told afterwards, once.
+// Tells of quests, but never over an opened chest or a new hero. The player is told afterwards, once.
 void QuestNotifications::Tell() {
     const UiManager& ui = UiManager::Get();
     if (!ui.LockedOrPreparing()) return ShowSuccess(text.Localize());

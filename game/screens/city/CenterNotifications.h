@@ -18,7 +18,7 @@ struct NotificationInfo {
     Color color = Color::White();  // behind the icon
     SpriteSource icon;
     LocalizableText text;
-    AudioClipPlayback sound;  // beside that of all notifications
+    AudioClipPlayback sound;  // played beside that of all notifications
     void Describe(Fields& fields);
 };
 
@@ -46,11 +46,11 @@ public:
     float lifetime = 4, hideTransition = 1;
     NotificationInfo construction;
     NotificationInfo newAgent, emptyGenerator, leavingAgent, diedAgent, curedAgent, heatstroke;
-    NotificationInfo pendingAgent;  // has nothing to work with
+    NotificationInfo pendingAgent;  // for a survivor who has nothing to work with
     LocalizableText unemployedWorkerName;
     AudioClipPlayback notificationSound;
-    WorldEffectInfo fireworks;                            // over what was built
-    std::vector<Handle<CenterNotificationPanel>> panels;  // so many at a time; others wait
+    WorldEffectInfo fireworks;                            // shown over what was built
+    std::vector<Handle<CenterNotificationPanel>> panels;  // there are at most as many at a time; others wait
 
     void Describe(Fields& fields) override;
 
@@ -64,14 +64,14 @@ private:
     void TellOf(const NotificationInfo& info);
     void ShowOrQueue(NotificationInstance notification);
     bool IsBeingTold(const NotificationInstance& notification) const;
-    // The player sees his new building, as soon as nothing lies over the city, and then what he saw before.
+    // Shows the player his new building, as soon as nothing lies over the city, and then what he saw before.
     void Celebrate(const Handle<ModuleController>& module);
     void Clear();
 
     std::vector<CenterNotificationPanel*> used;
     std::deque<NotificationInstance> queue;
     Lifetime celebration;
-    std::optional<Vector3> playersView;  // while the camera shows a new building
+    std::optional<Vector3> playersView;  // set while the camera shows a new building
 };
 
 // Says when a quest can be claimed.

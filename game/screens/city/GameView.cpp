@@ -285,7 +285,7 @@ static int OrderOf(const UIElementBase& screen) {
     return canvas ? canvas->order : 0;
 }
 
-// What a tab has opened leaves room for them, so that the player gets from there to the others. Nothing else does.
+// Windows that a tab has opened leave room for the tabs, so that one gets from there to the others. No others do.
 void GameTabsPanel::StandOverWindow() {
     const UiManager& ui = UiManager::Get();
     const UIElementBase* window = active && active != CityTab() ? ui.GetActiveUiElement(active->type) : nullptr;

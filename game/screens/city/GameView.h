@@ -25,13 +25,13 @@ NAMED_ENUM(UIElementShowType, int32_t, UI_ELEMENT_SHOW_TYPES)
 // When a part of the game view is there for the player.
 struct CenterCondition {
     UIElementShowType showType = UIElementShowType::Always;
-    std::optional<EventID> eventID;  // of all events only this one
-    int minCenterIndex = 0;          // of the farthest city, wherever the player is
+    std::optional<EventID> eventID;  // none: in all cities; else only in that event's city
+    int minCenterIndex = 0;          // the index that the farthest city must have, wherever the player is
     bool showInCompletedCenter = true;
     // This scenario must be completed first, where the farthest city has it.
     std::optional<AuxiliaryTutorialType> scenario;
 
-    // Says it at once, and once more when the scenario is completed.
+    // Tells at once whether the condition is met, and once more when the scenario is completed.
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const;
     void Describe(Fields& fields);
 };
@@ -42,11 +42,11 @@ struct CenterCondition {
 class AttentionIndicator : public Object {
 public:
     void ShowAt(SceneObject& button, Lifetime& showing) const;
-    // Says it at once, and whenever it may have changed.
+    // Tells at once whether something waits, and whenever that may have changed.
     virtual void Follow(Lifetime& showing, Callback<void(bool)> tell) const = 0;
 };
 
-// All quests of the city are done, and there is a next one to go to.
+// Waits while all quests of the city are done, and there is a next one to go to.
 struct CenterCompletedIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
@@ -59,11 +59,11 @@ public:
     void Describe(Fields& fields) override;
 };
 
-// Opens a screen. It is only there when the game has that screen.
+// A button that opens a screen. It is only there when the game has that screen.
 class ScreenButton : public UIElement<> {
 public:
     UiElementType screen = UiElementType::Unknown;
-    TransitionMode mode = TransitionMode::OpenOrClose;  // in which it comes
+    TransitionMode mode = TransitionMode::OpenOrClose;  // how the screen opens
     CenterCondition condition;
     SpriteSource picture;
     LocalizableText caption;
@@ -77,7 +77,7 @@ public:
 protected:
     void OnShow() override;
     virtual void OnTap();
-    // Something else that it depends on. Call Refresh when that changes.
+    // Whether the button is of any use now. Call Refresh when that changes.
     virtual bool IsOfUse() const { return true; }
     void Refresh() { Owner().SetActive(IsThere()); }
     SpriteLoader iconLoader;
@@ -86,23 +86,23 @@ private:
     bool isThere = false;
 };
 
-// One of those on the belt, which are always there.
+// A button on the belt, which is always there.
 class BeltButton : public ScreenButton {};
 
-// A small one, in the upper corner.
+// A small button in the upper corner.
 class CornerButton : public ScreenButton {};
 
-// The player's portrait: behind it, he says who he is.
+// Shows the player's portrait, and opens the screen where he says who he is.
 class ProfileButton : public CornerButton {
 protected:
     void OnShow() override;
 };
 
-// How much waits to be claimed behind the button that it is on.
+// Shows how much waits to be claimed behind the button that it is on.
 class TasksIndicator : public UIElement<> {
 public:
     Handle<Label> amount;
-    // After these the player is to notice it once more.
+    // When one of these closes, the player is to notice the button once more.
     std::vector<UiElementType> resettingScreens{Screens::Quests, Screens::DailyQuestsScreen};
     void Describe(Fields& fields) override;
 
@@ -123,7 +123,7 @@ public:
     float showDelayInFirstCenter = 7, showDelayInOtherCenters = 14;
     // How many of the city's quests wait to be claimed.
     virtual int AwaitingForClaim() const;
-    // Whether that one is claimed behind it.
+    // Whether that quest is claimed on the screen that the button opens.
     virtual bool Lists(const QuestCompletedAnalyticMessage& quest) const;
     void Describe(Fields& fields) override;
 
@@ -153,7 +153,7 @@ public:
     Handle<Label> captionText;
     CenterCondition unlockCondition;
     std::vector<AuxiliaryTutorialType>
-        openedBy;  // scenarios of the city: whatever the condition says, once one is completed
+        openedBy;  // once one of these scenarios of the city is completed, the tab is open whatever the condition says
     bool showLockedWarning = true;
     LocalizableText lockedText;
     std::shared_ptr<AttentionIndicator> attention;
@@ -189,10 +189,10 @@ private:
     void Select(GameTab* tab);
     void StandOverWindow();
     GameTab* CityTab() const;
-    Handle<GameTab> active;  // follows what is open, not what is tapped
+    Handle<GameTab> active;  // follows the open screen, not the taps
 };
 
-// ---- all of it ----
+// ---- the whole view ----
 
 class QuestBoard;
 
@@ -234,7 +234,7 @@ private:
 class CanvasGroupScreenHandler : public Behaviour, public IElementShowHandler {
 public:
     std::vector<UiElementType> screens;
-    bool besideGame = false;  // also one that leaves the game to be seen beside it
+    bool besideGame = false;  // also for a screen that leaves the game to be seen beside it
     std::string part;
     float showDelay = 0;
 
@@ -249,7 +249,7 @@ private:
 };
 
 void RegisterCityScreens(Types& types);
-// What scenarios do with the game view.
+// The steps by which scenarios change the game view.
 void RegisterCitySteps(Types& types);
 
 }  // namespace dawn

@@ -106,7 +106,7 @@ SceneObject* GameViewTokens::Unfold(std::string_view name) {
     return nullptr;
 }
 
-// Something in there waits for the player.
+// Whether something in there waits for the player.
 static bool HasBadge(const SceneObject& panel) {
     bool has = false;
     panel.Walk([&](SceneObject& object) {
@@ -144,7 +144,7 @@ void GameViewTokens::Follow() {
     badge->SetActive(hasBadge);
     if (!hasChanged) return;
     Sort();
-    // In one row, or else in cells for the widest.
+    // The tokens stand in one row, or else in cells for the widest.
     constexpr int MostInRow = 7, Cell = 136;
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
     grid.kind = foldedPlaces <= MostInRow ? LayoutKind::Row : LayoutKind::Grid;

@@ -24,7 +24,7 @@ private:
     struct Panel {
         Handle<SceneObject> object;
         int priority;
-        int places = 1;  // that it takes
+        int places = 1;  // how many places it takes
         bool isFolded = false;
     };
     void MakeMore();

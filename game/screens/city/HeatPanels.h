@@ -57,7 +57,7 @@ private:
     float currentSpeed = 0;
 };
 
-// All of it at a glance, with the water that it takes. Its buttons lead to where both come from.
+// Tells all about the heat at a glance, with the water that cooling takes. Its buttons lead to where both come from.
 class CityHeatPanel : public UIElement<> {
 public:
     Handle<ModuleVentPanel> vent;

@@ -8,7 +8,7 @@ namespace dawn {
 class PremiumAdvPanel : public UIElement<> {
 public:
     LocalizableText promise;
-    CenterCondition condition;  // of the store
+    CenterCondition condition;  // the store's condition
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

@@ -19,7 +19,7 @@
 
 namespace dawn {
 
-// ---- how long the supplies last ----
+// ---- how long supplies last ----
 
 static SupplyStatus Rate(BigNumber stock, BigNumber enoughForNow, BigNumber enoughForLong) {
     if (stock < enoughForNow) return SupplyStatus::NotEnough;
@@ -161,7 +161,7 @@ void ProductionNodePanel::Describe(Fields& fields) {
     FIELDS(skin);
 }
 
-// From each resource to all that is made from it.
+// Finds the ways from each resource to all that is made from it.
 std::vector<ProductionChainTab::Way> ProductionChainTab::FindWays() {
     std::vector<Way> ways;
     for (ModuleController* module : ICenter::Current()->Modules()) {

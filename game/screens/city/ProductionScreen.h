@@ -13,7 +13,7 @@ namespace dawn {
 #define SUPPLY_STATUSES(X) X(Enough, 0) X(Few, 1) X(NotEnough, 2)
 NAMED_ENUM(SupplyStatus, int32_t, SUPPLY_STATUSES)
 
-// Whether a module can go on for a while with what is there.
+// Tells whether a module can go on for a while with what is there.
 SupplyStatus GetSupplyStatus(ModuleController* module);
 
 class BasicResourceInfoPanel : public UIElement<ModuleController> {
@@ -27,7 +27,7 @@ protected:
     void OnShow(ModuleController& module) override;
 };
 
-// What an event's city earns of one of its currencies.
+// Shows what an event's city earns of one of its currencies.
 class EventResourceInfoPanel : public UIElement<Currency> {
 public:
     SpriteLoader resourceIcon;
@@ -39,7 +39,7 @@ protected:
     void OnShow(Currency currency) override;
 };
 
-// What the city makes and uses of one currency in a minute.
+// Shows what the city makes and uses of one currency in a minute.
 class ProductionResourcePanel : public UIElement<Currency> {
 public:
     SpriteLoader icon;
@@ -55,17 +55,17 @@ class ProductionReviewTab : public UIElement<> {
 public:
     Handle<CityHeatPanel> heat;
     std::vector<Handle<BasicResourceInfoPanel>> basicResources;
-    Handle<PanelsLayout<EventResourceInfoPanel>> eventResources;  // instead of them, in events
+    Handle<PanelsLayout<EventResourceInfoPanel>> eventResources;  // in the place of resources, in events
     Handle<PanelsLayout<ProductionResourcePanel>> layout;
-    Handle<Label> restText;    // when work goes on, while nobody works
-    Handle<Label> emptyState;  // nothing is made here yet
+    Handle<Label> restText;    // tells when work goes on, while nobody works
+    Handle<Label> emptyState;  // shown when nothing is made here yet
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
 };
 
-// The same in the diagram. Nothing is known yet of what no module makes.
+// Shows the same in the diagram. Of what no module makes, nothing is known yet.
 class ProductionNodePanel : public ProductionResourcePanel {
 public:
     Handle<SkinSwitcher> skin;  // 1: locked
@@ -75,7 +75,7 @@ protected:
     void OnShow(Currency currency) override;
 };
 
-// Which resource is made from which: those that come from nothing stand at the top, and ways lead down from them.
+// A diagram of what is made from what: resources that come from nothing stand at the top, and ways lead down from them.
 class ProductionChainTab : public UIElement<> {
 public:
     Handle<Label> emptyState;
@@ -95,7 +95,7 @@ private:
     static std::vector<Way> FindWays();
     void Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways);
     void AddLine(Vector2 from, Vector2 to, bool isOpen);
-    // Something moves along it, again and again.
+    // Lets something move along the way, again and again.
     void LetFlow(const std::vector<Vector2>& way);
 
     std::vector<Handle<SceneObject>> lines;

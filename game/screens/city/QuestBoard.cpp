@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// Its builders are at work, or have just gone.
+// Whether the builders of what the quest asks for are at work, or have just gone.
 static bool IsBeingBuilt(const Quest& quest) {
     const auto* level = dynamic_cast<const ModuleLevelQuestInfo*>(&quest.Info());
     const ModuleController* module = level ? level->Module() : nullptr;
@@ -19,7 +19,7 @@ static bool IsBeingBuilt(const Quest& quest) {
 
 static float ShareOf(const Quest& quest) { return (quest.CurrentValue().Get() / quest.RequiredValue()).AsFloat(); }
 
-// The one of those in the quests' window that is done, or nearly.
+// Finds the quest of those in the quests' window that is done, or nearly.
 std::shared_ptr<Quest> QuestBoard::Choose() const {
     const auto* controller = QuestsController::Current();
     if (!controller) return nullptr;

@@ -10,14 +10,14 @@ class Quest;
 
 class QuestBoardRewardPanel : public RewardPanel {};
 
-// One quest of the city: one that can be claimed, right here, else the one that is nearest to its end. With nothing to
-// claim it folds to a line. A tap shows all of them.
+// Shows one quest of the city: one that can be claimed, right here, else the one that is nearest to its end. Without
+// anything to claim it folds to a line. A tap shows all quests.
 class QuestBoard : public QuestsButton {
 public:
     Handle<Label> questText, progressText;
     Handle<ProgressBar> questProgress;
     SpriteLoader questIcon;
-    Handle<QuestBoardRewardPanel> reward;  // of one that can be claimed
+    Handle<QuestBoardRewardPanel> reward;  // the reward of a quest that can be claimed
     Handle<Button> claimButton;
     Handle<SkinSwitcher> skin;  // 0: a line, 1: there is something to claim
 

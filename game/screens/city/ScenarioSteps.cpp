@@ -16,7 +16,7 @@ struct FindGameTabStep : FindUiElementAndSetAsContext<GameView> {
     UiElementType type = UiElementType::Unknown;
 };
 
-// The tab that an earlier step found.
+// Opens the tab that an earlier step has found.
 struct UnlockGameTabStep : InstantStep {
     void Do(IStackStateMachine& machine) override {
         if (auto* tab = As<GameTab>(ContextUiElement(machine))) tab->Unlock();

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int MinutesOfDay = 24 * 60;
 
-// Clockwise from the top, in parts of a whole turn.
+// The place on the clock, clockwise from the top. `turn` is a part of a whole turn.
 Vector2 OnClock(float turn) { return {Sin(turn * 2 * Pi), Cos(turn * 2 * Pi)}; }
 float TurnOf(IntradayTime time) { return time.ZClockAngle() / -360; }
 
@@ -160,7 +160,7 @@ void ScheduleScreen::ShowRunning(const ScheduleSettings::PhaseInfo* phase) {
     for (size_t hour = 0; hour < hours.size(); ++hour) hours[hour]->color = Color::Hex(lit[hour] ? 0x33241A : 0x9A8052);
 }
 
-// On with the day, also past midnight.
+// Turns the dial on with the day, also past midnight.
 void ScheduleScreen::TurnTo(const ScheduleSettings::PhaseInfo& phase) {
     turning.Renew();
     turning.EndWith(showing);

@@ -19,7 +19,7 @@ class ScheduleDial : public Graphic {
 public:
     const std::vector<ScheduleSettings::PhaseInfo>* phases = nullptr;
     const ScheduleSettings::PhaseInfo* running = nullptr;
-    // Where its sector begins and how long it is, in parts of a day: it turns there.
+    // These place a sector where it turns: its beginning and its length, in parts of a day.
     float sectorStart = 0, sectorLength = 0;
     TimeSpan now;
 
@@ -36,7 +36,7 @@ public:
     Handle<Label> timeText, phaseText;
     Handle<ScheduleDial> dial;
     Handle<TargetImage> view;
-    Handle<Template> viewCamera;  // draws into that
+    Handle<Template> viewCamera;  // the camera that draws into the view
     float secondsEach = 4;
 
     void Describe(Fields& fields) override;
@@ -60,7 +60,7 @@ private:
     std::vector<Handle<Label>> hours;
     std::vector<Handle<SceneObject>> phaseIcons;  // of the phases that are shown
     Handle<UiActionViewCamera> eye;
-    size_t seen = 0;  // survivors
+    size_t seen = 0;  // how many survivors have been shown
 };
 
 }  // namespace dawn

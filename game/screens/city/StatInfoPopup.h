@@ -16,7 +16,7 @@ class HappyRangePanel : public UIElement<HappyRangeData> {
 public:
     SpriteLoader icon;
     Handle<Label> productionText;
-    Handle<SkinSwitcher> skin;  // 1: as it is now
+    Handle<SkinSwitcher> skin;  // 1: the present mood
 
     void Describe(Fields& fields) override;
 
@@ -24,7 +24,7 @@ protected:
     void OnShow(const HappyRangeData& range) override;
 };
 
-// What it means when a need is met so far.
+// Says what it means when a need is met so far.
 struct NeedLevel {
     SpriteSource icon;
     float value = 1;
@@ -62,7 +62,7 @@ class StatInfoPopup : public UIElement<> {
 public:
     Handle<PanelsLayout<HappyRangePanel>> moods;
     Handle<PremiumAdvPanel> premiumPanel;
-    Handle<SceneObject> subscribedState;  // instead of it, for those who have the subscription
+    Handle<SceneObject> subscribedState;  // shown in its place to those who have the subscription
     Handle<RadioButtonsGroup> tabs;
     Handle<PanelsLayout<StatInfoPanel>> panels;
 

@@ -102,12 +102,12 @@ void CenterTemperaturePanel::Describe(Fields& fields) { FIELDS(temperatureBackgr
 
 // ---- supplies ----
 
-// None where a barrel has to do.
+// The module that makes a supply; none where a barrel has to do.
 static StorageModuleController* ModuleOf(ISupplyReceiver* store) {
     return dynamic_cast<StorageModuleController*>(store);
 }
 
-// While people eat and sleep nothing is made, but the generator runs on.
+// How the supply changes now. While people eat and sleep nothing is made, but the generator runs on.
 static BigNumber FlowNow(const ProductionResource& resource) {
     const auto* schedule = ScheduleController::Current();
     const auto* phase = schedule ? schedule->ActivePhase().Get() : nullptr;
@@ -116,8 +116,8 @@ static BigNumber FlowNow(const ProductionResource& resource) {
     const auto* generator = MainModuleController::Current();
     BigNumber used = 0;
     if (generator && generator->Active()) {
-        for (const auto& [currency, amount] : generator->ConsumptionPerMinute()) {
-            if (currency == resource.Currency()) used += amount;
+        for (const SingleCurrencyInstance& each : generator->ConsumptionPerMinute()) {
+            if (each.type == resource.Currency()) used += each.amount;
         }
     }
     return -used;

@@ -27,7 +27,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// Gems, and what the city makes so far.
+// Shows gems, and what the city makes so far.
 class CurrenciesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<CurrencyInfoPanel>> currencies;
@@ -40,7 +40,7 @@ private:
     void Refresh();
 };
 
-// His gems, beside windows that ask for some: their layouts bring it along as a LinkedScreen.
+// Shows the player's gems beside windows that ask for some. Their layouts bring it along as a LinkedScreen.
 class WalletView : public UIElement<> {
 public:
     Handle<CurrencyInfoPanel> gems;
@@ -51,7 +51,7 @@ protected:
     void OnHide() override { gems->Hide(); }
 };
 
-// The time of day, and how far the present phase of it is. A tap shows all of them.
+// Shows the time of day, and how far its present phase is. A tap shows all phases.
 class CenterTimePanel : public UIElement<>, public IPointerClickHandler {
 public:
     SpriteLoader phaseIcon;
@@ -65,7 +65,7 @@ protected:
     void OnShow() override;
 };
 
-// How hot the city is. A tap leads to the generator.
+// Shows how hot the city is. A tap leads to the generator.
 class CenterTemperaturePanel : public UIElement<>, public IPointerClickHandler {
 public:
     Handle<Image> temperatureBackground;

@@ -22,7 +22,7 @@ protected:
     void OnShow(StatType need) override;
 };
 
-// How many had too much heat. A tap leads to the hospital.
+// Shows how many survivors had too much heat. A tap leads to the hospital.
 class HeatstrokePanel : public UIElement<>, public IPointerClickHandler {
 public:
     Handle<Image> icon;
@@ -35,7 +35,7 @@ protected:
     void OnShow() override;
 };
 
-// How many they are, in what mood, and what they lack. A tap tells more.
+// Shows how many survivors there are, in what mood, and what they lack. A tap tells more.
 class AgentsPanel : public UIElement<>, public IPointerClickHandler {
 public:
     SpriteLoader icon;

@@ -19,7 +19,7 @@ public:
     void Draw(Painter& painter, const Placed& place, Color tint) const override;
 };
 
-// Behind all panels of the game view.
+// The base of what lies behind all panels of the game view.
 class WeatherFrame : public UIElement<> {
 public:
     void Describe(Fields& fields) override;
@@ -33,7 +33,7 @@ private:
     Tween fading;
 };
 
-// The hotter the city, the more it glows.
+// Glows more, the hotter the city is.
 class HeatFrame : public WeatherFrame, public IHeatEffectController {
 public:
     float minTemperatureRatio = 0.5f, maxTemperatureRatio = 1;  // of the generator, where it begins and is strongest
@@ -48,7 +48,7 @@ protected:
     void OnShow() override;
 };
 
-// In a sandstorm dust flies by.
+// Lets dust fly by in a sandstorm.
 class SandstormUIElement : public WeatherFrame {
 public:
     std::shared_ptr<ParticleSystem> dust;
@@ -65,7 +65,7 @@ private:
 class SandstormParticles : public Behaviour {
 public:
     std::vector<Handle<ParticleSystem>> particles, zoomedOutParticles;
-    float zoomThreshold = 100;  // up to which the first ones blow
+    float zoomThreshold = 100;  // the zoom up to which the first ones blow, and beyond which the others do
 
     void Describe(Fields& fields) override;
 
@@ -77,7 +77,7 @@ private:
     bool isBlowing = false;
 };
 
-// How long the sandstorm still goes on. Scenarios that bring one say themselves what it is.
+// Shows how long the sandstorm still goes on. Scenarios that bring one say themselves what it is.
 class CenterEventPanel : public UIElement<> {
 public:
     Handle<Label> title, timeText;

@@ -83,7 +83,7 @@ void WelcomeBackScreen::OnWake() {
     Application::Get().windowSize.Subscribe(UntilDestroyed(), [this] { LeaveRoomForTheHero(); });
 }
 
-// He looks over the sign, unless the window is wide.
+// The hero looks over the sign, unless the window is wide.
 void WelcomeBackScreen::LeaveRoomForTheHero() {
     constexpr float HisHead = 380, Edges = 50;
     SceneObject& window = *Owner().FindBelow("window");

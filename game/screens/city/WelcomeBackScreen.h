@@ -32,11 +32,11 @@ private:
     SpriteLoader iconLoader;
 };
 
-// How much of an absence counted. The end is left free for what the premium subscription would add.
+// Shows how much of an absence counted. The end is left free for what the premium subscription would add.
 class OfflineProgressBar : public ProgressBar {
 public:
     float notSubscribedProgressMax = 0.7f, subscribedProgressMax = 1;  // how far it can fill
-    // Before it is filled.
+    // Has to be called before the bar is filled.
     void SetSubscribed(bool isSubscribed);
     void Describe(Fields& fields) override;
 
@@ -97,13 +97,13 @@ public:
     Handle<SceneObject> noResourcesLabel;
     Handle<PanelsLayout<NewsPanel>> newsLayout;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
-    Handle<PremiumAdvPanel> advPanel;  // it makes longer absences count
+    Handle<PremiumAdvPanel> advPanel;  // says that the subscription makes longer absences count
     Handle<Label> worthText;
     Handle<PanelsLayout<WorthDoingPanel>> worthDoing;
     Handle<Button> continueButton;
     LocalizableText offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText, offlineTimeSeveralText;
 
-    // Pays, and opens the city.
+    // Pays what was earned, and opens the city.
     void Continue(Callback<void()> then = {});
     void LetThrough(Callback<void()> then) override { Continue(std::move(then)); }
     void OnMessage(const WorthDoingChosen& chosen) override { Continue(chosen.go); }
@@ -112,7 +112,7 @@ public:
 protected:
     void OnWake() override;
     void OnShow(CenterController& center) override;
-    // There is no way back from here.
+    // The back key does the same, as there is no way back from here.
     void OnBackButton() override { Continue(); }
 
 private:

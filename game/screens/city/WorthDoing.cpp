@@ -23,7 +23,7 @@ void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
 // It was chosen, so whatever else waits comes after it.
 void Open(UiElementType screen) { UiManager::Get().ShowUiElement(screen, {}, {.force = true, .persistent = true}); }
 
-// The building with the lowest level, for that is the one that was forgotten.
+// Adds the building with the lowest level, for that is the one that was forgotten.
 void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
     ModuleController* found = nullptr;
     for (ModuleController* module : center.Modules()) {

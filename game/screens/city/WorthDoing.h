@@ -12,10 +12,10 @@ class CenterController;
 struct WorthDoing {
     SpriteSource picture, noteIcon;
     std::string title, note;
-    Callback<void()> go;  // there
+    Callback<void()> go;  // goes to where it can be done
 };
 
-// One of each kind at most.
+// Lists what is worth doing now, at most one thing of each kind.
 std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center);
 
 class WorthDoingPanel : public UIElement<WorthDoing> {
@@ -29,7 +29,7 @@ protected:
     void OnShow(const WorthDoing& shown) override;
 };
 
-// It was chosen.
+// The player has chosen something to do.
 struct WorthDoingChosen {
     Callback<void()> go;
 };

@@ -144,8 +144,8 @@ void ClanChatScreen::ToggleGoToButton(bool isWanted) {
     goToDownTween.Play(showing);
 }
 
-// Where the first message stands that can be seen. An empty list, which may come while another one is loaded, leaves
-// it.
+// Remembers where the first message stands that can be seen. An empty list, which may come while another one is loaded,
+// changes nothing.
 void ClanChatScreen::RememberPlace() {
     const auto shown = messages->Panels();
     if (shown.empty()) return;

@@ -30,7 +30,7 @@ protected:
 };
 class MyClanChatItem : public UserClanChatItem {};
 
-// Any of them, so that one list can show all.
+// Shows a message of any kind, so that one list can hold all.
 class ClanChatItem : public UIElement<ChatMessage> {
 public:
     Handle<ClanChatNoteItem> note;
@@ -42,13 +42,13 @@ protected:
     void OnShow(const ChatMessage& message) override;
 };
 
-// Where the player writes. Its looks are 0 ready, 1 nothing written, 2 sending.
+// The place where the player writes. Its looks are 0 ready, 1 nothing written, 2 sending.
 class ClanChatInputPanel : public UIElement<TextInputParam> {
 public:
     Handle<TextInputPanel> input;
     Handle<Button> sendButton;
     Handle<SkinSwitcher> sendSkin;
-    // A message is there.
+    // Tells when the server has a new message of the player's.
     Stream<Unit> OnSent() const { return sent.Stream(); }
     void Describe(Fields& fields) override;
 
@@ -69,7 +69,7 @@ public:
     Handle<PanelsLayout<ClanChatItem>> messages;
     Handle<Button> goToDownViewButton;
     Handle<ClanChatInputPanel> footer;
-    // The messages lie in it.
+    // The view that the messages lie in.
     ScrollView& View() const { return *messages->Owner().GetAbove<ScrollView>(); }
     void Describe(Fields& fields) override;
 
@@ -87,7 +87,7 @@ private:
 
     bool hadMessages = false;
     Tween goToDownTween;
-    // What the player reads, and where it stands. None while he is at the newest message.
+    // The message that the player reads, and where it stands. None while he is at the newest one.
     std::optional<ChatMessage> read;
     float readAt = 0;
 };

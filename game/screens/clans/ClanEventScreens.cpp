@@ -65,7 +65,10 @@ void ClanEventPanel::Follow(ClanEventType type) {
     icon.LoadImmediate(settings.icon);
     nameText->SetText(settings.name.Localize());
     descriptionText->SetText(settings.description.Localize());
-    ShowTimeLeft(event->LastTime(), *timeLeftText, *timeLeftProgress, following);
+    ShowTimeLeft(following, *timeLeftText, *timeLeftProgress, [type] {
+        const GenericClanEvent* running = Event(type);
+        return running ? running->LastTime().Get() : nullptr;
+    });
     event->Progress().Subscribe(following, [this, event] { ShowEvent(*event); });
     myProgressPanel->Show(type);
 }
@@ -285,7 +288,7 @@ Task<> ClanRaidEventScreen::Load(CancellationToken cancel) {
         countText->SetText(Format("{0}/{1}", count, raid.MaxSendCount()));
         sendArmyButton->SetInteractable(count > 0);
     });
-    ShowTimeLeft(raid.ResetTimer(), *timerText, *timeProgress, showing);
+    ShowTimeLeft(showing, *timerText, *timeProgress, [&raid] { return raid.ResetTimer().Get(); });
     loadIndicator->SetState(ELoadIndicatorState::None);
 }
 void ClanRaidEventScreen::Describe(Fields& fields) {

@@ -23,7 +23,7 @@ protected:
 class ClanEventPanel : public UIElement<ClanEventType> {
 public:
     Handle<SceneObject> runningState;
-    Handle<Label> noEventText;  // in its place while none runs
+    Handle<Label> noEventText;  // shown in its place while no event runs
     SpriteLoader icon;
     Handle<Label> nameText, descriptionText;
     Handle<TimerText> timeLeftText;
@@ -39,7 +39,7 @@ public:
 protected:
     void OnShow(ClanEventType type) override;
     void Follow(ClanEventType type);
-    // A running event has something new to show.
+    // Shows what is new of a running event.
     virtual void ShowEvent(GenericClanEvent& event);
     void ShowProgress(int value, int target);
     void ClaimReward(ClanEventType type);
@@ -50,7 +50,7 @@ protected:
     Lifetime following;
 
 private:
-    int followed = -1;  // the event that is shown
+    int followed = -1;  // the id of the event that is shown
 };
 
 // Opens the clan's raid, or says why it doesn't.
@@ -74,19 +74,19 @@ private:
     void CountUp(int from, int power, int index);
 };
 
-// All rewards of an event, in their order.
+// One of the rewards of an event.
 struct ClanEventRewardContext {
     int state = 0;  // 0 the next one, 1 a later one, 2 claimed
     int target = 0, currentProgress = 0;
     SpriteSource pointIcon;
     std::vector<RewardInfo> rewards;
-    bool isRepeated = false;  // after the last of them, again and again
+    bool isRepeated = false;  // it comes after the last reward, again and again
 };
 class ClanEventRewardPanel : public UIElement<ClanEventRewardContext> {
 public:
     SpriteLoader pointIcon;
     Handle<Label> targetText, progressText;
-    Handle<ProgressBar> progressBar;  // of the next one
+    Handle<ProgressBar> progressBar;  // only for the next reward
     Handle<RewardLayout> rewardItemLayout;
     Handle<SkinSwitcher> skinSwitcher;
     void Describe(Fields& fields) override;
@@ -103,14 +103,14 @@ protected:
     void OnShow(ClanEventType type) override;
 };
 
-// What an event brought when it was over.
+// Shows what an event brought when it was over.
 class ClanEventRewardsClaimedScreen : public UIElement<ClanEventRewardsClaimedContext> {
 public:
     static constexpr size_t itemLimit = 9;
     Handle<Label> dates;
     Handle<ClansLeaderboardUnitPanel> panel;
     Handle<PanelsGrid<RewardPanel>> grid;
-    Handle<Label> limitText;  // how many more there are
+    Handle<Label> limitText;  // says how many more rewards there are
     Handle<Button> okButton;
     Handle<SkinSwitcher> skins;  // by the clan's place, 3 from the fourth on
     void Describe(Fields& fields) override;

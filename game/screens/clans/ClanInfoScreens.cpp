@@ -54,7 +54,8 @@ void ClanInfoScreen::UpdateRestrictions(const ClanInfoResponse& clan) {
     const bool mustWait = wait > TimeSpan(), isFull = static_cast<int>(clan.users.size()) >= clan.maxClanSize;
     clanJoinTimer->Owner().SetActive(mustWait);
     if (mustWait) {
-        clanJoinTimer->SetTimer(TimeSystem::Get().AddTimer(showing, wait, [this, clan] { UpdateRestrictions(clan); }));
+        const auto timer = TimeSystem::Get().AddTimer(showing, wait, [this, clan] { UpdateRestrictions(clan); });
+        clanJoinTimer->Follow(showing, [timer] { return timer; });
     }
     if (mustWait || isFull) cityRestrictionsPanel->Hide();
     else cityRestrictionsPanel->Show(clan.recruitment_level);

@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// Any clan, by its id.
+// Tells about any clan, by its id.
 class ClanInfoScreen : public UIElement<std::string> {
 public:
     Handle<LoadIndicator> loadIndicator;
@@ -30,7 +30,7 @@ private:
 };
 
 struct ClanMemberInfo {
-    bool ShowAdminLayer = false, IsMe = false;  // the player may send him away
+    bool ShowAdminLayer = false, IsMe = false;  // ShowAdminLayer: the player may send him away
     std::string uid, companyName;
     int level = 0, avatarId = -1, ClanPoints = 0;
 };
@@ -43,7 +43,7 @@ struct MakeLeaderMessage {
     std::string Uid, CompanyName;
 };
 
-// What the leader can do with a member, beside the button that he tapped.
+// What the leader can do with a member. It shows beside the button that he tapped.
 struct ClanMemberActions {
     Callback<void()> kick, makeLeader;
 };

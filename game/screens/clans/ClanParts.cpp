@@ -24,12 +24,9 @@ void CloseAllClanScreens() {
     }
 }
 
-void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar,
-                  Lifetime& life) {
-    timer.Subscribe(life, [&text, &bar, &life](const auto& running) {
-        text.SetTimer(running);
-        bar.Follow(life, [running] { return running ? running->Progress() : 0; });
-    });
+void ShowTimeLeft(Lifetime& life, TimerText& text, ProgressBar& bar, Callback<std::shared_ptr<SimpleTimer>()> timer) {
+    text.Follow(life, timer);
+    bar.Follow(life, [timer] { return timer() ? timer()->Progress() : 0; });
 }
 
 void LoadIndicator::SetState(ELoadIndicatorState state) {

@@ -12,15 +12,14 @@
 // What several screens of clans have in common.
 namespace dawn {
 
-// Why the server refuses, and the same for who has just tried: "There isn't a free chair left (9010)".
+// These two say why the server refuses. The text has the code as well: "There isn't a free chair left (9010)".
 std::string ServerErrorDescription(int code);
 std::string ServerErrorText(int code);
 void CloseAllClanScreens();
 // Counts down, in words and as a bar, to the end of whichever timer there is.
-void ShowTimeLeft(const Property<std::shared_ptr<SimpleTimer>>& timer, TimerText& text, ProgressBar& bar,
-                  Lifetime& life);
+void ShowTimeLeft(Lifetime& life, TimerText& text, ProgressBar& bar, Callback<std::shared_ptr<SimpleTimer>()> timer);
 
-// How a list or a page that comes from the server stands.
+// Shows how far a list or a page is that comes from the server.
 #define LOAD_INDICATOR_STATES(X) X(None, 0) X(Loading, 1) X(Error, 2)
 NAMED_ENUM(ELoadIndicatorState, int32_t, LOAD_INDICATOR_STATES)
 class LoadIndicator : public UIElement<> {
@@ -42,10 +41,10 @@ protected:
     void OnShow(const ClanBanner& banner) override;
 };
 
-// Shows the banner where it is what the player looks at.
+// Shows a banner that is the main thing to look at.
 class LargeClanBannerPanel : public ClanBannerPanel {};
 
-// Who may join a clan, and whether the player can: looks 0 nobody, 1 everybody, 2 he can, 3 he can't yet.
+// Shows who may join a clan, and whether the player can: looks 0 nobody, 1 everybody, 2 he can, 3 he can't yet.
 class ClanCityRestrictionsPanel : public UIElement<int> {
 public:
     Handle<Label> restrictionText;
@@ -61,9 +60,9 @@ protected:
 struct TextInputParam {
     int characterLimit = 0;
     std::string regexMask, defaultValue;
-    LocalizableText hint;  // while nothing is written
+    LocalizableText hint;  // shown while nothing is written
 };
-// A text that the player writes. It counts when he is done with it, and at once when it is shown.
+// A field where the player writes a text. It counts when he is done with it, and at once when it is shown.
 class TextInputPanel : public UIElement<TextInputParam> {
 public:
     Handle<InputField> textField;
@@ -84,7 +83,7 @@ private:
     Subject<std::string> textChanged;
 };
 
-// Which city the player has reached, and what he did for his clan. It is only there for members.
+// Shows which city the player has reached, and what he did for his clan. Only members see it.
 class MyClanInfoElem : public UIElement<> {
 public:
     Handle<Label> clanNameText, cityLevelText, clanPointsText;

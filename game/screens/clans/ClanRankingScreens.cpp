@@ -161,8 +161,15 @@ void MembersLeaderboardScreen::OnShow() {
     tipsButton->Clicks().Subscribe(showing, [] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ClansLeaderboardTipsPopup>(), {}, {.force = true});
     });
-    if (GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent()) {
-        ShowTimeLeft(clash->LastTime(), *timeLeftText, *timeLeftProgress, showing);
+    const auto running = [] { return ClanEventsController::Get()->TryGetClanClashEvent(); };
+    ShowTimeLeft(showing, *timeLeftText, *timeLeftProgress,
+                 [running] { return running() ? running()->LastTime().Get() : nullptr; });
+    GenericClanEvent* clash = running();
+    const int shown = clash ? clash->EventId : -1;
+    ClanEventsController::Get()->OnEventsChanged().Subscribe(showing, [this, running, shown] {
+        if ((running() ? running()->EventId : -1) != shown) Show(Context());  // the next one has begun
+    });
+    if (clash) {
         clash->Progress().Subscribe(showing, [this, clash] {
             LeaderboardClanData mine = ClanController::Get()->GetClanAsData();
             mine.value = clash->GetLocalClanValue();

@@ -11,7 +11,7 @@ public:
     Handle<ClanBannerPanel> banner;
     Handle<Label> nickname, points;
     Handle<Button> openClanInfoButton;
-    Handle<SkinSwitcher> playerSkinSwitcher;  // 0 for the player's own
+    Handle<SkinSwitcher> playerSkinSwitcher;  // 0 for the player's own clan
     Handle<SkinSwitcher> placeSkinSwitcher;   // 0 to 2 for the first three, 3 for all others
     void Describe(Fields& fields) override;
 
@@ -24,7 +24,7 @@ protected:
 int FormatClans(std::vector<LeaderboardClanData>& list, const LeaderboardClanData& mine, int fromPlace, int amount,
                 bool isTop);
 
-// All clans by their points, page by page.
+// Lists all clans by their points, page by page.
 class ClansLeaderboardScreen : public UIElement<> {
 public:
     static constexpr int LEADERBOARD_CLANS = 250;
@@ -67,7 +67,7 @@ protected:
     void OnShow(const LeaderboardUserData& member) override;
 };
 
-// Who did how much for the clash that is on.
+// Lists who did how much for the clash that is on.
 class MembersLeaderboardScreen : public UIElement<> {
 public:
     Handle<LoadIndicator> loadIndicator;
@@ -88,7 +88,7 @@ private:
     Task<> Load(CancellationToken cancel);
 };
 
-// What counts in the clash.
+// Explains what counts in the clash.
 class ClansLeaderboardTipsPopup : public UIElement<> {
 public:
     SpriteLoader picture;

@@ -52,7 +52,7 @@ void ClanSupportScreen::OnShow() {
         elapsedSupportCount->SetText(LocalizableText{"{clanHelp.left}"}.Localize({Tokens::Amount(
             Format("{0}/{1}", std::clamp(count, 0, support.MaxSupportRequests()), support.MaxSupportRequests()))}));
     });
-    ShowTimeLeft(support.Timer(), *timerText, *timeProgress, showing);
+    ShowTimeLeft(showing, *timerText, *timeProgress, [&support] { return support.Timer().Get(); });
     updateRequestsButton->Clicks().Subscribe(showing, [this] { UpdateClanSupportRequests(); });
     loadIndicator->Show();
     UpdateClanSupportRequests();

@@ -33,7 +33,7 @@ protected:
     void OnShow(const SupportRequestData& request) override;
 };
 
-// Who in the clan asks for help.
+// Lists who in the clan asks for help.
 class ClanSupportScreen : public UIElement<>, public IHierarchyHandler<ClanApplySupportMessage> {
 public:
     Handle<Label> elapsedSupportCount;
@@ -56,7 +56,7 @@ private:
     void SendSupportToMember(std::string helpId);
 };
 
-// At a button, as long as somebody asks whom the player can help.
+// Shows a badge at the button, as long as somebody asks whom the player can help.
 void ShowSupportBadge(SceneObject& button, Lifetime& showing);
 
 }  // namespace dawn

@@ -48,7 +48,7 @@ void ClansGameViewPanel::FollowRewards() {
     UpdateBadge();
 }
 
-// Rewards of the clash, or somebody who needs help.
+// The badge tells of rewards of the clash, and of somebody who needs help.
 void ClansGameViewPanel::UpdateBadge() {
     const GenericClanEvent* clash = ClanEventsController::Get()->TryGetClanClashEvent();
     ShowBadge(Owner(), (clash && clash->HasRewards()) || ClanSupportController::Get()->IsShowNotificator());

@@ -9,7 +9,7 @@ namespace dawn {
 class ClansGameViewPanel : public UIElement<> {
 public:
     Handle<Button> button;
-    Handle<SkinSwitcher> skinSwitcher;  // 0 open, 1 not yet
+    Handle<SkinSwitcher> skinSwitcher;  // 0: open, 1: not open yet
     Handle<Image> icon;
     Handle<Label> text;
     CenterCondition condition;

@@ -9,7 +9,7 @@ namespace dawn {
 #define CHANGE_CLAN_MODES(X) X(Create, 0) X(Change, 1)
 NAMED_ENUM(EChangeClanScreenMode, int32_t, CHANGE_CLAN_MODES)
 
-// One picture to choose from.
+// One of the pictures that the player can choose from.
 struct BannerChoice {
     BannerSpriteSettings settings;
     bool isSelected = false;
@@ -59,8 +59,8 @@ public:
     Handle<ArrowOptionsPanel> recruitmentOptions;
     Handle<Label> joinError, otherError;
     Handle<Button> createButton, saveUpdateButton;
-    ConfirmationScreenInfo confirmation;  // before changes are saved
-    // Which of the server's refusals belong beside which field.
+    ConfirmationScreenInfo confirmation;  // asks him before changes are saved
+    // These codes of the server's refusals are shown beside the fields that they are about.
     std::vector<int> nameErrorCodes{9001}, joinErrorCodes{9003, 9005, 9006};
     void Describe(Fields& fields) override;
 

@@ -14,14 +14,14 @@ namespace dawn {
 
 void ShowDeveloperTools();
 
-// One action of a list.
+// One action in a list of developers' tools.
 class TechButton;
 struct CheatContext {
     std::string name;
     Callback<void()> onClick;
     Color color{0.88f, 0.49f, 0.08f, 1};
-    bool hidesTools = true;                 // once it is done, to see what has come of it
-    Callback<void(TechButton&)> onSetup{};  // when its button appears, and after each click
+    bool hidesTools = true;                 // the tools close when it is done, to see what has come of it
+    Callback<void(TechButton&)> onSetup{};  // called when the button appears, and after each click
 };
 struct TechActionChosen {
     const CheatContext& action;
@@ -51,7 +51,7 @@ struct TechHeroChosen {
     CharacterCard* card;
 };
 
-// A hero, at a level of one's choice.
+// Chooses a hero and a level for him.
 class TechHeroSelector : public UIElement<>, public IHierarchyHandler<TechHeroChosen> {
 public:
     Handle<ScrollView> scroll;
@@ -69,7 +69,7 @@ private:
     Handle<CharacterCard> selected;
 };
 
-// The game as it is after so long.
+// Shows the game as it is after some time.
 class TechTimeSkipSelector : public UIElement<> {
 public:
     Handle<Slider> minutesSlider, hoursSlider, daysSlider;
@@ -133,7 +133,7 @@ private:
     void ShowActions();
 };
 
-// Over the city.
+// The button over the city that opens the tools.
 class DeveloperButton : public UIElement<> {
 public:
     Handle<Button> button;

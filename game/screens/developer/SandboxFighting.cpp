@@ -11,7 +11,7 @@ namespace dawn {
 
 static constexpr int BlowsBeforeSkill = 3;
 
-// Only heroes can fight.
+// The settings of the hero whom the figure shows. Only heroes can fight.
 static const CharacterCardConfig* CardOf(const FigureModel& figure) {
     for (const CharacterCardConfig* card : Assets::Get().FindAll<CharacterCardConfig>()) {
         if (figure.picture && card->picture.guid == figure.picture->Name()) return card;

@@ -16,7 +16,7 @@ public:
     Handle<Button> select;
     Handle<Template> unit;  // shows the hero while he fights
 
-    // The figure that was tapped: the hero, or the one he is to strike.
+    // Called with the figure that was tapped: the hero, or the one he is to strike.
     void OnSelected(FigureModel& figure);
     void Describe(Fields& fields) override;
 

@@ -12,7 +12,7 @@
 
 namespace dawn {
 
-// One whose fields can be read.
+// A figure whose fields can be read.
 struct SandboxFigure : FigureModel, IJsonEngineComponent {
     std::string Id() const override { return "FigureModel"; }
 };

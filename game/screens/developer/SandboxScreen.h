@@ -7,8 +7,8 @@
 
 namespace dawn {
 
-// To try figures in the loaded city: put one where the ground is tapped, let it do something, give it a thing to hold.
-// The one tapped last is meant. They all go with the screen; what content would say of one can be read in the log.
+// A place to try figures in the loaded city: put one where the ground is tapped, let it do something, let it hold a
+// thing. Buttons act on the one tapped last. All go with the screen, and the log tells what content would say of one.
 class SandboxScreen : public UIElement<> {
 public:
     Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;

@@ -168,7 +168,7 @@ void DrifterPopup::OnHide() {
     tradePanel->Hide();
     roulettePanel->Hide();
     freePanel->Hide();
-    // What there was no time to show.
+    // Shows what there was no time to show.
     for (auto* reward : {&exchangeReward, &relationshipReward}) {
         if (const auto missed = std::exchange(*reward, nullptr)) missed->OnAfterClaimed();
     }

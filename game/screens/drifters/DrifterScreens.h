@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// How well a drifter knows the player, and what the next step brings.
+// Shows how well a drifter knows the player, and what the next step brings.
 class DrifterRelationshipPanel : public UIElement<DrifterController> {
 public:
     Handle<Label> levelText, progressText, finalLevelState;
@@ -16,7 +16,7 @@ public:
     Handle<RewardPanel> reward;
 
     bool IsProgressVisible() const { return required > 0; }
-    // One exchange more than it was shown with.
+    // Counts one exchange more than the panel was shown with.
     void IncreaseByOne();
     void Describe(Fields& fields) override;
 
@@ -28,7 +28,7 @@ private:
     int completed = 0, required = 0;
 };
 
-// ---- what they may bring ----
+// ---- what drifters may bring ----
 
 class DrifterRewardTip : public UIElement<DrifterRewardTipData> {
 public:
@@ -58,7 +58,7 @@ public:
 protected:
     void OnShow(DrifterController& drifter) override { sets->ShowAll(drifter.Exchange().RewardsData()); }
 };
-// Opens that. It isn't there for somebody who says nothing of it.
+// Opens the list of what a drifter may bring. It hides for one who says nothing of that.
 class DrifterTipsInvoker : public UIElement<DrifterController> {
 public:
     Handle<Button> button;
@@ -68,7 +68,7 @@ protected:
     void OnShow(DrifterController& drifter) override;
 };
 
-// ---- all of them ----
+// ---- all drifters ----
 
 class DrifterPanel : public UIElement<DrifterController> {
 public:
@@ -93,7 +93,7 @@ protected:
     void OnShow() override;
 };
 
-// ---- one who is here ----
+// ---- a drifter who is in the city ----
 
 // The drifter stays while this popup is open.
 class DrifterPopup : public UIElement<DrifterController>,
@@ -121,7 +121,7 @@ protected:
 private:
     void ShowRewards();
     Handle<DrifterController> drifter;
-    std::shared_ptr<IReward> exchangeReward, relationshipReward;  // not shown yet
+    std::shared_ptr<IReward> exchangeReward, relationshipReward;  // these have not been shown yet
 };
 
 }  // namespace dawn

@@ -73,7 +73,7 @@ void DriftersAdsSurveysCarousel::OnHide() {
     }
 }
 
-// Whoever is new comes first.
+// Adds somebody to those who take turns. Whoever is new comes first.
 void DriftersAdsSurveysCarousel::Add(const Value& element) {
     std::erase(elements, element);
     elements.push_back(element);

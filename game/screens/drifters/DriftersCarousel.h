@@ -6,13 +6,13 @@
 
 namespace dawn {
 
-// A drifter who is in the city, and what he has.
+// Shows a drifter who is in the city, and what he has.
 class DrifterInvoker : public UIElement<DrifterController> {
 public:
     Handle<Button> button;
     SpriteLoader picture, rewardIcon;
     Handle<Label> nameText, rewardText;
-    Handle<Image> merchantIcon, rouletteIcon;  // something to choose, or to win
+    Handle<Image> merchantIcon, rouletteIcon;  // shown when there is something to choose, or to win
     void Describe(Fields& fields) override;
 
 protected:
@@ -36,7 +36,7 @@ protected:
 private:
     void Add(const Value& element);
     void Remove(const Value& element);
-    // The next one, or the one before.
+    // Turns to the next one, or to the one before.
     void Turn(int by);
     void ShowArrows();
     void ShowElement(const Value& element);

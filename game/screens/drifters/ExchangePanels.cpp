@@ -29,7 +29,7 @@ void DrifterExchangeOptionPanel::Describe(Fields& fields) { FIELDS(cost, reward,
 
 namespace {
 
-// Of a trade that is made when its window is gone: the video was watched, and the player has closed it all.
+// Makes a trade whose window is gone: the video was watched, and the player has closed it all.
 void TradeUnseen(TradeDrifterExchange& exchange, int index) {
     Lifetime trading;
     Message::Receive<DrifterExchangeMessage>().Subscribe(trading, [](const DrifterExchangeMessage& trade) {

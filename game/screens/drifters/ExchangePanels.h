@@ -9,7 +9,7 @@
 // How the player trades with a drifter: one panel for each way.
 namespace dawn {
 
-// A present.
+// Offers a present.
 class FreeDrifterExchangeModePanel : public UIElement<FreeDrifterExchange> {
 public:
     Handle<RewardPanel> reward;
@@ -20,7 +20,7 @@ protected:
     void OnShow(FreeDrifterExchange& exchange) override;
 };
 
-// ---- one or several options ----
+// ---- trades with one or several options ----
 
 class DrifterExchangeOptionPanel : public UIElement<ExchangeOption> {
 public:
@@ -43,8 +43,8 @@ public:
     Handle<PanelsLayout<DrifterExchangeOptionPanel>> options;
     Handle<PriceButton> tradeButton;
     Handle<AdsButton> adsButton;
-    Handle<Label> chooseText;  // until he has; then why there is less than it says
-    Handle<Label> doubleText;  // what there is for a video
+    Handle<Label> chooseText;  // asks him to choose; after that it says why there may be less
+    Handle<Label> doubleText;  // says what there is for a video
 
     // The object from which the reward flies.
     SceneObject* ExchangeTarget() const;
@@ -63,9 +63,9 @@ private:
     int selected = -1;
 };
 
-// ---- the wheel ----
+// ---- the wheel of fortune ----
 
-// What it brings is given as soon as it was paid for. Then it turns.
+// The prize is given as soon as the turn was paid for. Then the wheel turns.
 class RouletteExchangeDrifterModePanel : public UIElement<RouletteDrifterExchange> {
 public:
     Handle<RouletteCylinderPanel> cylinder;

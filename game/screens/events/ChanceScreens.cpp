@@ -395,7 +395,7 @@ void RouletteCylinderPanel::UnloadAll(Sequence& game) {
     });
 }
 
-// Those whose chamber the change has set go there, or back to their places.
+// Moves the rewards whose chamber the change has set there, or back to their places.
 void RouletteCylinderPanel::Move(Sequence& game, Callback<void()> change) {
     game.AppendCallback([this, change = std::move(change)]() mutable {
         const auto panels = Panels();
@@ -441,7 +441,7 @@ void RouletteCylinderPanel::Recoil() {
     PunchScale(&Owner(), {-0.1f, -0.1f, 0}, 0.2f, 1, 0).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
-// They turn with it, and their pictures stay upright.
+// Places the rewards, which turn with the cylinder while their pictures stay upright.
 void RouletteCylinderPanel::Place() {
     constexpr float Radius = 205, Side = 410, Height = 690, AtSide = 0.58f, Loaded = AtSide * 1.3f;
     const auto panels = Panels();
@@ -558,7 +558,7 @@ size_t EventRouletteScreen::RewardIn(int chamber) const {
     return static_cast<size_t>(std::ranges::find(rewards, id, &RouletteRewardInfo::analyticsId) - rewards.begin());
 }
 
-// A chamber that was fired before only clicks, though its reward comes twice.
+// Fires a chamber. One that was fired before only clicks, though its reward comes twice.
 void EventRouletteScreen::Fire(bool isEmpty) {
     (isEmpty ? sounds->blankShot : sounds->shot).Play();
     revolver->Play(isEmpty ? "Click" : "Shot");

@@ -18,9 +18,9 @@ namespace dawn {
 // One of the two bets: once or several times the usual one. The chosen one stays down.
 class ChipMechanicModifierButton : public UIElement<> {
 public:
-    bool modified = false;  // the raised one
+    bool modified = false;  // this is the raised bet
     Handle<Button> button;
-    Handle<SkinSwitcher> skin;  // 1: it is chosen
+    Handle<SkinSwitcher> skin;  // 1: this bet is chosen
     void Describe(Fields& fields) override;
 
 protected:
@@ -44,13 +44,13 @@ protected:
     void OnTap() override;
 };
 
-// What the player has, and what a game costs. The building in which it is played can be seen above it.
+// Shows what the player has, and what a game costs. The building in which it is played can be seen above it.
 class ChipsPanel : public UIElement<> {
 public:
     SpriteLoader costIcon;
     Handle<Label> cost;
     Handle<ChipMechanicQuestsButton> questsButton;
-    // The bet has changed.
+    // Has to be called when the bet has changed.
     void Refresh();
     void Describe(Fields& fields) override;
 
@@ -59,8 +59,8 @@ protected:
     void OnHide() override;
 };
 
-// What they have in common: the price, the bet, and a game that is shown from its first move to its last. A tap hurries
-// it on.
+// The base of all these screens: the price, the bet, and a game that is shown from its first move to its last. A tap
+// hurries it on.
 class ChanceScreen : public UIElement<> {
 public:
     Handle<Label> resultText;
@@ -76,9 +76,9 @@ protected:
     // Plays a game, and says how it is shown.
     virtual Sequence Play() = 0;
     virtual EventID Event() const = 0;
-    // It is over, whether or not the player has seen all of it.
+    // Called when the game is over, whether or not the player has seen all of it.
     virtual void OnFinished() {}
-    // The next prize arrives. None for nothing.
+    // Lets the next prize arrive, and shows it. None when nothing is won.
     void ShowResult(const SingleCurrencyInstance* reward);
 
 private:
@@ -105,16 +105,16 @@ struct BlackjackCardFace {
     SpriteSource suit, back;
     Vector2 place;  // on the table, from its middle
 };
-// It lies on the deck, face down, until it is dealt.
+// A card lies on the deck, face down, until it is dealt.
 class BlackjackCardView : public UIElement<BlackjackCardFace> {
 public:
     SpriteLoader icon;
-    Handle<SkinSwitcher> skin;  // 0 face down, 1 open, 2 it wins
+    Handle<SkinSwitcher> skin;  // 0: face down, 1: open, 2: a card that wins
 
     Tween Deal();
     Tween Turn(bool isUp);
     Tween Win();
-    // One that stands in for another suit shows that one from now on.
+    // Lets a card that stands in for another suit show that one from now on.
     void SetSuit(const SpriteSource& other);
     void Describe(Fields& fields) override;
 
@@ -131,7 +131,7 @@ private:
     bool isWinning = false;
 };
 
-// What a combination pays. A suit that doesn't matter is a question mark.
+// Shows what a combination pays. A suit that doesn't matter is a question mark.
 class BlackjackTipPanel : public UIElement<int> {
 public:
     SpriteLoader first, second, third;
@@ -141,7 +141,7 @@ public:
 protected:
     void OnShow(int combination) override;
 };
-// All of them.
+// Lists what all combinations pay.
 class BlackjackRewardTipsPopup : public UIElement<> {
 public:
     Handle<PanelsGrid<BlackjackTipPanel>> panels;
@@ -154,7 +154,7 @@ protected:
 class EventBlackjackScreen : public ChanceScreen {
 public:
     Handle<PanelsLayout<BlackjackCardView>> cards;  // the hand, and what is left of the deck
-    Handle<PanelsGrid<BlackjackTipPanel>> tips;     // for three of a kind
+    Handle<PanelsGrid<BlackjackTipPanel>> tips;     // the combinations of three alike
     Handle<Button> tipsButton;
     Handle<SkeletalAnimation> dealer;
     Handle<SkinSwitcher> blackRewardSkin;  // 1: all else lies in the dark while a reward is shown
@@ -181,11 +181,11 @@ struct RouletteReward {
     std::shared_ptr<IRewardInfo> reward;
     bool isShot = false;
 };
-class RoulettePrizePanel : public RewardPanel {};  // large letters, for it is shown small
+class RoulettePrizePanel : public RewardPanel {};  // has large letters, as it is shown small
 class RouletteRewardPanel : public UIElement<RouletteReward> {
 public:
     Handle<RoulettePrizePanel> reward;
-    Handle<SkinSwitcher> skin;  // 1 shot
+    Handle<SkinSwitcher> skin;  // 1: this chamber was fired
     void Describe(Fields& fields) override;
 
 protected:
@@ -196,9 +196,9 @@ protected:
 // other, and goes from there into a chamber.
 class RouletteCylinderPanel : public PanelsLayout<RouletteRewardPanel> {
 public:
-    // Everything into a chamber of its own, at once.
+    // Puts every reward into a chamber of its own, at once.
     void LoadAll();
-    // All are in their places at once.
+    // Puts all rewards back into their places, at once.
     void Reset();
     void Recoil();
 
@@ -208,7 +208,7 @@ public:
     void Load(Sequence& game, const std::vector<size_t>& rewards);
     void Unload(Sequence& game, size_t reward);
     void UnloadAll(Sequence& game);
-    // Twice around, and on to that chamber.
+    // Turns the cylinder twice around, and on to that chamber.
     void Roll(Sequence& game, int chamber, float seconds);
 
 protected:
@@ -216,7 +216,7 @@ protected:
 
 private:
     struct Seat {
-        int chamber = -1;  // none: in its place
+        int chamber = -1;  // -1: the reward is in its own place
         Vector2 from;
         float fromScale = 1;
     };
@@ -224,18 +224,18 @@ private:
     void Place();
     std::vector<Seat> seats;
     size_t chambers = 1;
-    float turned = 0;              // by so many chambers
-    std::array<float, 4> stops{};  // of the present roll
-    float moved = 1;               // the share of the way that those who change their seats have behind them
+    float turned = 0;              // by so many chambers the cylinder has turned
+    std::array<float, 4> stops{};  // the stops of the present roll
+    float moved = 1;               // how far those are who change their seats, as a share of the way
 };
 
-// How likely a second shot is, and that it comes.
+// Shows how likely a second shot is, and that it comes.
 class RouletteBonusSpinPanel : public UIElement<> {
 public:
     Handle<Label> label;
     Handle<SceneObject> normalArrows, bonusArrows;
     SpriteLoader leftIcon, rightIcon;  // what the first shot brought
-    Handle<SkinSwitcher> skin;         // 1: it comes
+    Handle<SkinSwitcher> skin;         // 1: the second shot comes
     LocalizableText textWithPercent, textWithoutPercent;
     void ActivateBonusMode(const SpriteSource& won);
     void ActivateNormalMode() { Change(false); }

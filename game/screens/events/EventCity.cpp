@@ -52,8 +52,8 @@ void EventGameViewProgressPanel::OnShow() {
     Owner().SetActive(CanBeShown());
     BaseEventController* event = BaseEventController::Current();
     if (!CanBeShown()) return;
-    NowAndEveryFrames(5).Subscribe(showing,
-                                   [this, event](int) { timeLeft->SetText(TwoSectionsTime(event->TimeLeft())); });
+    NowAndEveryFrames(5).Subscribe(
+        showing, [this, event](int) { timeLeft->SetText(event->Timer() ? TwoSectionsTime(event->TimeLeft()) : ""); });
     event->EventProgress().Subscribe(showing, [this] { ShowProgress(); });
     button->Clicks().Subscribe(showing, [this] { OpenProgress(); });
     leaderboardInfo->Show();
@@ -119,7 +119,7 @@ void EventGamblingButton::OnShow() {
     EventScreenButton::OnShow();
 }
 
-// Several things can change it, and a second is soon enough to see it.
+// Asks once a second, as several things can change the answer.
 static void Watch(Lifetime& showing, Callback<void(bool)> tell, bool (*hasNews)()) {
     NowAndEvery(1).Subscribe(showing, [tell, hasNews](int) { tell(hasNews()); });
 }
@@ -221,7 +221,7 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     const bool isOnTheWay = !isAvailable && timer && left > 0;
     limitText->SetText(config.isLimited && left > 0 ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)})
                                                     : "");
-    timerLeft->SetTimer(isOnTheWay ? timer : nullptr);
+    timerLeft->Follow(showing, [timer = isOnTheWay ? timer : nullptr] { return timer; });
     openButton->SetInteractable(isAvailable || needsAd);
     const char* price = needsAd            ? "{event.forVideo}"
                         : isOnTheWay       ? "{event.later}"

@@ -17,12 +17,12 @@
 // What the player sees in the city of an event: over it, and behind its storehouse.
 namespace dawn {
 
-// The player's place among his rivals. A tap leads to them, once he has reached a milestone; until then it tells so.
+// Shows the player's place among his rivals. A tap leads to them once he has reached a milestone, and else tells so.
 class LeaderboardInfoPanel : public UIElement<> {
 public:
     Handle<Button> button;
     Handle<Label> position;
-    Handle<SkinSwitcher> skin;  // 1: not yet
+    Handle<SkinSwitcher> skin;  // 1: he has not reached a milestone yet
     LocalizableText bubbleText;
     void Describe(Fields& fields) override;
 
@@ -33,7 +33,7 @@ private:
     void OpenTable() const;
 };
 
-// The next milestone, its reward, the time that is left and the player's place.
+// Shows the next milestone, its reward, the time that is left and the player's place.
 class EventGameViewProgressPanel : public UIElement<> {
 public:
     Handle<ProgressBar> objectiveProgress;
@@ -42,16 +42,16 @@ public:
     Handle<Image> objectiveIcon;
     SpriteLoader rewardIcon;
     Handle<Label> rewardAmount;
-    Handle<SceneObject> rewardsEarnedCheckmark;  // all are reached
+    Handle<SceneObject> rewardsEarnedCheckmark;  // shown when all are reached
     Handle<Label> timeLeft;
     Handle<Button> button;
-    Handle<SceneObject> alertIndicator;  // a milestone's reward can be taken
+    Handle<SceneObject> alertIndicator;  // shown when a milestone's reward can be taken
     LocalizableText allCompletedText;
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow() override;
-    // The run has another one.
+    // Whether this panel is for the loaded event. The run has another one.
     virtual bool CanBeShown() const;
     virtual std::string GetRequirementTextFormat(BigNumber amount, BigNumber requirement) const;
     virtual void OpenProgress() const;
@@ -61,7 +61,7 @@ private:
     SpriteLoader objectiveLoader;
 };
 
-// Back to where the player lives.
+// Leads back to where the player lives.
 class EventHomeButton : public UIElement<> {
 public:
     Handle<Button> button;
@@ -73,7 +73,7 @@ protected:
     void OnShow() override;
 };
 
-// They open screens of the event's city.
+// The base of buttons that open screens of the event's city.
 class EventScreenButton : public ScreenButton {
 protected:
     void OnShow() override;
@@ -92,7 +92,7 @@ protected:
     void OnShow() override;
 };
 
-// A skill can be paid, a game can be played, chips cost nothing.
+// These three tell that a skill can be paid, that a game can be played, and that there are chips for nothing.
 class EventSkillResourceIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
@@ -105,12 +105,12 @@ class FreeChipsIndicator : public AttentionIndicator {
 
 // ---- skills ----
 
-// Begins something, or goes on with it.
+// Pays for something that is learnt or opened with the first tap, and gets better with each later one.
 class EventSkillUpgradeButton : public PriceButton {
 public:
     LocalizableText unlockTitle, upgradeTitle;
     void ShowFor(bool isUpgrade, PriceInfo price);
-    void ShowFor(SkillController& skill);  // none at its highest level
+    void ShowFor(SkillController& skill);  // hides at the skill's highest level
     void Describe(Fields& fields) override;
 };
 
@@ -141,13 +141,13 @@ protected:
 
 // ---- the store ----
 
-// Chips, stars or books in the event's part of the store.
+// Sells chips, stars or books in the event's part of the store.
 class EventOfferPanel : public UIElement<EventOfferType> {
 public:
     Handle<RewardPanel> reward;
     Handle<Label> titleText, limitText;
     Handle<TimerText> timerLeft;
-    Handle<Button> openButton;  // with what they cost
+    Handle<Button> openButton;  // has their price on it
     Appearance priceButton, freeButton;
     void Describe(Fields& fields) override;
 
@@ -158,7 +158,7 @@ private:
     void Refresh(EventOfferType type);
 };
 
-// Asks before they are taken: for nothing, for gems or for a video.
+// Asks before the player takes chips, stars or books: for nothing, for gems or for a video.
 class StoreCurrencyPopup : public UIElement<EventOfferType> {
 public:
     Handle<CumulativeAdsPanel> cumulativeAdsPanel;

@@ -50,7 +50,7 @@ void OpenEvent(BaseEventController& event) {
     UiManager::Get().ShowUiElement(event.EventScreen(), EventInfoScreenArgs{event.Index()}, {.force = true});
 }
 
-// By these names scenarios find them.
+// Gives the button a name by which scenarios find it.
 static void Tag(Button& button, const std::string& tag) {
     button.Owner().GetOrAdd<ButtonInputObject>().inputObjectTag = tag;
     if (!tag.empty()) button.Owner().SetName(tag);

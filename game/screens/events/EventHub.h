@@ -7,7 +7,7 @@
 // The events that are on or will be: as buttons over the city, and as a screen.
 namespace dawn {
 
-// Which events players are shown, those that are on first, then the one with the least time left.
+// Knows which events players are shown: those that are on first, then the one with the least time left.
 struct EventsAggregator {
     static std::vector<BaseEventController*> GetEnabledOrderedEvents();
     // Leaves out the events that can't be entered now.
@@ -19,7 +19,7 @@ struct EventsAggregator {
 // Opens the event's screen, or says why it doesn't.
 void OpenEvent(BaseEventController& event);
 
-// Only the time: its button has no room for more.
+// Shows only the time, as its button has no room for more.
 class EventTokenTimer : public EventCycleTimerPanel {};
 
 class EventGameView : public UIElement<BaseEventController> {
@@ -38,12 +38,12 @@ private:
     Lifetime beating;
 };
 
-// Over a regular city. It also opens the screen of an event whose rewards wait.
+// The events' place over a regular city. It also opens the screen of an event whose rewards wait.
 class GameEventHubViewPanel : public UIElement<>, public ITimedToken {
 public:
     Handle<PanelsLayout<EventGameView>> events;
     Handle<Button> hubButton;
-    // Of the event that ends first. One that the player has not tried yet comes before all else.
+    // The time of the event that ends first. One that the player has not tried yet comes before all else.
     std::optional<TimeSpan> TimeLeft() const override;
     void Describe(Fields& fields) override;
 
@@ -59,7 +59,7 @@ class EventHubElemPanel : public UIElement<BaseEventController> {
 public:
     Handle<Label> eventName, aboutText;
     SpriteLoader picture, icon;
-    Handle<SkinSwitcher> eventActionSkin;  // 0 locked, 1 not yet, 2 on
+    Handle<SkinSwitcher> eventActionSkin;  // 0: locked, 1: not on yet, 2: on
     Handle<SkinSwitcher> eventStyle;       // by the event's number
     Handle<EventCycleTimerPanel> cycleTimerPanel;
     Handle<SceneObject> alertIndicator;

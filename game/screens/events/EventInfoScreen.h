@@ -15,14 +15,14 @@ namespace dawn {
 
 class Types;
 
-// How long an event goes on, or when it begins.
+// Shows how long an event goes on, or when it begins.
 class EventCycleTimerPanel : public UIElement<BaseEventController> {
 public:
     Handle<SkinSwitcher> cycleSkins;  // 0: it is on; 1: it will be
     Handle<ProgressBar> timeProgress;
     Handle<Label> timeText;
-    LocalizableText ends, begins;  // around the time; without them it stands alone
-    LocalizableText notYet;        // for one that begins with the first visit
+    LocalizableText ends, begins;  // words around the time; without them it stands alone
+    LocalizableText notYet;        // for an event that begins with the first visit
     void Describe(Fields& fields) override;
 
 protected:
@@ -33,7 +33,7 @@ private:
     std::unique_ptr<IEventCycle> cycle;
 };
 
-// The reward of a milestone in the colours of its event, and whether the player has it.
+// Shows the reward of a milestone in the colours of its event, and whether the player has it.
 class EventInfoRewardPanel : public UIElement<MilestoneController> {
 public:
     Handle<RewardPanel> reward;
@@ -47,11 +47,11 @@ protected:
 };
 using EventInfoRewardLayout = PanelsLayout<EventInfoRewardPanel>;
 
-// The milestones as a way from left to right.
+// The milestones, shown as a way from left to right.
 struct MilestonesOnTheWay {
     int eventIndex = 0, count = 0, reached = 0;
-    std::optional<int> marked;  // from 0, where the player is; -1: he has not begun
-    RewardInfos rewards;        // of each. They may be left out
+    std::optional<int> marked;  // the milestone where the player is, from 0; -1: he has not begun
+    RewardInfos rewards;        // one for each milestone; they may be left out
 };
 struct EventMilestoneProgressData {
     int eventIndex = 0;
@@ -72,7 +72,7 @@ protected:
 class MilestoneMarker : public UIElement<int> {
 public:
     Handle<Label> text;
-    Handle<SkinSwitcher> skin;  // 0 to 2, a better one after each five; 3 before the start
+    Handle<SkinSwitcher> skin;  // 0 to 2: a better one after each five; 3: before the start
     void Describe(Fields& fields) override;
 
 protected:
@@ -97,8 +97,8 @@ public:
     Handle<EventCycleTimerPanel> cycleTimerPanel;
     Handle<Label> aboutText, milestoneProgress, offlineTimeDescription, leaderboardTitle;
     Handle<EventMilestoneProgressLayout> milestoneTrack;
-    Handle<EventInfoRewardLayout> styledRewards;  // of the last milestones, the best
-    Handle<RewardLayout> leaderboardRewards;      // of the first place
+    Handle<EventInfoRewardLayout> styledRewards;  // the best reward: that of the last milestones
+    Handle<RewardLayout> leaderboardRewards;      // the rewards of the first place
     Handle<Button> milestonesButton, leaderboardInfoButton, goButton;
     Handle<Label> waitText;
     LocalizableText startEventText, offlineTimeNotCappedText, offlineTimeCappedText;
@@ -111,7 +111,7 @@ private:
     std::string StateText(const BaseEventController& event) const;
 };
 
-// It is over: what the player has earned.
+// Shows what the player has earned in an event that is over.
 class EventInfoClaimReward : public UIElement<BaseEventController> {
 public:
     Handle<Label> overText, milestoneProgress, leaderboardPositionText;
@@ -125,7 +125,7 @@ protected:
     void OnShow(BaseEventController& event) override;
 };
 
-// Sent up by the parts above.
+// The parts above send these two up to their screen.
 struct EventRunMessage {
     BaseEventController* EventController;
 };

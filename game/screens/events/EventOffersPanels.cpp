@@ -9,7 +9,7 @@ namespace {
 
 EventStoreController* Store() { return ServicesRegistry::Get<EventStoreController>(); }
 
-// None once it is bought.
+// The offer that doubles everything; none once it is bought.
 InAppsController::Offer DoublingOffer() {
     const auto* offers = InAppsController::Current();
     const EventX2OfferConfig* config = Store() && !Store()->HasEventOffer() ? Store()->X2Offer() : nullptr;

@@ -12,7 +12,7 @@ class EventOfferStorePanel : public InAppOfferPanel {
 protected:
     void OnShow(IOfferInstance& offer) override;
 };
-// The offer that doubles everything, until it is bought.
+// Shows the offer that doubles everything, until it is bought.
 class EventOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -23,7 +23,7 @@ protected:
     void OnShow() override;
 };
 
-// Chips, stars and books.
+// The section of chips, stars and books.
 class ResourcesCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -47,7 +47,7 @@ protected:
 // In the scene of an event: a sign that tells of the offer. It changes when the offer is bought; a tap opens it.
 class EventOfferBehaviour : public Behaviour, public IPointerClickHandler {
 public:
-    Handle<SceneObject> active, inactive;  // bought, and not yet
+    Handle<SceneObject> active, inactive;  // shown when it is bought, and when it is not
     void OnPointerClick(PointerEvent& event) override;
     void Describe(Fields& fields) override;
 

@@ -18,7 +18,7 @@ namespace {
 constexpr float MovingTime = 3;  // from one place to any other
 constexpr float ScrollingTime = 0.5f;
 
-// What the popup says is over with the event's status.
+// Closes the popup with the event's status, as what it says is over then.
 void CloseWithStatus(UIElementBase& popup, const BaseEventController& event) {
     event.Status().Changes().Subscribe(popup.Showing(), [&popup] { popup.Hide(); });
 }
@@ -156,7 +156,7 @@ static void PutAt(LeaderboardUnitPanel& row, const RectTransform& tab, float hei
     rect.anchoredPosition = {0, height - tab.WorldRect().Top() + (rect.pivot.y - 0.5f) * rect.Size().y};
 }
 
-// At the edge, while his own row is beyond it.
+// Keeps the player's row at the edge, while his own place is beyond it.
 void LeaderboardTab::StayInSight() {
     const auto* view = Owner().GetAbove<ScrollView>();
     const auto panels = content->Panels();
@@ -172,7 +172,7 @@ void LeaderboardTab::StayInSight() {
     if (!isSeen) PutAt(*playerRow, *Owner().Rect(), isAbove ? seen.Top() - half : seen.y + half);
 }
 
-// To the middle, as far as the table goes.
+// Scrolls the player's row to the middle, as far as the table goes.
 void LeaderboardTab::ScrollToPlayer() {
     content->Reveal(mine);
     auto* view = Owner().GetAbove<ScrollView>();

@@ -7,13 +7,13 @@
 // How far the player is in an event: its milestones, and the table with his rivals.
 namespace dawn {
 
-// How much is missing to the next milestone.
+// Shows how much is missing to the next milestone.
 class EventProgressPanel : public UIElement<> {
 public:
     SpriteLoader icon;
     Handle<Label> milestoneProgress;
     Handle<ProgressBar> objectiveProgress;
-    LocalizableText maxText;  // all are reached
+    LocalizableText maxText;  // shown when all are reached
     void Describe(Fields& fields) override;
 
 protected:
@@ -26,7 +26,7 @@ public:
     Handle<Label> ordinalNumber, requirement;
     Handle<RewardPanel> reward;
     Handle<Button> claimButton;
-    Handle<Label> placeText;    // where it can be taken, while he is elsewhere
+    Handle<Label> placeText;    // says where the reward can be taken, while he is elsewhere
     Handle<SkinSwitcher> skin;  // 0 ahead, 1 the next one, 2 reached, 3 taken
     void Describe(Fields& fields) override;
 
@@ -34,7 +34,7 @@ protected:
     void OnShow(MilestoneController& milestone) override;
 };
 
-// The event's number is what it is shown with.
+// Lists what the milestones bring. It is shown with the event's number.
 class MilestoneRewards : public UIElement<int> {
 public:
     Handle<PanelsLayout<EventMilestoneStatePanel>> milestonePanels;
@@ -59,7 +59,7 @@ protected:
 struct LeaderboardRow {
     Handle<BaseEventController> event;
     EventRankedUnit* unit;
-    int place;  // as it is shown: rivals make way one by one
+    int place;  // the place that is shown: rivals make way one by one
 };
 class LeaderboardUnitPanel : public UIElement<LeaderboardRow> {
 public:
@@ -74,14 +74,14 @@ protected:
     void OnShow(const LeaderboardRow& row) override;
 };
 
-// The player's own. A tap leads to where it stands.
+// The player's own row. A tap leads to where it stands.
 class LeaderboardPlayerRow : public LeaderboardUnitPanel, public IPointerClickHandler {
 public:
     Subject<Unit> taps;
     void OnPointerClick(PointerEvent&) override { taps.Emit(); }
 };
 
-// What one sees of the player in the table: nothing, where he is, or how he got there since he last looked.
+// What one sees of the player's move in the table: nothing, only where he is now, or the way since he last looked.
 enum class LeaderboardMoveType { None, Short, Long };
 struct LeaderboardArgs {
     int eventIndex = 0;
@@ -91,7 +91,7 @@ class LeaderboardTab : public UIElement<LeaderboardArgs> {
 public:
     Handle<Label> playerPlace;
     Handle<PanelsLayout<LeaderboardUnitPanel>> content;
-    Handle<LeaderboardPlayerRow> playerRow;  // at the edge, while his place is out of sight
+    Handle<LeaderboardPlayerRow> playerRow;  // shown at the edge, while his place is out of sight
     void Describe(Fields& fields) override;
 
 protected:
@@ -109,7 +109,7 @@ private:
     LeaderboardUnitPanel* OwnPanel() const;  // none while it is far out of sight
     std::vector<LeaderboardRow> rows;
     size_t mine = 0;
-    float at = 0;  // on the way: between which rows
+    float at = 0;  // between which rows the player's own is on its way
     bool isMoving = false;
     Lifetime moving;
 };
@@ -117,7 +117,7 @@ private:
 class EventProgressPopup : public UIElement<> {
 public:
     Handle<EventCycleTimerPanel> timer;
-    Handle<RadioButtonsGroup> tabs;  // once there are rivals
+    Handle<RadioButtonsGroup> tabs;  // shown once there are rivals
     Handle<LeaderboardTab> leaderboardTab;
     Handle<MilestoneTab> milestonesTab;
     void Describe(Fields& fields) override;

@@ -61,8 +61,8 @@ void FTUEEventScreen::OnShow() {
     if (!event) return Hide();
     requiredCards->ShowAll(event->RequiredCards());
     rewardChest->Show(std::make_shared<ChestRewardInfo>(event->Reward(), ""));
+    timer->Follow(showing, [event] { return event->Timer().Get(); });
     event->Timer().Subscribe(showing, [this, event](const std::shared_ptr<SimpleTimer>& running) {
-        timer->SetTimer(running);
         timer->Owner().SetActive(running != nullptr);
         goButton->Owner().SetActive(!running || event->AllCardsUnlocked());
     });
@@ -79,8 +79,7 @@ void FtueEventGameViewPanel::OnShow() {
     Owner().SetActive(event != nullptr);
     if (!event) return;
     event->IsVisible().Subscribe(showing, [this](bool isVisible) { Owner().SetActive(isVisible); });
-    event->Timer().Subscribe(showing,
-                             [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    timer->Follow(showing, [event] { return event->Timer().Get(); });
     Merge(event->IsAnythingNew().Stream(), event->AllCardsUnlocked().Stream()).Subscribe(showing, [this](bool isOn) {
         newIndicator->SetActive(isOn);
     });

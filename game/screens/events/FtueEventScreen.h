@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// A hero whom the player should find.
+// Shows a hero whom the player should find.
 class FtueEventCardPanel : public UIElement<CardID>, public IPointerClickHandler {
 public:
     SpriteLoader agentPicture, professionIcon, factionIcon, roleIcon;
@@ -33,7 +33,7 @@ protected:
     void OnShow() override;
 };
 
-// Over the city that has it.
+// The panel over a city that has such an event.
 class FtueEventGameViewPanel : public UIElement<> {
 public:
     Handle<Button> button;

@@ -10,13 +10,13 @@ namespace dawn {
 
 class Types;
 
-// A hero among others. A tap opens him.
+// Shows a hero among others. A tap opens him.
 class BaseCardPanel : public UIElement<CharacterCard> {
 public:
-    SpriteLoader agentPicture, professionIcon;  // the module that he manages here
+    SpriteLoader agentPicture, professionIcon;  // for the module that he manages here
     SpriteLoader factionIcon, roleIcon;
     Handle<Label> nameText;
-    Handle<Label> cityText;  // where he waits for the player
+    Handle<Label> cityText;  // says where he waits for the player
     Handle<Button> button;
     Handle<SkinSwitcher> skinSwitcher;  // by rarity
     Handle<Image> eventIcon;
@@ -32,7 +32,7 @@ class UnlockedCardPanel : public BaseCardPanel {
 public:
     Handle<CardStarsProgress> starsProgress;
     Handle<Label> level;
-    Handle<SceneObject> levelUpSign, rankPromotionSign, statusPanel;  // the last one: he works
+    Handle<SceneObject> levelUpSign, rankPromotionSign, statusPanel;  // the panel shows that he works
     void Describe(Fields& fields) override;
 
 protected:
@@ -42,7 +42,7 @@ protected:
 class LockedCardPanel : public BaseCardPanel {
 public:
     Handle<ShardUnlockProgressBar> shardUnlockProgressBar;
-    Handle<SceneObject> indicator;  // he can join
+    Handle<SceneObject> indicator;  // shown when he can join
     void Describe(Fields& fields) override;
 
 protected:
@@ -71,14 +71,14 @@ private:
     void ShowWhoCanJoin();
 };
 
-// Somebody can join or get a star. That somebody can be trained is said until the player has looked at them.
+// Waits while somebody can join or get a star, and after somebody could be trained until the player has looked at them.
 class HeroesTabIndicator : public AttentionIndicator {
 protected:
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
 void RegisterHeroScreens(Types& types);
-// What scenarios do with them.
+// The steps by which scenarios use these screens.
 void RegisterHeroSteps(Types& types);
 
 }  // namespace dawn

@@ -141,7 +141,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, false).WithHelp());
 }
 
-// Offers answer, without a tap.
+// Tells what is missing without a tap, so that offers can answer.
 void CardInfoScreen::TellWhatIsMissing(const CharacterCard& card) const {
     if (!card.IsUnlocked() || card.CurrentLevel() == card.MaxLevel(CharacterCard::MaxStarLevel)) return;
     if (!card.CanLevelUp() && !IsReadyForStar(card)) Message::Publish(NotEnoughStarLevelResourceMessage{});

@@ -35,22 +35,22 @@ public:
     SpriteLoader icon;
     FactionAndRole faction;
     Handle<Button> previousButton, nextButton;
-    SpriteLoader previousIcon, nextIcon;  // who comes then
+    SpriteLoader previousIcon, nextIcon;  // the heroes that these buttons lead to
     Handle<SceneObject> levelUpEffects;
     Handle<Label> aboutText, levelText, powerText;
-    Handle<ProgressBar> levelBar;  // up to the highest that his stars allow
+    Handle<ProgressBar> levelBar;  // fills up to the highest level that his stars allow
     Handle<Label> attackText, defenceText, healthText;
-    Handle<SceneObject> bestState;  // of one who isn't there yet, they are what he can become
+    Handle<SceneObject> bestState;  // shown when these are what a hero can become who isn't there yet
     Handle<CardStarsProgress> starsProgress;
     Handle<ShardUnlockProgressBar> shardsPanel;
-    Handle<Label> professionText;  // whom he helps, or where he waits for the player
+    Handle<Label> professionText;  // says whom he helps, or where he waits for the player
     Handle<HeroSkillsPanel> skills;
     Handle<PanelsLayout<TrainingCostPanel>> costs;
     Handle<Button> starLevelButton;
     Handle<SceneObject> starLevelIndicator;
     Handle<PriceButton> levelButton;
     Handle<Button> unlockButton;
-    Handle<Button> storeButton;  // while an offer has him
+    Handle<Button> storeButton;  // shown while an offer has him
 
     void ShowHelper(QuestContext context) override;
     void Describe(Fields& fields) override;
@@ -65,20 +65,20 @@ private:
     void RefreshButtons(CharacterCard& card);
     void TellWhatIsMissing(const CharacterCard& card) const;
     void LevelUp(CharacterCard& card);
-    // Through all heroes, round and round.
+    // Finds the next or previous one of all heroes, round and round.
     CharacterCard* Neighbour(int step) const;
     void Browse(int step);
 };
 
-// What one more star brings. Missing shards can be bought.
+// Shows what one more star brings. Missing shards can be bought.
 class CardUpgradeInfoPopup : public UIElement<CharacterCard> {
 public:
     Handle<CardStarsProgress> currentStarsProgress, nextStarsProgress;
     Handle<PanelsLayout<StatInfoRow>> stats;
     Handle<ShardUnlockProgressBar> shardsPanel;
     Handle<Button> upgradeButton;
-    Handle<Button> convertJokerButton;  // while there are some
-    Handle<Button> storeButton;         // where chests have shards
+    Handle<Button> convertJokerButton;  // shown while there are jokers
+    Handle<Button> storeButton;         // shown where chests have shards
     Handle<PriceButton> buyButton;
 
     void Describe(Fields& fields) override;

@@ -34,7 +34,7 @@ protected:
     void OnShow(CharacterCard& card) override;
 };
 
-// His shards, on the way to the next star.
+// Shows how many shards he has, on the way to the next star.
 class ShardUnlockProgressBar : public UIElement<CharacterCard> {
 public:
     Handle<ProgressBar> progressBar;
@@ -46,7 +46,7 @@ protected:
     void OnShow(CharacterCard& card) override;
 };
 
-// The signs of both, which explain themselves on a tap, and that of the faction once more, large and faint behind him.
+// Shows the signs of both, which explain themselves on a tap, and that of the faction once more, large behind the hero.
 struct FactionAndRole {
     SpriteLoader factionBackground, factionIcon, roleIcon;
 
@@ -54,10 +54,10 @@ struct FactionAndRole {
     void AddTo(Fields& fields);
 };
 
-// He can get a star, and what it takes besides is there.
+// Whether the hero can get a star, and the player has all that this takes.
 bool IsReadyForStar(const CharacterCard& card);
 std::string RarityTitle(const CharacterCard& card);
-// The one that he manages in this city, or else his own in another. None for one without.
+// The settings of the module that he manages in this city, or else of his own in another. None for a hero without one.
 const ModuleCommonSettings* ModuleOf(const CharacterCard& card);
 // Tells where the hero works, and what he does there.
 std::string Profession(const CharacterCard& card);

@@ -72,8 +72,8 @@ static TokenList Coloured(const TokenList& tokens) {
     return coloured;
 }
 
-// The first value that the next level raises, now and then. At the last one there is no condition, and what the one
-// before it had shows what has grown.
+// Says what the next level does to the first value that it raises, now and then. At the last level there is no
+// condition, and what the one before it had shows what has grown.
 static std::string Growth(int level, const TokenList& values, const TokenList& nextValues, const std::string& condition,
                           const LocalizableText& words = {}) {
     for (size_t i = 0; i < values.size() && i < nextValues.size(); ++i) {

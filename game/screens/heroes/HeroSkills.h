@@ -15,16 +15,16 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    // Whoever is not there yet has no level.
+    // `level` is not shown for a hero who is not there yet.
     void ShowSkill(const CharacterCard& card, const SpriteSource& picture, const std::string& name, int level);
     virtual void Explain() = 0;
 };
 
-class CardSkillPanel : public HeroSkillPanel {  // in the city
+class CardSkillPanel : public HeroSkillPanel {  // his skill in the city
     void OnShow(CharacterCard& card) override;
     void Explain() override;
 };
-class SkillInfoPanel : public HeroSkillPanel {  // in battles
+class SkillInfoPanel : public HeroSkillPanel {  // his skill in battles
     void OnShow(CharacterCard& card) override;
     void Explain() override;
 };
@@ -33,7 +33,7 @@ class RaidSkillPanel : public HeroSkillPanel {
     void Explain() override;
 };
 
-// All of them.
+// Shows all skills of a hero.
 class HeroSkillsPanel : public UIElement<CharacterCard> {
 public:
     Handle<CardSkillPanel> skillPanel;
@@ -53,14 +53,14 @@ class HeroSkillBubble : public UIElement<Shown> {
 public:
     SpriteLoader icon;
     Handle<Label> titleText, descriptionText;
-    Handle<Label> growthText;  // his level in it, and what the next one brings
+    Handle<Label> growthText;  // says which level he has in it, and what the next one brings
     void Describe(Fields& fields) override { FIELDS(icon, titleText, descriptionText, growthText); }
 };
 class VirodaSkillInfoBubble : public HeroSkillBubble<CharacterCard> {
     void OnShow(CharacterCard& card) override;
 };
 
-// What a hero or an enemy can do in battles, for what his attack is worth.
+// What a hero or an enemy can do in battles, with the numbers that follow from his attack.
 struct BattleSkill {
     const BaseCardConfig* who;
     BigNumber attack;

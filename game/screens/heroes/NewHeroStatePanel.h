@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-// Somebody joins. He steps out of the dark; a tap hurries him on, the next one goes on.
+// Shows somebody who joins. He steps out of the dark; a tap hurries him on, the next one goes on.
 class NewHeroStatePanel : public UIElement<CharacterCard>, public IPointerClickHandler, public IBackButtonHandler {
 public:
     SpriteLoader icon;

@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// Of one whom the player doesn't have, he sees what he can become.
+// The level that is shown. Of a hero whom the player doesn't have, he sees what that one can become.
 static int HeroLevel(const CharacterCard& card) {
     return card.IsUnlocked() ? std::max(card.Level().Get(), 1) : card.MaxLevel(CharacterCard::MaxStarLevel);
 }

@@ -7,7 +7,7 @@
 
 namespace dawn {
 
-// What a hero does for raids, and how far he is with it. Nothing for those without such a skill. A tap tells more.
+// Shows what a hero does for raids, and how far he is with it. Hides for one without such a skill. A tap tells more.
 class RaidSkillBigPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
 public:
     SpriteLoader icon;
@@ -25,7 +25,7 @@ class RaidSkillInfoBubble : public UIElement<CharacterCard> {
 public:
     SpriteLoader icon;
     Handle<Label> titleText, descriptionText;
-    Handle<Label> nextText;  // what the next level brings, and when
+    Handle<Label> nextText;  // says what the next level brings, and when
     LocalizableText next{"{raids.skillNext}"}, most{"{raids.skillMost}"};
     void Describe(Fields& fields) override;
 

@@ -103,7 +103,7 @@ void SinglePhrasePanel::Describe(Fields& fields) {
 
 namespace {
 
-// Until the player has read it.
+// Lasts until the player has read the phrase.
 class PhraseState : public InterruptibleState {
 public:
     explicit PhraseState(Stream<Unit> onSkip) : onSkip(std::move(onSkip)) {}
@@ -166,7 +166,7 @@ void DialogueScreen::OnHide() {
 }
 
 StackStates DialogueScreen::States(const Dialogue& dialogue) {
-    // The first ones may still be meant for what lay here before.
+    // The first taps may still be meant for what lay here before.
     constexpr double Glance = 0.4;
     const auto taps = continueButton->Clicks().Where(
         [begin = Frame::Get().UnscaledTime()](const Unit&) { return Frame::Get().UnscaledTime() - begin >= Glance; });
@@ -198,7 +198,7 @@ void DialogueScreen::ShowPhrase(ScreenMode mode, const PhraseInfo& phrase, size_
     Mumble(phrase);
 }
 
-// In his own voice, for as long as it takes to say that.
+// Lets the speaker mumble in his own voice, for as long as it takes to say that.
 void DialogueScreen::Mumble(const PhraseInfo& phrase) {
     auto& mouth = Owner().GetOrAdd<AudioSource>();
     mouth.Stop();
@@ -236,7 +236,7 @@ void DialogueScreen::Describe(Fields& fields) {
 
 namespace {
 
-// Nobody closes it before he can have read it.
+// A letter that can't be closed before the player has had the time to read it.
 class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler {
     float mandatoryTime = 2;
     bool canClose = false;
@@ -251,7 +251,7 @@ class DialogueLetterIvy : public UIElement<>, public IBackButtonHandler {
     void Describe(Fields& fields) override { FIELDS(mandatoryTime); }
 };
 
-// Its canvas is not drawn while a screen is open.
+// Switches its canvas off while a screen is open.
 class CanvasDisabler : public Behaviour {
     Handle<Canvas> canvas;  // its own, unless another is set
     UiElementType screen = UiElementType::Unknown;

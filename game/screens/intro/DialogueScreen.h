@@ -11,12 +11,12 @@
 
 namespace dawn {
 
-// Somebody says something. His picture is on his side.
+// Shows what somebody says. His picture is on his side.
 class PhrasePanel : public UIElement<PhraseInfo> {
 public:
     Handle<Image> picture;
-    Handle<SceneObject> characterInfo;   // that with the picture in it
-    Handle<SceneObject> nameBackground;  // in his colour
+    Handle<SceneObject> characterInfo;   // the part with the picture in it
+    Handle<SceneObject> nameBackground;  // has his colour
     Handle<Label> nameText, phraseText;
 
     void Describe(Fields& fields) override;
@@ -30,12 +30,12 @@ private:
     SpriteLoader portrait;
 };
 
-// One of those that pile up.
+// A phrase in a column of several.
 class LongreadPhrasePanel : public PhrasePanel {
 public:
     Handle<Image> smallPicture;
     float regularFontSize = 40, smallFontSize = 32, fadeTime = 0.4f;
-    int symbolsThreshold = 150;  // from so many on, the letters are small
+    int symbolsThreshold = 150;  // a phrase of so many letters or more is written smaller
 
     // Fades the phrase to make room for the later ones.
     void Fade();
@@ -49,7 +49,7 @@ private:
     SpriteLoader smallPortrait;
 };
 
-// The only one on the screen. Whoever goes on talking stays; another comes in from his side.
+// A phrase that stands alone. Whoever goes on talking stays; another comes in from his side.
 class SinglePhrasePanel : public PhrasePanel {
 public:
     float offset = -160, animationTime = 0.25f;
@@ -72,7 +72,7 @@ class DialogueScreen : public UIElement<Dialogue> {
 public:
     Handle<Image> notSkippableGradient, skippableGradient;  // below the phrases
     Handle<Button> continueButton, skipButton;
-    AudioClipPlayback phraseSound;  // when nobody says it
+    AudioClipPlayback phraseSound;  // played when nobody speaks the phrase
     float scrollSpeed = 10;
     float width = 1020, bottom = 164;  // of the column in which they stand
 
@@ -93,12 +93,12 @@ private:
     Panel& TakePanel();
     void Scroll(float share);
 
-    std::vector<Handle<LongreadPhrasePanel>> panels;  // those in use first
+    std::vector<Handle<LongreadPhrasePanel>> panels;  // the ones in use come first
     Handle<SinglePhrasePanel> singlePanel;
     Handle<SceneObject> column;  // hangs from its top, which climbs as phrases come
     std::shared_ptr<SequenceSSM> ssm;
     Lifetime speaking;
-    bool holdsTime = false;  // nobody in the city grows hungry meanwhile
+    bool holdsTime = false;  // the time of the city stands still, so that nobody grows hungry meanwhile
 };
 
 // Registers also the letter that can only be closed once it has been read.

@@ -17,7 +17,7 @@ public:
 
     float centerHeight = 0.5f;  // how much of the height belongs to the lower curtain
     float partialPercent = 0.3f, partiallyOpenTime = 1.5f, fullOpenTime = 1.5f;
-    float patience = 3;  // for a scenario to go on from the partial opening; then it opens by itself
+    float patience = 3;  // so long it waits for a scenario to go on from the partial opening; then it opens by itself
     Handle<Image> top, bottom;
     Handle<SceneObject> fullscreen;
     Ease openEase = Ease::InOutQuad;
@@ -27,7 +27,7 @@ public:
     LocalizableText cactiText, crashText;
     AudioClipPlayback crashSound;
 
-    // Puts the curtains where they are when they are open so far: 0 to 1.
+    // Puts the curtains where they are when they are open by that share, from 0 to 1.
     void OpenScreen(float percent);
 
     void Describe(Fields& fields) override;

@@ -1,5 +1,7 @@
 #include "game/screens/inventory/ConsumablePopups.h"
 
+#include <algorithm>
+
 #include "engine/base/Fields.h"
 #include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
@@ -8,6 +10,7 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreenIds.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -37,8 +40,14 @@ void ConsumableItemPopup::ShowContents(const IConsumableItem& item, int chosen) 
     }
     contents->ShowAll(infos);
     const Gain gain = item.Brings(chosen);
-    gainText->SetText(gain.Why());
-    gainText->Owner().SetActive(!gain.Why().empty());
+    std::string about = gain.Why();
+    const bool goesHome = std::ranges::any_of(
+        cache.currencies, [](const SingleCurrencyInstance& one) { return one.Store() != Data(one.type); });
+    if (const auto* home = goesHome ? dynamic_cast<const ICityStores*>(&ICenter::Current()->Farthest()) : nullptr)
+        about = LocalizableText{"{inventory.forHome}"}.Localize({Tokens::Center(home->Name())}) +
+                (about.empty() ? "" : "\n" + about);
+    gainText->SetText(about);
+    gainText->Owner().SetActive(!about.empty());
     claim->SetInteractable(!gain.IsNothing());
 }
 

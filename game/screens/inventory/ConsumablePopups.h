@@ -10,14 +10,14 @@
 // The popups where the player uses up what he has.
 namespace dawn {
 
-// Boxes and time skips: how many, and what they would give now.
+// Asks how many boxes or time skips to use, and shows what they would give now.
 class ConsumableItemPopup : public UIElement<IConsumableItem> {
 public:
     Handle<Label> titleText;
     SpriteLoader itemIcon;
     Handle<Label> itemDescription;
     Handle<RewardLayout> contents;
-    Handle<Label> gainText;  // why that is not all, or nothing
+    Handle<Label> gainText;  // says why that is not all, or nothing
     Handle<CountPanel> count;
     Handle<Button> claim;
     void Describe(Fields& fields) override;
@@ -33,7 +33,7 @@ private:
 class CurrencyConsumableItemPopup : public ConsumableItemPopup {};
 class TimeSkipConsumableItemPopup : public ConsumableItemPopup {};
 
-// Jokers become shards of a hero: of one whom the player chooses, unless somebody has chosen already. Who holds his
+// Turns jokers into shards of a hero: of one whom the player chooses, unless somebody has chosen already. Who holds his
 // finger on one of them sees all about him meanwhile.
 class JokerHeroPanel : public UIElement<CharacterCard>,
                        public IPointerClickHandler,
@@ -80,7 +80,7 @@ private:
     void SelectCard(CardID id);
     void Refresh();
     CardID selected = CardID::None;
-    bool isAnybody = true;  // to choose
+    bool isAnybody = true;  // true: the player can choose the hero
 };
 
 void RegisterConsumablePopups(Types& types);

@@ -130,7 +130,7 @@ void InventoryScreen::Describe(Fields& fields) {
     FIELDS(buttonTotems, buttonTotemsPointer, emptyState, sections, consumableClickSound);
 }
 
-// Something has come since he looked last.
+// Waits when something has come since the player looked last.
 class InventoryTabIndicator : public AttentionIndicator {
 protected:
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override {

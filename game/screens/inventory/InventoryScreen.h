@@ -13,7 +13,7 @@ class InventoryItemPanel : public UIElement<IInventoryItem> {
 public:
     Handle<ShownRewardPanel> reward;
     Handle<Label> nameText, amountText;
-    Handle<SceneObject> indicator;  // it is new
+    Handle<SceneObject> indicator;  // shown for what is new
     void Describe(Fields& fields) override;
 
 protected:
@@ -37,7 +37,7 @@ public:
     Handle<SceneObject> buttonTotemsPointer;
     Handle<Label> emptyState;
     Handle<PanelsLayout<InventorySectionPanel>> sections;
-    AudioClipPlayback consumableClickSound;  // a thing opens its popup
+    AudioClipPlayback consumableClickSound;  // for things that open a popup
 
     void OnMessage(const TotemItemChosen& chosen) override;
     void ShowHelper(QuestContext context) override;
@@ -49,7 +49,7 @@ protected:
 
 private:
     void Refresh();
-    bool disablePointer = false;  // he has found the way
+    bool disablePointer = false;  // true once he has found the way
     Lifetime refreshing;
 };
 

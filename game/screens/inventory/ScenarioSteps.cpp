@@ -59,7 +59,7 @@ struct FindTotemEvolvePanel : FindUiElementAndSetAsContext<TotemEvolveScreen> {
     TotemRarity rarity = TotemRarity::Common;
 };
 
-// Until the player looks into a box, or at a time skip.
+// Waits until the player looks into a box, or at a time skip.
 template <class Popup>
 struct WaitForConsumablePopup : ScenarioStep {
     static bool IsOpen() {

@@ -20,7 +20,7 @@ std::vector<CenterController*> AllCities() {
     }
     return cities;
 }
-// None where it makes nothing for the player.
+// The supply of that city; none where it makes nothing for the player.
 static SupplyController* FindSupply(const CenterController& city, SupplyId id) {
     auto* supplies = city.GetEntity().GetExistingController<SuppliesController>();
     SupplyController* supply = supplies ? &supplies->GetSupply(id) : nullptr;

@@ -8,30 +8,30 @@
 #include "game/city/CenterController.h"
 #include "game/city/Supplies.h"
 
-// The cities on the map, and what those make that the player has left.
+// The cities on the map, and what is made in those that the player has left.
 namespace dawn {
 
 struct MapCityData {
     static constexpr int FakeState = 4, CompletedLongTimeAgo = 5;
 
-    int SkinId = 0;  // a CenterState, or one of those above
+    int SkinId = 0;  // the value of a CenterState, or of one of the above
     int Index = 0;
     CenterState State = CenterState::Locked;
     LocalizableText Title, Description;
     SpriteSource Picture;
-    Handle<SceneObject> OnMap;  // what was tapped there
+    Handle<SceneObject> OnMap;  // the object that was tapped there
 
     int Number() const { return Index + 1; }
     CenterController* Center() const;  // none for a city that is only a rumour
     static MapCityData FromCenter(const CenterController& center);
 };
 
-// The player wants to go to that city. Goes to the map.
+// The player wants to go to that city. The map receives this.
 struct RelocationIntentionMessage {
     int centerIndex = -1;
 };
 
-// Cities that people talk about. Nobody can go there yet.
+// Describes cities that people talk about. Nobody can go there yet.
 class FakeCitiesData : public Asset {
 public:
     struct Entry {
@@ -41,12 +41,12 @@ public:
     };
     std::vector<Entry> fakeCities;
 
-    // The last one stands for all that come after it.
+    // Finds what is told of a city. The last entry stands for all that come after it.
     MapCityData GetData(int firstIndex, int currentIndex) const;
     void Describe(Fields& fields) override { FIELD(fakeCities, AtLeast(1)); }
 };
 
-// What an earlier city has made since the player was there. A tap takes it to the city where he is now.
+// Shows what an earlier city has made since the player was there. A tap takes it to the city where he is now.
 class WaterSuppliesCityIndicator : public UIElement<CenterController> {
 public:
     SupplyId supplyId = SupplyId::Water;
@@ -70,7 +70,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// The store in the city where the player is.
+// Shows the store in the city where the player is.
 class SupplyMapIndicator : public UIElement<> {
 public:
     SupplyId supplyId = SupplyId::Water;
@@ -87,7 +87,7 @@ private:
     SpriteLoader iconLoader;
 };
 
-// What stands beside a city on the map. A tap tells more.
+// The sign beside a city on the map. A tap tells more.
 class MapCity : public UIElement<MapCityData>, public IPointerClickHandler {
 public:
     Handle<Label> number, title;
@@ -116,7 +116,7 @@ protected:
 };
 
 std::vector<CenterController*> AllCities();
-// An earlier city's supply of that is full, and there is room for it here.
+// Whether an earlier city's supply of that is full, and there is room for it here.
 bool IsSupplyWaiting(SupplyId id);
 
 }  // namespace dawn

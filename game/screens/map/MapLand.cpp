@@ -35,7 +35,7 @@ void MapLand::Describe(Fields& fields) {
 
 // ---- places ----
 
-// Along the ground, as the camera looks.
+// The place on the ground that lies there on the map.
 Vector3 MapLand::At(Vector2 place) const {
     const Vector3 along = Vector3{ahead.x, 0, ahead.z} * (1 / std::hypot(ahead.x, ahead.z));
     return right * place.x + along * place.y;
@@ -126,7 +126,7 @@ void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
     // Two rows that cover all of it, from one end of a wide window to the other, with an edge like that of a coast.
-    constexpr int Across = 21;
+    constexpr int Across = 27;
     for (int i = 0; land->kind != plan.kind && i < 2 * Across; ++i) {
         const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -28.0f : 28.0f};
         const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
@@ -202,7 +202,7 @@ void MapLand::ShowCity(int city, bool isReached) {
     }
 }
 
-// Broken lines of gold, like on a chart.
+// Draws the road as broken lines of gold, like on a chart.
 void MapLand::ShowRoad(int toCity, float share) {
     GroundMark* mark = driven.at(static_cast<size_t>(toCity)).Get();
     const auto& road = roads.at(static_cast<size_t>(toCity));
@@ -235,7 +235,7 @@ void MapLand::ShowTruck(int toCity, float share) {
         truckInScene->SetLocalRotation(Quaternion::Euler({0, std::atan2(ahead.x, ahead.z) / DegreesToRadians, 0}));
 }
 
-// Two ruts from home toward the camp, which lies in the middle. So much of them is there.
+// Draws two ruts from home toward the camp, which lies in the middle. `share` says how much of them is there.
 static void DrawTracks(GroundMark& tracks, Vector3 home, float share) {
     const float length = home.Length();
     const Vector3 side = Vector3{home.z, 0, -home.x} * (1 / length), wide = side * 0.45f;

@@ -19,23 +19,23 @@ public:
         Handle<Template> city;
         Handle<Landscape> land;
         Vector2 at;
-        std::vector<Vector2> road;               // what it passes on the way from the city before
-        std::vector<GroundPlan::Patch> grounds;  // by whose shape one knows it, seen from its middle
+        std::vector<Vector2> road;               // the points that the road passes on the way from the city before
+        std::vector<GroundPlan::Patch> grounds;  // their shape is how one knows the city; they are seen from its middle
         void Describe(Fields& fields);
     };
     std::vector<City> cities;              // in the order in which they are played
-    std::vector<Vector2> camps;            // where there may be some, seen from a city
+    std::vector<Vector2> camps;            // places where there may be a camp, seen from a city
     Handle<Template> truck, raid;          // `raid` is what one sees of a raid at the camp
-    std::vector<Handle<Sprite>> greenery;  // around cities that are done
+    std::vector<Handle<Sprite>> greenery;  // grows around cities that are done
     Handle<dawn::Camera> camera;
-    float width = 110;  // metres that can be seen across the map
+    float width = 110;  // how many metres can be seen across the map
 
     // ---- places ----
 
     int Count() const { return static_cast<int>(cities.size()); }
     Vector3 CityPlace(int city) const;
     Vector3 CampPlace(int city, int camp) const;
-    // On the road to that city, from 0 at the one before to 1.
+    // A place on the road to that city: `share` is 0 at the one before and 1 there.
     Vector3 OnRoad(int toCity, float share) const;
 
     // ---- looking at it ----
@@ -54,14 +54,14 @@ public:
 
     // Cities that nobody has reached yet lie in the haze.
     void ShowCity(int city, bool isReached);
-    // How far the road to it has been driven.
+    // Shows how far the road to that city has been driven.
     void ShowRoad(int toCity, float share);
     void ShowTruck(int toCity, float share);
-    // None for a place where nobody camps. Whoever went there left tracks, and where the player raids there are smoke
-    // and noise.
+    // How a camp looks: whoever went there has left tracks, and where the player raids there are smoke and noise.
+    // ShowCamp takes none for a place where nobody camps.
     enum class CampState { Quiet, Reached, Raided, Leaving /* for the raid: the tracks grow first */ };
     void ShowCamp(int city, int camp, Template* what, CampState state);
-    // Trees around a city that is done. They grow in that time.
+    // Lets trees grow around a city that is done, in that time.
     void ShowGreen(int city, float seconds);
 
     void Describe(Fields& fields) override;
@@ -77,8 +77,8 @@ private:
     void AddGrounds(const City& city);
     bool IsOnRoad(Vector3 place, float room) const;
 
-    Vector3 right, up, ahead;  // of the camera
-    Vector2 middle;            // of what it sees, on the map
+    Vector3 right, up, ahead;  // the directions of the camera
+    Vector2 middle;            // the middle of what the camera sees, on the map
     float across = 110;
     std::vector<std::vector<Vector3>> roads;  // by the city that they lead to
     std::vector<Handle<SceneObject>> inScene, greens;

@@ -92,18 +92,20 @@ void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     land = &ShowMapLand(showing, *scene);
-    if (Screen::Get().IsWide()) land->width *= 1.5f;  // so low a window holds two cities
     suburbs->land = land;
     suburbs->Show();
     clanRaid->Show();
     rogueliteMapButton->Show();
-    ShowCities();
-    // There is nothing to tap while the truck is on its way.
+    Screen::Get().FollowShape(showing, [this, usual = land->width, isPlaying](bool isWide) {
+        land->width = isWide ? usual * 1.5f : usual;  // so low a window holds two cities
+        ShowCities();
+        // There is nothing to tap while the truck is on its way.
+        for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
+    });
     waterMapIndicator->Owner().Parent()->SetActive(!isPlaying);
     for (const Behaviour* part : std::initializer_list<const Behaviour*>{clanRaid.Get(), rogueliteMapButton.Get()}) {
         if (isPlaying) part->Owner().SetActive(false);
     }
-    for (const auto& city : cities) city->waterSupplies->Owner().Parent()->SetActive(!isPlaying);
     viewButton->Owner().SetActive(isFree && hasRaids);
     viewButton->Clicks().Subscribe(showing, [this] { SwitchView(); });
     ambush->SetActive(false);
@@ -163,7 +165,7 @@ void MapScreen::ShowCities() {
     for (int i = 0; i < land->Count(); ++i) {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
-        // As large as what it says: guides frame it.
+        // The sign is as large as what it says, as guides frame it.
         Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {
             0.5f, 1};
         city.Owner().GetOrAdd<SizeFitter>().width = true;
@@ -172,7 +174,7 @@ void MapScreen::ShowCities() {
                           : fakeCities->GetData(static_cast<int>(known.size()), i));
     }
     Screen::Get().UpdateLayout();
-    // With the city before, whose supplies wait there, as far as the player's own stays whole.
+    // The view begins with the city before this one, whose supplies wait there, as far as the player's own stays whole.
     const int here = VirodaMode::Get()->Here().Index();
     FocusOnRoad(here, Screen::Get().IsWide() ? 0.53f : 0.65f);
     const float aboveCity = top - land->OnMap(land->CityPlace(here)).y - CityRoom;
@@ -225,7 +227,7 @@ void MapScreen::OnPointerClick(PointerEvent& event) {
     suburbs->OnPointerClick(event);
 }
 
-// No name lies under what the player has of water and oil, or over the tabs.
+// Keeps names off what the player has of water and oil, and off the tabs.
 void MapScreen::ClearTheEdges() {
     constexpr float Soon = 60;
     const SceneObject& bar = *waterMapIndicator->Owner().Parent();
@@ -259,8 +261,8 @@ void MapScreen::TellCitiesAreActive() { Message::Publish(MapCitiesLayerActive{})
 
 // ---- on the way ----
 
-// Until what it returns is called. Whoever sent the player on his way may have done that already, and then ends it
-// himself.
+// Holds the input until what this returns is called. Whoever sent the player on his way may have done that already, and
+// then ends it himself.
 static Callback<void()> HoldInput() {
     auto* input = ServicesRegistry::Get<InputController>();
     if (input->RestrictedMode()) return [] {};
@@ -306,7 +308,7 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
     RunningGame::Get().life.Add(Subscription([way] { way.Kill(); }));
 }
 
-// It stands in the way of the truck, and goes when that has got through.
+// The ambush stands in the way of the truck, and goes when that has got through.
 void MapScreen::ShowAmbush(bool isAfterChase) {
     ambush->SetActive(true);
     ambush->SetLocalScale({1, 1, 1});
@@ -334,7 +336,7 @@ void MapScreen::OpenCity(int index) {
     PunchScale(&cities[static_cast<size_t>(index)]->Owner(), {0.3f, 0.3f, 0}, 0.8f).Play(showing);
 }
 
-// The first city that has some.
+// Points at the first city that has some.
 void MapScreen::ShowHelper(QuestContext context) {
     if (context == QuestContext::RaidQuest) return suburbs->ShowHelper(context);
     for (const auto& city : cities) {

@@ -10,15 +10,15 @@ namespace dawn {
 
 class Types;
 
-// The clan's raid, on the map: whether an army can be sent, and how often.
+// Shows the clan's raid on the map: whether an army can be sent, and how often.
 class MapClanRaid : public UIElement<> {
 public:
-    Handle<SkinSwitcher> raidAvailableSwitcher;  // 1: it can, now
+    Handle<SkinSwitcher> raidAvailableSwitcher;  // 1: an army can be sent now
     Handle<Button> openButton;
     Handle<Label> countText;
     Handle<TimerText> timerText;
-    Handle<ProgressBar> timeProgress;  // empties until there are more
-    CenterCondition condition;         // as for the way to clans from the city
+    Handle<ProgressBar> timeProgress;  // empties until there are more turns
+    CenterCondition condition;         // the same as for the way to clans from the city
     void Describe(Fields& fields) override;
 
 protected:
@@ -43,7 +43,7 @@ private:
     Lifetime time;
 };
 
-// The cities are on the map. Tutorials wait for it.
+// The map shows the cities. Tutorials wait for this.
 struct MapCitiesLayerActive {};
 
 // The world: all cities with the road between them, and nearer, the camps around the one where the player is. When he
@@ -57,19 +57,19 @@ public:
     Handle<SupplyMapIndicator> waterMapIndicator, oilMapIndicator;
     Handle<ScrollView> mapScroll;
     Handle<SuburbsLayer> suburbs;
-    Handle<Button> viewButton;  // from one view to the other
+    Handle<Button> viewButton;  // changes from one view to the other
     Handle<MapClanRaid> clanRaid;
     Handle<RogueliteEventButton> rogueliteMapButton;
-    Handle<SceneObject> ambush;  // half way to the next city: a cross, and later the face of whoever waited there
+    Handle<SceneObject> ambush;  // half way to the next city: a cross, and later the face of who waited there
     Handle<Image> roadChaseCross, roadChaseBaronFace;
     Handle<Template> scene;  // has a MapLand
     Handle<const FakeCitiesData> fakeCities;
-    float maxDuration = 0.5f;                // from one view to the other
-    float mapScrollPositionThreshold = 400;  // how far the run's button goes along with what the player scrolls
+    float maxDuration = 0.5f;                // so long it takes at most from one view to the other
+    float mapScrollPositionThreshold = 400;  // so far the run's button goes along when the player scrolls
     LocalizableText toCities{"{map.toCities}"}, toSuburbs{"{map.toSuburbs}"};
 
     MapScreenMode Mode() const { return mode; }
-    // 0 shows the cities, 1 the suburbs.
+    // The view: 0 shows the cities, 1 the suburbs.
     const Property<float>& CurrentMode() const { return currentMode; }
     MapCity* FindCity(int number) const;
 
@@ -103,11 +103,11 @@ private:
     Handle<SceneObject> citiesLayer;
     std::vector<Handle<MapCity>> cities;
     Vector3 ambushPlace;
-    float top = 0;       // of the map, in metres
-    float openedAt = 0;  // where it was scrolled to then
+    float top = 0;       // the upper edge of the map, in metres
+    float openedAt = 0;  // where it was scrolled to when it opened
 };
 
-// Some city's supply is full, and there is room for it here.
+// Waits while some city's supply is full, and there is room for it here.
 class WaterSuppliesTabIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };

@@ -7,7 +7,7 @@
 #include "game/raids/RaidScreenIds.h"
 #include "game/screens/map/MapScreen.h"
 
-// What scenarios about raids are made of. The raid that one is about is kept with it.
+// Steps and triggers of scenarios about raids. The raid that a scenario is about is kept with it.
 namespace dawn {
 
 namespace {
@@ -24,7 +24,7 @@ struct ActivateRaidsStep : InstantStep {
     void Do(IStackStateMachine&) override { RaidMechanic::Get()->Activate(true); }
 };
 
-// Nothing that shows raids is in the way.
+// Closes all windows when one of these lies over the raids.
 struct HideRaidRelatedUIStep : InstantStep {
     void Do(IStackStateMachine&) override {
         UiManager& ui = UiManager::Get();
@@ -34,7 +34,7 @@ struct HideRaidRelatedUIStep : InstantStep {
     }
 };
 
-// The player has sent troops out, now or in an earlier visit, and they may be back or lost by now.
+// Fires when the player has sent troops out, now or in an earlier visit. They may be back or lost by now.
 struct RaidSentTrigger : ScenarioTrigger {
     void OnEnable(Entity*) override {
         Frame::Get().On(FrameStep::End).Subscribe(enabled, [this] {
@@ -52,7 +52,7 @@ struct RaidSentTrigger : ScenarioTrigger {
 
 // ---- the one that it is about ----
 
-// A raid has got that far.
+// Fires when a raid has got that far.
 struct RaidStatusTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELDS(status); }
     void OnEnable(Entity* activator) override {
@@ -95,7 +95,7 @@ struct EvaluateRaidStillActive : ScenarioStep {
 
 // ---- places on the map ----
 
-// Its water, as long as there is some to take.
+// Finds the water of a city, as long as there is some to take.
 struct FindMapCity : FindUiElementAndSetAsContext<MapScreen> {
     void Describe(Fields& fields) override { FIELDS(cityNumber); }
     Behaviour* GetElement(MapScreen& map) const override {

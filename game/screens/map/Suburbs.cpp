@@ -1,6 +1,7 @@
 #include "game/screens/map/Suburbs.h"
 
 #include "engine/content/Assets.h"
+#include "engine/frame/Application.h"
 #include "engine/frame/Timing.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/camera/CameraController.h"
@@ -68,7 +69,7 @@ void MapRaid::OnShow(RaidInstance& raid) {
     if (status == RaidStatus::Victory) Bounce();
 }
 
-// Again and again, until somebody comes for it.
+// Lets the sign jump again and again, until somebody comes for the raid.
 void MapRaid::Bounce() {
     const auto turn = [this](float degrees, float seconds) {
         return RotateTo(&Owner(), {0, 0, degrees}, seconds).SetEase(Ease::OutQuad);
@@ -104,10 +105,8 @@ void SuburbsLayer::OnShow() {
         MapRaid* marker = GetMapRaid(*message.raidInstance);
         if (marker && hasStarted) marker->Highlight(0.7f);
     });
-    raids->RefreshTimer().Subscribe(showing, [this](const auto& timer) {
-        refreshTimerText->SetTimer(timer);
-        UpdateRaids();
-    });
+    refreshTimerText->Follow(showing, [raids] { return raids->RefreshTimer().Get(); });
+    raids->RefreshTimer().Subscribe(showing, [this] { UpdateRaids(); });
 }
 
 static MapLand::CampState StateOf(const RaidInstance& raid, const RaidInstance* started) {
@@ -191,7 +190,7 @@ void RaidsScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     UiManager::Get().HideElementsExcept(TransitionMode::OpenOrClose, {Screens::RaidsScreen, Screens::GameView});
     MapLand& land = ShowMapLand(showing, *scene);
-    LookAtSuburbs(land, 1, {});
+    Application::Get().windowSize.Subscribe(showing, [&land] { LookAtSuburbs(land, 1, {}); });
     suburbs->land = &land;
     suburbs->Show();
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });

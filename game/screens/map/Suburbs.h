@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// A camp: what it holds, and how the raid on it goes.
+// The sign of a camp: what it holds, and how the raid on it goes.
 class MapRaid : public UIElement<RaidInstance>, public IPointerClickHandler {
 public:
     Handle<Label> title, timeLeft;
@@ -29,18 +29,18 @@ private:
     void Bounce();
 };
 
-// The camps around the city where the player is. Whoever shows it lends it the land where they stand.
+// Shows the camps around the city where the player is. The screen around it lends it the land where they stand.
 class SuburbsLayer : public UIElement<>, public IUpdated, public IPointerClickHandler {
 public:
     Handle<Label> title;
     Handle<TimerText> refreshTimerText;
-    std::vector<Handle<MapRaid>> mapRaids;  // by their place on the map
+    std::vector<Handle<MapRaid>> mapRaids;  // by their index on the map
     Handle<RaidsTierPanel> tierPanel;
     Handle<PlayerArmySuppliesPanel> army;
     Handle<MapLand> land;
 
     MapRaid* GetMapRaid(const RaidInstance& raid) const;
-    // The one that comes first in its tier.
+    // Finds the raid that comes first in its tier.
     MapRaid* GetTopPriorityMapRaid() const;
     void ShowHelper(QuestContext context);
     void Update() override;
@@ -55,7 +55,7 @@ private:
     void UpdateRaids(const RaidInstance* started = nullptr);
 };
 
-// The camps alone, where the bar sends the player.
+// The screen of the camps alone, to which the bar sends the player.
 class RaidsScreen : public UIElement<>, public IQuestHelper {
 public:
     Handle<SuburbsLayer> suburbs;

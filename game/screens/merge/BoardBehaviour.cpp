@@ -272,7 +272,7 @@ void BoardBehaviour::OnDrag(PointerEvent& event) {
     ShowPartner(cell);
 }
 
-// Both beat when they go together.
+// Shows that two things go together: both beat.
 void BoardBehaviour::ShowPartner(Cell cell) {
     MergeElementBehaviour* before = ViewAt(lastCell);
     if (before && before != picked.Get()) before->ShowMergePossibility(false);
@@ -314,7 +314,7 @@ void BoardBehaviour::Drop(Cell cell) {
     lastCell = {};
 }
 
-// The first tap looks at it, the next one uses it.
+// The first tap on a thing looks at it, the next one uses it.
 void BoardBehaviour::Interact(Cell cell) {
     picked = nullptr;
     MergeElementBehaviour* view = ViewAt(cell);
@@ -372,7 +372,7 @@ void BoardBehaviour::Update() {
     }
 }
 
-// Two that go together, until the next touch.
+// Shows two things that go together, until the next touch.
 void BoardBehaviour::ShowHint(bool value) {
     for (const auto* view : {&possibleMerge.first, &possibleMerge.second}) {
         if (*view) (*view)->ShowMergePossibility(false);

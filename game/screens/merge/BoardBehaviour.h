@@ -38,20 +38,20 @@ public:
     float mergeHintDelay = 5;  // seconds without a touch
     TileStatesMap tileStatesMap;
 
-    // What the player looks at; an invalid cell for nothing.
+    // The tile that the player has selected; an invalid cell for none.
     const Property<Cell>& SelectedTile() const { return selected; }
     TileModel* SelectedModel() const;
     void Select(Cell cell);
     const ElementPtr& DraggingElement() const { return dragging; }
 
-    // A few words over a tile, or over another object.
+    // Shows a few words over a tile, or over another object.
     void Say(const LocalizableText& text, Cell cell) { Say(text, ToPoint(cell)); }
     void Say(const LocalizableText& text, const SceneObject& over) { Say(text, ToPoint(over)); }
 
     // ---- for tutorials ----
 
     MergeElementBehaviour* FindView(const ElementModelInstance* element) const;
-    // Of that type and grade: open ones first.
+    // Finds all things of that type and grade, open ones first.
     std::vector<MergeElementBehaviour*> FindElements(ElementType type, int grade) const;
     // The first thing that could be stored; none if there is no such.
     const TileModel* FindStorable() const;

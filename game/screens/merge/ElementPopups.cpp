@@ -77,14 +77,14 @@ void MergeTwoElementInfoPopup::OnShow(ElementModel& element) {
     });
 }
 
-// To the next one at its side. How many stand there follows from the window's width.
+// Shows an arrow to the next thing at its side. How many stand there follows from the window's width.
 void MergeTwoElementInfoPopup::ShowArrows() {
     const auto panels = groupGrid->Panels();
     const size_t perLine = groupGrid->Owner().Get<LayoutGroup>()->PerLine();
     for (size_t i = 0; i < panels.size(); ++i) panels[i]->arrow->SetActive(i % perLine != 0);
 }
 
-// Of each group of spawners, the best one that the player has.
+// Shows of each group of spawners the best one that the player has.
 void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
     std::vector<GridItem> shown;
     const auto add = [&](ElementModel& one) {
@@ -113,7 +113,7 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
     else sourcesLayout->ShowAll(shown);
 }
 
-// Whether it sells something of that group.
+// Shows whether the store sells something of that group.
 void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
     const StoreModel& store = MergeTwoService::Get()->Level().Store();
     const auto refresh = [this, &element, &store] {
@@ -134,14 +134,14 @@ void MergeTwoElementInfoPopup::Describe(Fields& fields) {
 
 // ---- what is selected ----
 
-// Nothing once the time is over, or the thing gone.
+// What paying for the time would bring: nothing once it is over, or the thing gone.
 static Gain BringsToSkip(const ElementModelInstance& element) {
     const bool isWaiting =
         MergeTwoService::Get()->Board().IsThere(element) && !As<const ITimerElement>(&element)->TimerExpired();
     return isWaiting ? Gain() : Gain::Nothing("{gain.over}");
 }
 
-// A bubble for a video. One that bursts while the video runs has paid all the same: what was in it comes as a reward.
+// Pops a bubble for a video. One that bursts while the video runs is paid, too: what was in it comes as a reward.
 class TimeSkipAdsHandler : public IRewardedAdHandler {
 public:
     explicit TimeSkipAdsHandler(ElementPtr element) : element(std::move(element)) {}
@@ -205,7 +205,7 @@ void MergeTwoInfoPanel::ShowTile(BoardBehaviour& board) {
     if (price) sellIcon.LoadImmediate(Icon(price->type));
 }
 
-// While something goes on. When that is over, there is nothing to pay for.
+// Shows the time while something goes on. When that is over, there is nothing to pay for.
 void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
     const bool isBubble = element->Type() == ElementType::Bubble;
     auto& waiting = dynamic_cast<ITimerElement&>(*element);

@@ -10,12 +10,12 @@
 // What things of the board are, where they come from and what they cost.
 namespace dawn {
 
-// Explains it, over whatever is open. Nothing happens for none.
+// Explains the thing, over whatever is open. Does nothing for none.
 void ShowElementInfo(ElementModel* element);
-// The board's store, at that thing if there is one.
+// Opens the board's store, at that thing if there is one.
 void ShowMergeStore(ElementModel* element = nullptr);
 
-// One thing in a list of them.
+// A thing in a list, and how it is shown.
 struct GridItem {
     enum Status { Common, Active /* the one that is explained */, Hidden /* the player hasn't seen it yet */ };
     Status status = Common;
@@ -26,9 +26,9 @@ public:
     SpriteLoader icon;
     Handle<Label> gradeText;
     Handle<SkinSwitcher> skinSwitcher;   // by its status
-    Handle<Button> infoButton;           // of spawners
-    Handle<PriceButton> purchaseButton;  // while the store has it
-    Handle<SceneObject> arrow;           // two of the one before make this one
+    Handle<Button> infoButton;           // only for spawners
+    Handle<PriceButton> purchaseButton;  // shown while the store has it
+    Handle<SceneObject> arrow;           // shown when two of the one before make this one
     LocalizableText boughtText;
 
     void Describe(Fields& fields) override;
@@ -43,7 +43,7 @@ public:
     SpriteLoader icon;
     Handle<PanelsGrid<MergeTwoElementPanel>> groupGrid, sourcesLayout;
     Handle<Button> showStoreButton;
-    LocalizableText sourceTitle, produceTitle;  // where it comes from, and what comes out of it
+    LocalizableText sourceTitle, produceTitle;  // the titles of where it comes from, and of what comes out of it
 
     void Describe(Fields& fields) override;
 
@@ -55,10 +55,10 @@ private:
     void ShowSources(ElementModel& element);
     void FollowStore(ElementModel& element);
 
-    Handle<ElementModel> soldInStore;  // of its group
+    Handle<ElementModel> soldInStore;  // the thing of its group that the store has
 };
 
-// The thing that the player has selected, and what he can do with it.
+// Shows the thing that the player has selected, and what he can do with it.
 class MergeTwoInfoPanel : public UIElement<BoardBehaviour> {
 public:
     Handle<Label> nameText, mergeText;
@@ -82,7 +82,7 @@ private:
     Lifetime tile;
 };
 
-// What was earned and waits for a place on the board. A tap puts it there.
+// Shows what was earned and waits for a place on the board. A tap puts it there.
 class MergeTwoRewardPanel : public UIElement<MergeTwoService> {
 public:
     SpriteLoader icon;

@@ -20,20 +20,20 @@ public:
     Vector2 Position() const { return Owner().Rect()->anchoredPosition; }
 
     void SetState(bool isLocked);
-    // Beats while it waits for its partner.
+    // Lets the thing beat while it waits for its partner.
     void ShowMergePossibility(bool value);
     void ShowDragEffect(bool value);
     void ShowInteraction();
     void ShowSpawnEffect();
-    // Shrinks away, and is gone.
+    // Lets the thing shrink away, and then it is gone.
     void ShowDestroyEffect();
-    // What is left in it, how long it rests or that it is ready, and whether somebody wants it.
+    // Shows what is left in it, how long it rests or that it is ready, and whether somebody wants it.
     void Refresh();
 
     void Put(Vector2 position);
     void MoveTo(Vector2 position);
     void CurveMoveTo(Vector2 position, Callback<void()> onFinish = {});
-    // A step towards the finger.
+    // Moves the thing a step towards the finger.
     void Follow(Vector2 finger);
 
 private:
@@ -49,7 +49,7 @@ private:
     bool isMerging = false, isDragging = false;
 };
 
-// One of them, by chance, whenever it is made.
+// Shows one of its sprites, drawn whenever the object is made.
 class RandomSpriteSwitcher : public Behaviour {
 public:
     std::vector<Handle<Sprite>> sprites;

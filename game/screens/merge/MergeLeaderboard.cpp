@@ -59,9 +59,9 @@ void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
 // ---- the table ----
 
 void MergeLeaderboardScreen::OnShow() {
+    timerText->Follow(showing, [] { return Board().ResetTimer().Get(); });
     // Another week has another table. About the same one, answers differ by moments.
     const auto followWeek = [this, end = DateTime()](const std::shared_ptr<SimpleTimer>& timer) mutable {
-        timerText->SetTimer(timer);
         if (!timer) return;
         const DateTime before = std::exchange(end, timer->FinishTime());
         if (before != DateTime() && end - before > TimeSpan::FromDays(1)) Prepare();
@@ -85,7 +85,7 @@ void MergeLeaderboardScreen::OnShow() {
     Prepare();
 }
 
-// The next one on the way, or one that waits.
+// Shows the next reward on the way, or one that waits.
 void MergeLeaderboardScreen::ShowReward() {
     const RewardContainerConfig* next = Board().GetNextReward();
     containerName->SetText(next ? next->name.Localize() : "");
@@ -139,22 +139,14 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
                                    : std::vector<LeaderboardUserData>();
     loadingText->Owner().SetActive(false);
     users->ShowAll(rows);
+    player->Show(me);
     co_await NextFrame(cancel);
     const auto row = std::ranges::find(rows, me.uid, &LeaderboardUserData::uid);
-    player->Hide();
-    auto* view = users->Owner().GetAbove<ScrollView>();
     // Who has something to take sees that first.
     const bool isRewardWaiting = Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex();
     if (focusOnPlayer && !isRewardWaiting && row != rows.end())
         ScrollToItem(*users, static_cast<size_t>(row - rows.begin()), true);
-    else if (view) view->SetNormalizedPosition({0, 1});
-    // Once more above the list, for somebody who would have to look for himself there.
-    RebuildLayout(Owner());
-    const bool isInSight = std::ranges::any_of(users->Panels(), [&](const MergeLeaderboardUnitPanel* panel) {
-        return panel->Context().Get<LeaderboardUserData>().uid == me.uid && view &&
-               IsElementVisible(*view, panel->Owner());
-    });
-    if (!isInSight) player->Show(me);
+    else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*users, prevButton, nextButton, showingPage);
 }
 
@@ -199,9 +191,7 @@ void MergeLeaderboardButton::OnShow() {
     Merge(Board().IsReady().Stream().AsUnit(), Board().LocalPoints().Stream().AsUnit()).Subscribe(showing, [this] {
         pointsText->SetText(Board().IsReady() ? UIHelper::FormatNumber(Board().LocalPoints()->AsInt()) : "");
     });
-    Merge(Board().IsReady().Stream().AsUnit(), Board().ResetTimer().Stream().AsUnit()).Subscribe(showing, [this] {
-        timerText->SetTimer(Board().IsReady() ? Board().ResetTimer().Get() : nullptr);
-    });
+    timerText->Follow(showing, [] { return Board().IsReady() ? Board().ResetTimer().Get() : nullptr; });
     Merge(Board().ShouldReset().Stream().AsUnit(),
           ServerUserController::Get()->UnresolvedLeaderboardRewards().Stream().AsUnit(),
           UiManager::Get().OnAfterHide().AsUnit())

@@ -7,10 +7,10 @@
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/server/Leaderboards.h"
 
-// Who merges most in a week.
+// The table of who merges most in a week.
 namespace dawn {
 
-// Somebody with his place, and what that place is worth.
+// Shows somebody with his place, and what that place is worth.
 class MergeLeaderboardUnitPanel : public UIElement<LeaderboardUserData> {
 public:
     Handle<Label> place;
@@ -29,7 +29,7 @@ protected:
 std::vector<LeaderboardUserData> FormatUsers(std::vector<LeaderboardUserData> rows, const LeaderboardUserData& player,
                                              int fromPlace, int amount);
 
-// What the next points bring. It glows as long as something waits to be taken.
+// Shows what the next points bring. It glows as long as something waits to be taken.
 struct PointsReward {
     SpriteSource picture;
     bool waits = false;
@@ -74,7 +74,7 @@ private:
     Lifetime showingPage;
 };
 
-// The week is over: this is what the place was worth. It is given when the player closes it.
+// Shows after the end of a week what the player's place was worth. He gets it when he closes the popup.
 class MergeLeaderboardRewardPopup : public UIElement<LeaderboardRewardActionData> {
 public:
     SpriteLoader avatar;
@@ -91,15 +91,15 @@ private:
     std::optional<LeaderboardRewardActionData> rewardData;
 };
 
-// The week is over, and this is what the player's points had still to bring.
+// Shows after the end of a week what the player's points had still to bring.
 class MergeWeekOverPopup : public RewardsClaimedScreen {};
 
-// Points have earned something.
+// Waits while points have earned something.
 class MergeLeaderboardRewardIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
-// Over the city. It also sees to it that the player hears of a week that is over.
+// The button over the city. It also sees to it that the player hears of a week that is over.
 class MergeLeaderboardButton : public ScreenButton {
 public:
     Handle<Label> pointsText;

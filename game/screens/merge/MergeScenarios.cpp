@@ -3,7 +3,7 @@
 #include "game/merge/MergeMessages.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 
-// What scenarios do on the merge board, and what they wait for there. Only content names them. Without the board, none
+// Steps and triggers by which scenarios use the merge board. Only content names them. Where the board is missing, none
 // waits.
 namespace dawn {
 
@@ -14,7 +14,7 @@ struct TryShowMergeStep : ScenarioStep {
     }
 };
 
-// Only some things can be touched, or all again.
+// Lets the player touch only some things, or all of them again.
 struct ToggleMergerRestriction : ScenarioStep {
     bool isActive = false;
     bool specificType = true;  // false: the first thing that could be stored
@@ -40,7 +40,7 @@ struct MergeTwoUnlockStorageStep : ScenarioStep {
 
 // ---- waiting ----
 
-// Something of that type and grade.
+// The base of what waits for something of that type and grade.
 struct MergeElementTrigger : ScenarioTrigger {
     ElementType type = ElementType::Common;
     int grade = 0;
@@ -52,7 +52,7 @@ protected:
             Frame::Get().Next(enabled, [this] { InvokeOnTrigger(); });
     }
 };
-// It came onto the board.
+// Waits until such a thing comes onto the board.
 struct WaitForMergeElementStep : MergeElementTrigger {
     void OnEnable(Entity*) override {
         if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
@@ -60,7 +60,7 @@ struct WaitForMergeElementStep : MergeElementTrigger {
                                                                   [this](const auto& added) { Test(*added.element); });
     }
 };
-// It came of a merge.
+// Waits until such a thing comes of a merge.
 struct WaitForMergeStep : MergeElementTrigger {
     // The group that the lesson speaks of: nobody waits where no two of it lie that make one.
     ElementGroupUid onlyIfPossibleIn = ElementGroupUid::None;
@@ -89,7 +89,7 @@ struct WaitForMergeStep : MergeElementTrigger {
         });
     }
 };
-// Somebody got what he wanted.
+// Waits until a client has got what he wanted.
 struct WaitForMergeOrderStep : ScenarioTrigger {
     void OnEnable(Entity*) override {
         if (!MergeTwoScreen::Current()) return InvokeOnTrigger();
@@ -106,7 +106,7 @@ struct WaitForMergerLoaded : ScenarioTrigger {
     }
 };
 
-// So many things lie there that a lesson about them makes sense.
+// Fires when so many things lie there that a lesson about them makes sense.
 struct MergeTwoAlailableElementExistTrigger : ScenarioTrigger {
     int count = 1;
     void Describe(Fields& fields) override { FIELDS(count); }
@@ -121,7 +121,7 @@ struct MergeTwoAlailableElementExistTrigger : ScenarioTrigger {
     }
 };
 
-// The first free slot of the storage is filled.
+// Waits until the first free slot of the storage is filled.
 struct MergeTwoWaitForAddToStorageStep : ScenarioTrigger {
     void OnEnable(Entity*) override {
         if (!MergeTwoScreen::Current()) return InvokeOnTrigger();

@@ -3,12 +3,12 @@
 #include "framework/scenarios/TutorialObjects.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 
-// Hands over the merge board, and the taps that scenarios ask for there.
+// The hands that point at things on the merge board, and the taps that scenarios wait for there.
 namespace dawn {
 
 namespace {
 
-// A hand over something on the board, until the lesson ends: also for somebody who leaves the board and comes back.
+// Shows a hand over something on the board, until the lesson ends: also to whoever leaves the board and comes back.
 // Where there is nothing to point at, there is no hand.
 class BoardPointer : public TutorialObject {
 public:
@@ -72,7 +72,7 @@ private:
     bool isWanted = false;
 };
 
-// Points at a thing, or shows how to merge two of a kind. A generator gives the same again and again for as long.
+// Points at a thing, or shows how to merge two of a kind. Meanwhile, a generator gives the same thing again and again.
 class MergePointerTutorialObject : public BoardPointer {
     ElementType targetType = ElementType::Common;
     int targetGrade = 0;
@@ -108,7 +108,7 @@ class MergePointerTutorialObject : public BoardPointer {
     }
 };
 
-// From the first thing that could be stored to the shelf.
+// Points from the first thing that could be stored to the shelf.
 class MergeTwoMoveToStorageTutorialObject : public BoardPointer {
     void ShowHand(const MergeTwoScreen& screen) override {
         const TileModel* tile = screen.board->FindStorable();
@@ -132,7 +132,7 @@ class FindMergerElementStep : public FindUiElementAndSetAsContext<MergeTwoScreen
     }
 };
 
-// The player takes the first thing from the shelf.
+// Waits until the player takes the first thing from the shelf.
 class MergeTwoWaitForRemoveFromStorageStep : public InteractWithGenericUiElement<MergeTwoStoragePopup> {
     Behaviour* GetElement(MergeTwoStoragePopup& popup) const override {
         for (MergeTwoStorageSlotPanel* panel : popup.layout->Panels()) {

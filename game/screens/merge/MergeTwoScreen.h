@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// How much energy there is, and when there will be more. A tap asks for some.
+// Shows how much energy there is, and when there will be more. A tap asks for some.
 class MergeTwoEnergyPanel : public UIElement<MergeTwoService> {
 public:
     Handle<Label> energyText, timerText;
@@ -47,7 +47,7 @@ protected:
     void OnHide() override;
 
 private:
-    Curtain curtain;  // between the city and the board
+    Curtain curtain;  // closes between the city and the board
     bool isLeaving = false;
 };
 

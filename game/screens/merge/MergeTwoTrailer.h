@@ -5,8 +5,8 @@
 
 namespace dawn {
 
-// The trailer in the city. Whoever taps it stands before the merge board. It is shut until the player has been shown
-// the board, and then its hatch opens before his eyes.
+// The trailer in the city. A tap on it opens the merge board. It is shut until the player has been shown the board, and
+// then its hatch opens before his eyes.
 class MergeTwoTrailerBehaviour : public Behaviour {
 public:
     Handle<Sprite> closedSign;
@@ -24,7 +24,7 @@ private:
     void SetOpen(bool value);
 
     std::optional<bool> isOpen;
-    CanvasEffectInstance info;  // over it while it is open
+    CanvasEffectInstance info;  // shown over it while it is open
 };
 
 }  // namespace dawn

@@ -6,10 +6,10 @@
 #include "game/merge/MergeTwoService.h"
 #include "game/ui/ResourcePanels.h"
 
-// Who wants what, over the board.
+// The orders over the board, and who wants what.
 namespace dawn {
 
-// One thing that is asked for. A tap explains it.
+// Shows one thing that is asked for. A tap explains it.
 class GoalItemPanel : public UIElement<OrderGoalModel> {
 public:
     SpriteLoader icon;
@@ -23,17 +23,17 @@ protected:
     void OnShow(const OrderGoalModel& goal) override;
 };
 
-// A client with his present wish.
+// Shows a client with his present wish.
 class MergeTwoClientOrderPanel : public UIElement<OrdersChainModel> {
 public:
     SpriteLoader clientIcon;
     Handle<PanelsLayout<GoalItemPanel>> goals;
     Handle<FigurePanel> reward;
-    Handle<SceneObject> puzzleItem;  // it is only a piece of somebody's card
+    Handle<SceneObject> puzzleItem;  // shown when it is only a piece of somebody's card
     Handle<Button> claimButton, skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
     ConfirmationScreenInfo confirmationScreenInfo;
-    bool isClaimed = false;  // he has what he wanted, and goes
+    bool isClaimed = false;  // the client has what he wanted, and goes
 
     // The player gives what was asked for.
     struct Claim {
@@ -45,7 +45,7 @@ protected:
     void OnShow(OrdersChainModel& chain) override;
 };
 
-// A building that needs something of the board. A tap leads there.
+// Shows a building that needs something of the board. A tap leads there.
 class MergeTwoConstructionOrderPanel : public UIElement<ConstructionOrderModel> {
 public:
     SpriteLoader facilityIcon;
@@ -59,7 +59,7 @@ protected:
     void OnShow(const ConstructionOrderModel& order) override;
 };
 
-// All of them, those that can be met first.
+// Lists all orders, those that can be met first.
 class MergeTwoOrdersSection : public UIElement<MergeTwoService>,
                               public IHierarchyHandler<MergeTwoClientOrderPanel::Claim> {
 public:
@@ -67,7 +67,7 @@ public:
     Handle<PanelsLayout<MergeTwoClientOrderPanel>> clientOrdersLayout;
     Handle<Label> nobodyText;
     AudioClipPlayback orderSound, claimSound;
-    float claimTime = 0.7f;  // seconds until the next order shows
+    float claimTime = 0.7f;  // so many seconds until the next order shows
 
     void OnMessage(const MergeTwoClientOrderPanel::Claim& claim) override;
     void Describe(Fields& fields) override;

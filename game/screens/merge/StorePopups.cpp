@@ -126,10 +126,8 @@ void MergeTwoStoreItemPanel::Describe(Fields& fields) {
 
 void MergeTwoStorePopup::OnShow(StoreModel& store) {
     specialItems->ShowAll(store.SpecialItems());
-    store.OnRefresh().StartWith({}).Subscribe(showing, [this, &store] {
-        commonItems->ShowAll(store.CommonItems());
-        timer->SetTimer(store.RefreshTimer());
-    });
+    timer->Follow(showing, [&store] { return store.RefreshTimer(); });
+    store.OnRefresh().StartWith({}).Subscribe(showing, [this, &store] { commonItems->ShowAll(store.CommonItems()); });
     refreshButton->Show(PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, false).WithHelp());
 }
 

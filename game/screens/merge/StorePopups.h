@@ -7,7 +7,7 @@
 // What lies beside the board: a shelf, and a store.
 namespace dawn {
 
-// A thing on the shelf. A tap brings it back to the board.
+// Shows a thing on the shelf. A tap brings it back to the board.
 class MergeTwoStorageSlotPanel : public UIElement<StorageModel::Slot> {
 public:
     SpriteLoader icon;
@@ -37,7 +37,7 @@ protected:
     void OnShow(StorageModel& storage) override;
 };
 
-// Opens it, and takes what is dropped on it.
+// Opens the storage, and takes what is dropped on the button.
 class MergeTwoStorageButton : public UIElement<MergeTwoService>, public IElementTaker, public IPointerEnterHandler {
 public:
     Handle<Button> storageButton;
@@ -62,7 +62,7 @@ private:
 class MergeTwoStoreButton : public UIElement<StoreModel> {
 public:
     Handle<Button> button;
-    Handle<SceneObject> indicator;  // there is something new
+    Handle<SceneObject> indicator;  // shown when there is something new
     void Describe(Fields& fields) override;
 
 protected:

@@ -24,7 +24,7 @@ static Tween StrengthTo(const Handle<EdgeGlow>& glow, float strength, float seco
         .SetTime(TimeKind::Unscaled);
 }
 
-// Red around the screen. At first nobody sees it.
+// Adds a red glow around the screen, which nobody sees at first.
 static EdgeGlow& AddDamage(SceneObject& screen) {
     SceneObject& object = SceneObject::Create("damage", &screen);
     object.MakeRect().Stretch();

@@ -34,14 +34,14 @@ public:
 protected:
     void OnShow() override;
     void OnHide() override { controlArea->Hide(); }
-    // The scene, or none where there isn't any.
+    // Makes and shows the scene. None where there isn't any.
     Task<Handle<SceneObject>> ShowScene(const GameObjectSource* source, CancellationToken cancel);
-    // It can be played from here on.
+    // Called when the game can be played from here on.
     void Reveal();
-    // The player got hurt if he has less than before.
+    // Shows how much health the player has. Less than before means that he got hurt.
     void ShowHealth(float now, float most);
     virtual bool CanExitManually() const = 0;
-    // The city is back.
+    // Called when the city is back.
     virtual void OnLeft() {}
 
 private:

@@ -12,7 +12,7 @@ namespace dawn {
 
 namespace {
 
-// Both go on as soon as the game is there.
+// These steps go on as soon as the game is there.
 struct PlayRoadChaseStep : ScenarioStep {
     int centerIndex = 0;
     bool isImmortal = true, canExitManually = false;

@@ -15,7 +15,7 @@ private:
     Task<> Play(CancellationToken cancel);
 
     RoadChaseScreenContext context;
-    bool hasResult = false;  // whoever waits for the chase has heard of its end
+    bool hasResult = false;  // whoever waits for the chase has been told of its end
 };
 
 }  // namespace dawn

@@ -14,7 +14,7 @@ namespace dawn {
 
 // ---- before ----
 
-// What is played for its reward.
+// Begins a game that is played for its reward.
 static void PlayForReward() {
     const auto tell = [](void (WallDefenceService::*what)()) {
         return [what] {
@@ -48,8 +48,7 @@ void RegisterWallDefenceAutopilot(Types& types) { types.Add<DefendWall>(); }
 void WallDefenceStarterScreen::OnShow() {
     auto* service = WallDefenceService::Get();
     if (!service) return Hide();
-    service->Timer().Subscribe(showing,
-                               [this](const std::shared_ptr<SimpleTimer>& running) { timer->SetTimer(running); });
+    timer->Follow(showing, [service] { return service->Timer().Get(); });
     service->IsAvailable().Subscribe(showing,
                                      [this](bool isAvailable) { skinSwitcher->ActivateSkin(isAvailable ? 0 : 1); });
     reward->Show(service->Reward().AsRewardInfo());

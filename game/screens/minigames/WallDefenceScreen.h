@@ -12,7 +12,7 @@
 
 namespace dawn {
 
-// Whether somebody is at the wall, and what it brings to send them away.
+// Tells whether somebody is at the wall, and what it brings to send him away.
 class WallDefenceStarterScreen : public UIElement<> {
 public:
     Handle<SkinSwitcher> skinSwitcher;  // 0: somebody is there
@@ -38,7 +38,7 @@ protected:
     void OnShow(WallDefenceEnemyBehaviour& boss) override;
 };
 
-// How it ended, and what that brings.
+// How a game ended, and what that brings.
 struct WallDefenceResult {
     bool isWon = false;
     RewardInfos rewards;
@@ -49,7 +49,7 @@ public:
     Handle<Label> resultTitle, resultText;
     Handle<RewardLayout> rewards;
     Handle<Button> continueButton;
-    AudioClipPlayback crowdSound;  // on its own source, until it hides
+    AudioClipPlayback crowdSound;  // plays on its own source, until the panel hides
     AudioClipPlayback fireworksSound;
     Handle<ParticleSystem> fireworksEffect;
     float fireworksIntervalMin = 3, fireworksIntervalMax = 5;
@@ -75,7 +75,7 @@ public:
 
     void Describe(Fields& fields) override;
 
-    // It goes on when all is over.
+    // Goes on to the city when the game is over.
     void OnBackButton() override {
         if (finishedPanel->IsShowing()) Hide();
         else MiniGameScreen::OnBackButton();
@@ -99,10 +99,10 @@ private:
     bool isWon = false;
 };
 
-// Over the city.
+// The button over the city.
 class WallDefenceButton : public ScreenButton {};
 
-// Somebody is at the wall.
+// Waits while somebody is at the wall.
 class WallDefenceIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };

@@ -9,7 +9,7 @@
 
 namespace dawn {
 
-// One pack: to be opened, bought, earned with a video or just taken.
+// Shows one pack: to be opened, bought, earned with a video or just taken.
 class MiniInventoryProductPanel : public UIElement<ProductPanelInfo> {
 public:
     SpriteLoader icon;
@@ -19,7 +19,7 @@ public:
     Handle<PurchaseButton> purchaseButton;
     Handle<AdsButton> adsButton;
     Handle<Label> unavailableText;
-    Appearance priceButton, useButton;  // what a pack costs gems, and what the player has or gets for nothing
+    Appearance priceButton, useButton;  // for packs that cost gems, and for what the player has or gets for nothing
     void Describe(Fields& fields) override;
 
 protected:
@@ -36,7 +36,7 @@ public:
     Handle<PanelsGrid<MiniInventoryProductPanel>> products;
     Handle<SkinSwitcher> skinSwitcher;  // 0 in cities, in an event one more than its number
 
-    // What it has opened for; scenarios wait for that.
+    // What the store has opened for; scenarios wait for that.
     MiniStoreMode CurrentMode() const { return mode; }
     void Describe(Fields& fields) override;
 
@@ -55,7 +55,7 @@ private:
 // The small store for what battles bring.
 class MiniInventoryCardLevelPopup : public MiniInventoryPopup {
 public:
-    Handle<Button> battlerButton;  // one can also fight for it
+    Handle<Button> battlerButton;  // leads to battles, where one can fight for it
     void Describe(Fields& fields) override;
 
 protected:

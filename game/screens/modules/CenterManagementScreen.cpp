@@ -74,7 +74,7 @@ void CenterManagementScreen::CountWorkers() {
         workingAmount->SetText(std::to_string(working));
         pendingAmount->SetText(std::to_string(agents.Count() - working - unassigned));
         unassignedAmount->SetText(std::to_string(unassigned));
-        // Nobody lacks hands while some have nothing to do.
+        // Nobody lacks hands while some have nothing to do, so the offer of more is not shown then.
         if (unassigned > 0) premiumAdvPanel->Hide(TransitionMode::Force);
         else if (!premiumAdvPanel->IsShowing()) premiumAdvPanel->Show();
     };

@@ -8,7 +8,7 @@
 
 namespace dawn {
 
-// A module with what it looks like, what it makes and who works there.
+// Shows a module with what it looks like, what it makes and who works there.
 class ModuleManagementPanel : public UIElement<WorkModuleController> {
 public:
     SpriteLoader previewIcon, productionIcon;
@@ -39,12 +39,12 @@ protected:
     std::vector<Handle<UIElementBase>> Children() const override { return {extraWorkPanel}; }
 };
 
-// All who work in the city, module by module; on the other tab, where there is such work,
+// Lists all who work in the city, module by module; on the other tab, where there is such work,
 // which modules work through the night.
 class CenterManagementScreen : public UIElement<> {
 public:
     Handle<Label> workingAmount, pendingAmount, unassignedAmount;
-    Handle<Label> premiumEffectText;  // what a subscriber's city has of it
+    Handle<Label> premiumEffectText;  // says what a subscriber's city has of it
     Handle<PremiumAdvPanel> premiumAdvPanel;
     Handle<TabsPanel> tabs;
     Handle<PanelsLayout<ModuleWorkerManagementPanel>> moduleManagement;
@@ -63,7 +63,7 @@ private:
     Lifetime counting;
 };
 
-// Somebody could still be given a place.
+// Waits while somebody could still be given a place to work.
 struct CenterManagementIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };

@@ -12,7 +12,7 @@
 // Everything about one step from a module's level to the next: what it asks for, and how far it is.
 namespace dawn {
 
-// Another module that must be there first.
+// A module that must be there first.
 struct RequiredModule {
     Handle<ModuleController> module;
     int level = 1;
@@ -35,11 +35,11 @@ protected:
 // How long the builders need, in whole units.
 std::string BuildTimeText(const ModuleController& module);
 
-// What the city makes in some hours, for whoever can't pay yet.
+// Time skips help whoever can't pay yet, as they bring what the city makes in some hours. The first city has none.
 bool IsPastFirstCity();
 void OfferTimeSkips();
 
-// What the next level costs, and the button that begins it.
+// Shows what the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {
 public:
     Handle<Label> timeText;
@@ -61,7 +61,7 @@ private:
     void StartConstruction(ModuleController& module);
 };
 
-// A construction that runs, and the ways to hurry it: gems, tickets and the clan.
+// Shows a construction that runs, and the ways to hurry it: gems, tickets and the clan.
 class ModuleUnderConstructionPanel : public UIElement<ModuleController> {
 public:
     Handle<ProgressBar> progress;
@@ -74,7 +74,7 @@ public:
 
 protected:
     void OnShow(ModuleController& module) override;
-    // Its screen closes when the construction is finished.
+    // Whether the screen closes when the construction is finished.
     virtual bool ClosesWhenFinished() const { return true; }
 
 private:
@@ -82,7 +82,7 @@ private:
     BigNumber speedUpPrice;
 };
 
-// One of the constructions for which the player waits.
+// Shows one of the constructions for which the player waits.
 class ModuleConstructingPanel : public ModuleUnderConstructionPanel {
 public:
     SpriteLoader preview;
@@ -95,11 +95,11 @@ protected:
     bool ClosesWhenFinished() const override { return false; }
 };
 
-// All builders are busy: here is with what.
+// Shows what the builders do, when all of them are busy.
 class ConstructionQueuePopup : public UIElement<> {
 public:
     Handle<Label> explanationText;
-    Handle<PremiumAdvPanel> notSubscribedPanel;  // it brings more builders
+    Handle<PremiumAdvPanel> notSubscribedPanel;  // says that the subscription brings more builders
     Handle<PanelsLayout<ModuleConstructingPanel>> constructionState;
     Handle<SceneObject> emptyState;
 
@@ -109,7 +109,7 @@ protected:
     void OnShow() override;
 };
 
-// A ticket of one size, and how many the player has of them.
+// Shows a ticket of one size, and how many of them the player has.
 class ConstructionTicketPanel : public UIElement<ModuleController> {
 public:
     Currency ticketCurrency = Currency::ConstructionTicketsSmall;

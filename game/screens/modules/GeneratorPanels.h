@@ -11,7 +11,7 @@ namespace dawn {
 struct UnlockedModuleInfo {
     Handle<ModuleController> module;
     bool isNew = false;
-    int count = 1;  // alike
+    int count = 1;  // how many alike modules there are
 };
 std::vector<UnlockedModuleInfo> UnlockedByMainModule();
 
@@ -28,7 +28,7 @@ protected:
     void OnShow(const UnlockedModuleInfo& unlocked) override;
 };
 
-// What else the next level brings: how much more water it drinks, and how much better it cools.
+// Shows what else the next level brings: how much more water it drinks, and how much better it cools.
 class UnlockedByMainModulePanel : public UIElement<MainModuleController> {
 public:
     Handle<Label> titleText;

@@ -6,7 +6,7 @@
 
 namespace dawn {
 
-// The way from the canteen to its book.
+// The way from the canteen to the kitchen's book.
 class KitchenPanel : public UIElement<ModuleController> {
 public:
     Handle<Button> alchemyButton;

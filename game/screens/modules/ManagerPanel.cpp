@@ -17,7 +17,7 @@
 
 namespace dawn {
 
-// In one unit, rounded up: "2h" for 61 minutes.
+// Writes the time in one unit, rounded up: "2h" for 61 minutes.
 static std::string FormatCooldownTime(TimeSpan left) {
     const UnitWords& words = UnitWords::Current();
     if (left.TotalHours() > 1) return Format("{0}{1}", std::ceil(left.TotalHours()), words.hoursShort);
@@ -27,7 +27,7 @@ static std::string FormatCooldownTime(TimeSpan left) {
 
 // ---- the hero on the module's screen ----
 
-// The first cities introduce heroes one by one.
+// Whether the hero is shown. The first cities introduce heroes one by one.
 static bool IsVisible(ModuleController& module, const CharacterCard& card) {
     const ICenter& center = *ICenter::Current();
     if (center.EventId() || center.Index() > 1 || card.IsUnlocked()) return true;

@@ -13,7 +13,7 @@ namespace dawn {
 // The colour of a hero who has not come to the city yet.
 constexpr Color LockedHeroColor{0.3f, 0.3f, 0.35f, 1};
 
-// How far his skill is: a tap opens it.
+// Shows how far the hero's skill is. A tap opens it.
 class CardSkillMiniPanel : public UIElement<CharacterCard> {
 public:
     SpriteLoader icon;
@@ -35,7 +35,7 @@ class ModuleManagerPanel : public UIElement<ModuleController> {
 public:
     SpriteLoader picture;
     Handle<Label> nameText, levelText;
-    SpriteLoader effectIcon;  // what he is good for
+    SpriteLoader effectIcon;  // shows what he is good for
     Handle<Label> effectText;
     Handle<Label> lockedText;
     Handle<SceneObject> levelUpgradeAvailable, starLevelUpgradeAvailable;
@@ -57,7 +57,7 @@ public:
     SpriteLoader icon;
     Handle<Label> nameText, description, levelText;
     Handle<ProgressBar> levelProgress;
-    Handle<RewardPanel> reward;  // of the next level
+    Handle<RewardPanel> reward;  // the reward of the next level
     Handle<Label> cooldownTip, resourceTip;
     Handle<PriceButton> useButton;
     AudioClipPlayback waterSound, oilSound;

@@ -113,7 +113,7 @@ void ModuleScreen_NotBuilt::Describe(Fields& fields) {
 
 // ---- a module that is built ----
 
-// What keeps the module from growing: the equipment that is nearest to its last level in this one.
+// The equipment that keeps the module from growing: the piece that is nearest to its last level in this one.
 static const ModulePropertyController& NearestProperty(const ModuleController& module) {
     const auto properties = module.PropertiesForUpgraded();
     return **std::ranges::max_element(properties, {}, [](const auto& one) { return one->CapProgress(); });

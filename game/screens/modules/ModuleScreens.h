@@ -30,7 +30,7 @@ protected:
     void OnShow(ModuleController& module) override;
 };
 
-// What they have in common.
+// The base of all screens of modules.
 class ModuleScreen : public UIElement<ModuleController>, public IQuestHelper {
 public:
     ModuleController* Module() const { return Context().Get<ModuleController>(); }
@@ -42,7 +42,7 @@ protected:
     void OnShow(ModuleController& module) override;
     void OnHide() override;
     std::vector<Handle<UIElementBase>> Children() const override { return {header, manager}; }
-    // The control where that is done, if the screen has it.
+    // The control where that is done, if this screen has it.
     virtual Behaviour* ControlFor(QuestContext context) const;
 
     Handle<ModuleHeaderPanel> header;
@@ -53,8 +53,8 @@ protected:
 class ModuleScreen_NotBuilt : public ModuleScreen {
 public:
     Handle<Label> description;
-    Handle<FigurePanel> product;                        // of a new hall
-    Handle<UnlockedByMainModulePanel> unlockedModules;  // for the generator
+    Handle<FigurePanel> product;                        // shown for a new hall
+    Handle<UnlockedByMainModulePanel> unlockedModules;  // shown for the generator
     Handle<ModuleConstructionPanel> constructionPanel;
     Handle<ModuleUnderConstructionPanel> underConstructionPanel;
 
@@ -69,7 +69,7 @@ class MainModuleUpgradeScreen : public ModuleScreen_NotBuilt {};
 
 class ModuleScreen_Built : public ModuleScreen {
 public:
-    Handle<Button> previousButton, nextButton;  // to its neighbours
+    Handle<Button> previousButton, nextButton;  // these lead to the neighbouring modules
     Handle<ModuleStatsPanel> stats;
     Handle<KitchenPanel> kitchen;
     Handle<StoragePanel> storage;
@@ -95,12 +95,12 @@ private:
     void ShowUpgradeButton(ModuleController& module);
 };
 
-// The generator's.
+// The screen of the generator.
 class ModuleScreen_Oil_Built : public ModuleScreen_Built {
 public:
     Handle<ModuleVentPanel> vent;
     Handle<ModuleTemperaturePanel> temperature;
-    Handle<Button> skinsButton;  // where there are some
+    Handle<Button> skinsButton;  // shown where there are skins
 
     void Describe(Fields& fields) override;
 
@@ -110,7 +110,7 @@ protected:
 };
 
 void RegisterModuleScreens(Types& types);
-// What scenarios do with them.
+// The steps by which scenarios use these screens.
 void RegisterModuleSteps(Types& types);
 
 }  // namespace dawn

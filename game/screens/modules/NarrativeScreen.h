@@ -10,7 +10,7 @@ namespace dawn {
 
 // ---- a building with a story ----
 
-// One part of what a level costs.
+// A currency that a level costs.
 struct NarrativeModuleCostContext {
     std::shared_ptr<const SingleCurrencyInstance> currency;
     Handle<NarrativeModuleController> controller;
@@ -18,9 +18,9 @@ struct NarrativeModuleCostContext {
 class NarrativeModuleCostPanel : public UIElement<NarrativeModuleCostContext> {
 public:
     Handle<RequiredResourcePanel> costPanel;
-    Handle<FigurePanel> paidPanel;  // instead of it, once it is there
+    Handle<FigurePanel> paidPanel;  // shown in its place, once it is paid
     Handle<Button> spendButton;
-    Handle<SkinSwitcher> skin;  // 0: to be brought, 1: there
+    Handle<SkinSwitcher> skin;  // 0: it has to be brought, 1: it is there
 
     void Describe(Fields& fields) override;
 
@@ -49,14 +49,14 @@ private:
     void ShowConstruction(NarrativeModuleController& module);
 };
 
-// ---- looks ----
+// ---- the looks of a module ----
 
-// Tapped: the screen shows it on the module.
+// The player has tapped a look: the screen shows it on the module.
 struct ModuleSkinChosen {
     Handle<const ModuleSkinConfig> config;
 };
 struct ModuleSkinTile {
-    Handle<const ModuleSkinConfig> config;  // none for those that are still to come
+    Handle<const ModuleSkinConfig> config;  // none for looks that are still to come
     bool isSelected = false, isActive = false, isUnlocked = false;
 };
 class ModuleSkinPanel : public UIElement<ModuleSkinTile> {

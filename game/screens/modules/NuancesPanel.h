@@ -6,8 +6,8 @@
 
 namespace dawn {
 
-// What is special about a module, in a few words; a tap tells more. Canteens, hospitals and watchtowers have such a
-// thing.
+// Says in a few words what is special about a module; a tap tells more. Canteens, hospitals and watchtowers have such
+// things.
 class ModuleNuancesPanel : public UIElement<ModuleController> {
 public:
     SpriteLoader icon;
@@ -46,9 +46,9 @@ class KitchenNuancesPopup : public UIElement<CanteenModuleController> {
 public:
     SpriteLoader managerPicture;
     Handle<Label> managerLevelValue;
-    Handle<ProgressBar> levelProgress;  // to the best meal
+    Handle<ProgressBar> levelProgress;  // shows the way to the best meal
     Handle<Label> managerLevelProgressValue;
-    Handle<Label> tipText;  // what a meal takes, or where the cook is
+    Handle<Label> tipText;  // says what a meal takes, or where the cook is
     std::vector<Handle<DinnerOptionPanel>> dinnerOptions;
 
     void Describe(Fields& fields) override;

@@ -21,7 +21,7 @@ void ModulePropertyPanel::OnShow(ModulePropertyController& property) {
     NowAndEvery(0.25, TimeKind::Unscaled).Subscribe(showing, [this, &property] { ShowWhatFollows(property); });
 }
 
-// The next level of the tier that brings a new thing, or else its last one.
+// The next level of the tier that brings a new thing, or else the tier's last one.
 static int NextGoal(const ModulePropertyController& property) {
     const int last = property.NextTierLevel();
     for (int level = property.Level() + 1; level < last; ++level) {
@@ -45,7 +45,7 @@ static std::string NextUpgrade(const ModulePropertyController& property) {
     return LocalizableText{"{modules.nextUpgrade}"}.Localize({Tokens::Level(next), Tokens::Facility(what)});
 }
 
-// What the next levels bring, and what the next one leaves for others. As much changes it as the module's figures.
+// Shows what the next levels bring, and what the next one leaves for others. Much can change that.
 void ModulePropertyPanel::ShowWhatFollows(const ModulePropertyController& property) {
     effectDelta->SetText(property.DisplayedUpgradeEffect());
     if (!property.CanUpgrade()) return nextUpgradeText->SetText("");
@@ -53,7 +53,7 @@ void ModulePropertyPanel::ShowWhatFollows(const ModulePropertyController& proper
     nextUpgradeText->SetText(next + (next.empty() || left.empty() ? "" : "\n") + left);
 }
 
-// The one that has the name above, or else the first that comes.
+// Shows the thing that has the name above, or else the first that comes.
 void ModulePropertyPanel::ShowObject(const ModulePropertyController& property) {
     const auto* object = property.Visual().GetUpgradedObject(property.Level());
     if (!object) object = property.Visual().UpgradeAtLevel(NextGoal(property));

@@ -8,19 +8,19 @@
 
 namespace dawn {
 
-// A piece of equipment and what it yields. Each improvement is paid and done at once; the module's level says how far
-// it can go.
+// Shows a piece of equipment and what it yields. Each improvement is paid and done at once; the module's level says how
+// far it can go.
 class ModulePropertyPanel : public UIElement<ModulePropertyController> {
 public:
     SpriteLoader effectIcon;
-    Handle<TargetImage> objectPicture;  // of the piece that comes next
+    Handle<TargetImage> objectPicture;  // shows the piece that comes next
     Handle<Label> objectName, levelText;
-    Handle<Label> effectDelta;      // what the next level adds
-    Handle<ProgressBar> progress;   // to the next piece of equipment
-    Handle<Label> nextUpgradeText;  // what comes then
+    Handle<Label> effectDelta;      // says what the next level adds
+    Handle<ProgressBar> progress;   // fills on the way to the next piece of equipment
+    Handle<Label> nextUpgradeText;  // names that piece
     Handle<BubbleInvoker> bubbleInvoker;
     Handle<StickyPriceButton> upgradeButton;
-    Handle<Label> lockedText;  // why it can't grow now
+    Handle<Label> lockedText;  // says why it can't grow now
 
     void Describe(Fields& fields) override;
 

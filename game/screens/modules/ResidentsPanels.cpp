@@ -44,7 +44,7 @@ void RoomerPanel::OnShow(VirodaAgentController& agent) {
 void RoomerPanel::UpdateHydration(const VirodaAgentController& agent) {
     const auto& hydration = agent.Hydration();
     skinSwitcher->ActivateSkin(hydration.IsSomehowHydrated() ? 1 : 0);
-    hydrationTimer->SetTimer(hydration.HydrationTimer());
+    hydrationTimer->Follow(showing, [timer = hydration.HydrationTimer()] { return timer; });
     const auto* water = HydrationMechanic::Current();
     ShowDrink(hydration.HydrationTimer(), water);
     if (isCounting) return;

@@ -14,10 +14,10 @@ namespace dawn {
 class HospitalModuleController;
 class HydrationMechanic;
 
-// What he does at present: 👷, or 💪 after a drink, and so on.
+// A picture of what he does at present: 👷, or 💪 after a drink, and so on.
 SpriteSource PictureOf(WorkStatus status, bool isHydrated);
 
-// Somebody who lives in a dormitory. He works twice as fast after a drink.
+// Shows somebody who lives in a dormitory. He works twice as fast after a drink.
 class RoomerPanel : public UIElement<VirodaAgentController> {
 public:
     SpriteLoader portrait, workStatusIcon;
@@ -38,14 +38,14 @@ private:
     void UpdateHydration(const VirodaAgentController& agent);
     void ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const HydrationMechanic* water);
     void Drink(VirodaAgentController& agent);
-    // On its button, down to the last drop. Then the button says what is true by then.
+    // Counts the price on the button down to nothing. Then the button says what is true by then.
     void CountDown(const VirodaAgentController& agent, BigNumber volume);
     void StopCounting();
     Lifetime drinking, counting;
     bool isCounting = false;
 };
 
-// A bed that waits for somebody, or one that is not there yet.
+// Shows a bed that waits for somebody, or one that is not there yet.
 #define NO_ROOMER_STATUSES(X) X(TemporaryUnavailable, 0) X(AvailableOnTierTwo, 1)
 NAMED_ENUM(NoRoomerStatus, int32_t, NO_ROOMER_STATUSES)
 

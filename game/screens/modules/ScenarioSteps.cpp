@@ -6,7 +6,7 @@ namespace dawn {
 
 namespace {
 
-// Where something of that resource buys the next improvement.
+// Finds a piece of equipment that can be improved for that resource.
 struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Built> {
     void Describe(Fields& fields) override { FIELDS(resource); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
@@ -21,7 +21,7 @@ struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Buil
     Currency resource = Currency::CenterResource1;
 };
 
-// The nearest one to that number.
+// Finds the survivor with that number, or the nearest one.
 struct FindRoomerPanel : FindUiElementAndSetAsContext<ModuleScreen_Built> {
     void Describe(Fields& fields) override { FIELDS(panelIndex); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
@@ -32,7 +32,7 @@ struct FindRoomerPanel : FindUiElementAndSetAsContext<ModuleScreen_Built> {
     int panelIndex = 0;
 };
 
-// The player gives the survivor to drink whom an earlier step found.
+// Waits until the player gives something to drink to the survivor whom an earlier step found.
 struct HydrateRoomerStep : ScenarioStep {
     void Describe(Fields& fields) override { tap.Describe(fields); }
     void PerformState(IStackStateMachine& machine) override {
@@ -43,7 +43,7 @@ struct HydrateRoomerStep : ScenarioStep {
     GuidedTap tap;
 };
 
-// Words beside him.
+// Shows or hides words beside him.
 struct ToggleRoomerHintStep : InstantStep {
     struct Hint : Behaviour {
         Handle<UIElementBase> bubble;

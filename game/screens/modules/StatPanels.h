@@ -6,10 +6,10 @@
 
 namespace dawn {
 
-// As everywhere else, but without a way to the module that the player looks at already.
+// Explains a resource as everywhere else, but without a way to the module that the player looks at already.
 BubbleData ResourceBubble(const IResourceSkin* resource, const ModuleController& shown);
 
-// What a module makes, takes and gives, in small figures.
+// Shows what a module makes, takes and gives, in small figures.
 class ModuleStatsPanel : public UIElement<ModuleController> {
 public:
     std::vector<Handle<FigurePanel>> figures;
@@ -23,7 +23,7 @@ private:
     void Update(const std::vector<Figure>& shown);
 };
 
-// The store of water or oil.
+// Shows the store of water or oil.
 class StoragePanel : public UIElement<ModuleController> {
 public:
     Handle<ProgressBar> progress;

@@ -70,7 +70,7 @@ static std::string TimeTo(TimeSpan start) {
     return Format("{0:00}:{1:00}", left.Hours(), left.Minutes());
 }
 
-// "22:30", and "6" for a full hour.
+// Writes a time as "22:30", or as "6" for a full hour.
 static std::string OnClock(IntradayTime time) {
     return time.minutes == 0 ? std::to_string(time.hours) : Format("{0}:{1:00}", time.hours, time.minutes);
 }

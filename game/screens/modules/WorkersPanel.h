@@ -4,10 +4,10 @@
 #include "framework/ui/UIElement.h"
 #include "game/modules/WorkModule.h"
 
-// Who works and lives in a module.
+// The panels that show who works and lives in a module.
 namespace dawn {
 
-// One workstation, and whoever has it.
+// A workstation, and who has it.
 struct WorkerInModule {
     std::shared_ptr<WorkstationSlot> slot;
     Handle<IVirodaAgent> worker;
@@ -16,7 +16,7 @@ struct WorkerInModule {
 class WorkerInModulePanel : public UIElement<WorkerInModule> {
 public:
     SpriteLoader icon;
-    Handle<Label> requiredLevel;  // of the hero, while the workstation is locked
+    Handle<Label> requiredLevel;  // the level that the hero needs, while the workstation is locked
 
     void Describe(Fields& fields) override;
 
@@ -46,7 +46,7 @@ public:
     Handle<Toggle> extraWorkToggle;
     Handle<Label> stateText;
 
-    // Not in the first city: newcomers have enough to learn.
+    // False in the first city, where newcomers have enough to learn.
     static bool IsFor(const WorkModuleController& module);
     void Describe(Fields& fields) override;
 

@@ -105,8 +105,8 @@ void PeriodicQuestProgressPanel::Describe(Fields& fields) { FIELDS(coins, reward
 // ---- a day, or a week ----
 
 void PeriodicQuestsPanel::OnShow(PeriodicQuestsService& service) {
-    const auto refresh = [this, &service] {
-        timer->SetTimer(service.TimerUntilReset());
+    timer->Follow(showing, [&service] { return service.TimerUntilReset(); });
+    const auto refresh = [this] {
         progressPanel->Show(Context());
         ShowQuests();
     };
@@ -121,7 +121,7 @@ void PeriodicQuestsPanel::OnMessage(const PeriodicQuestClaimed&) {
     if (std::ranges::all_of(quests, isDone)) ShowTriumph(LocalizableText{"{daily.allDone}"}.Localize());
 }
 
-// What can be claimed first, what is done with last.
+// Shows first what can be claimed, and last what is done with.
 void PeriodicQuestsPanel::ShowQuests() {
     Quests quests = Context().Get<PeriodicQuestsService>()->All();
     std::ranges::stable_sort(quests, {}, [](const auto& quest) {

@@ -11,7 +11,7 @@
 // Quests of the day and of the week, and the boxes that their coins open.
 namespace dawn {
 
-// Over the city: as many as wait to be claimed, and boxes to open.
+// The button over the city. It counts what waits to be claimed, and boxes to open.
 class DailyTasksPanel : public QuestsButton {
 public:
     int AwaitingForClaim() const override;
@@ -19,7 +19,7 @@ public:
 
 protected:
     void OnShow() override;
-    // The first seven days have quests enough.
+    // False during the first seven days, which have quests enough.
     bool IsOfUse() const override;
 };
 
@@ -37,10 +37,10 @@ public:
 protected:
     void OnShow(Quest& quest) override;
 };
-// It was claimed. Goes to the list.
+// A quest was claimed. Its list receives this.
 struct PeriodicQuestClaimed {};
 
-// One box, and the coins from the one before it to this one.
+// Shows a box, and the coins from the one before it to this one.
 struct QuestBox {
     std::shared_ptr<PeriodicQuestsRewardsModel> reward;
     Currency currency = Currency::DailyQuestsCoin;
@@ -58,9 +58,9 @@ public:
 protected:
     void OnShow(const QuestBox& box) override;
 };
-// How many coins there are, for all to see.
+// Shows how many coins there are.
 class QuestCoinsPanel : public CurrencyInfoPanel {};
-// The row of them, for everything that has such boxes.
+// Shows a row of boxes, for everything that has such ones.
 class PeriodicQuestProgressPanel : public UIElement<IPeriodicQuestsService> {
 public:
     Handle<QuestCoinsPanel> coins;
@@ -74,7 +74,7 @@ protected:
 class PeriodicQuestRewardBubble : public UIElement<PeriodicQuestsRewardsModel> {
 public:
     Handle<RewardLayout> content;
-    Handle<Label> claimedText;  // once it is empty
+    Handle<Label> claimedText;  // shown once the box is empty
     void Describe(Fields& fields) override { FIELDS(content, claimedText); }
 
 protected:
@@ -97,10 +97,10 @@ private:
     void ShowQuests();
 };
 
-// May be shown with the tab to open.
+// The screen of these quests. The number of a tab to open may come with it.
 class PeriodicQuestScreen : public UIElement<>, public IQuestHelper {
 public:
-    Handle<RadioButtonsGroup> tabs;  // the day, the week
+    Handle<RadioButtonsGroup> tabs;  // for the day and the week
     Handle<PeriodicQuestsPanel> questsPanel;
 
     void ShowHelper(QuestContext context) override;

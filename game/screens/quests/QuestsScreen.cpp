@@ -160,7 +160,7 @@ void QuestsScreen::OrderPanels() {
     for (const auto& panel : questPanels) panel->Owner().MoveToFront();
 }
 
-// None that another panel shows.
+// Finds the next quest for this panel, but none that another one shows.
 std::shared_ptr<Quest> QuestsScreen::NextFor(const QuestPanel& panel) const {
     Quests except;
     for (const auto& other : questPanels) except.push_back(other->Quest);
@@ -220,7 +220,7 @@ void QuestsScreen::ShowAllCompleted() {
     for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);
 }
 
-// After the last claim, also when the screen closes before it has shown that.
+// Tells that all quests are done, after the last claim and also when the screen closes before it has shown that.
 void QuestsScreen::TellOfAllCompleted() {
     auto* quests = QuestsController::Current();
     if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted())
@@ -229,7 +229,7 @@ void QuestsScreen::TellOfAllCompleted() {
 
 namespace {
 
-// The player has seen it.
+// Fires when the player has seen the quest.
 struct QuestShownTrigger : ScenarioTrigger {
     void Describe(Fields& fields) override { FIELD(quest, Required()); }
     void OnEnable(Entity*) override {

@@ -11,22 +11,22 @@ namespace dawn {
 
 class Types;
 
-// The player sees a quest. Tutorials wait for it.
+// The player has been shown a quest. Tutorials wait for this.
 struct QuestShownMessage {
     std::shared_ptr<Quest> quest;
 };
 
-// A scenario keeps the player where he is: buttons that lead elsewhere only close their screen.
+// Whether a scenario keeps the player where he is: then buttons that lead elsewhere only close their screen.
 bool IsGoToQuestBlockedTutorial();
 
-// One quest: how far it is, what it pays, the way to it or the button that claims it.
+// Shows one quest: how far it is, what it pays, the way to it or the button that claims it.
 class QuestPanel : public UIElement<dawn::Quest> {
 public:
-    int Index = 0;                       // its place on the screen, for good
-    std::shared_ptr<dawn::Quest> Quest;  // shown here, or about to be
+    int Index = 0;                       // the panel's place on the screen, which never changes
+    std::shared_ptr<dawn::Quest> Quest;  // the quest that is shown, or about to be
 
     Handle<Image> smallIcon, normalIcon;
-    Handle<TargetImage> previewIcon;  // the thing itself, where there is one
+    Handle<TargetImage> previewIcon;  // shows the thing itself, where there is one
     Handle<Label> description, progressValue;
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> gearsReward;
@@ -46,16 +46,16 @@ private:
     SpriteLoader smallLoader, normalLoader;
 };
 
-// Whose quests they are, how many of them are done, and the Gears that they have brought for the truck.
+// Shows whose quests they are, how many of them are done, and the Gears that they have brought for the truck.
 class QuestsCenterPanel : public UIElement<CenterController> {
 public:
     Handle<Label> nameText, questsProgressValues;
     Handle<ProgressBar> questsProgress;
-    Handle<RewardPanel> bonusPanel;  // for the present ten
+    Handle<RewardPanel> bonusPanel;  // the bonus for the present ten quests
     Handle<Label> bonusText;
     Handle<Button> truckButton;
     Handle<Label> gearsProgressText;
-    Handle<SkinSwitcher> truckButtonSkin;  // 1: its next level can be paid
+    Handle<SkinSwitcher> truckButtonSkin;  // 1: the truck's next level can be paid
 
     void Describe(Fields& fields) override;
 
@@ -87,7 +87,7 @@ private:
     void ShowAllCompleted();
     void TellOfAllCompleted();
 
-    // The window stays as it is, so that nothing else comes under the finger.
+    // Keeps the window's size as it is, so that nothing else comes under the finger.
     void KeepRoomOf(QuestPanel& panel);
     void FreeRooms();
 

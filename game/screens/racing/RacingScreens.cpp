@@ -24,12 +24,12 @@ static bool CanPerformAction() {
            !UiManager::Get().LockedOrPreparing();
 }
 
-// None begins behind the player's back, or while somebody talks to him.
+// Offers a race, but never begins one behind the player's back, or while somebody talks to him.
 void RacingEventInvoker::OfferRace() {
     if (CanPerformAction() && IsPlayerFree() && IsUnaskedAllowed() && RacingEventController::Current()->TryStart())
         Announce();
 }
-// The race is on, and its button over the city. Only this window waits for a moment of its own.
+// Tells of a race that is on, as is its button over the city. Only this window waits for a moment of its own.
 void RacingEventInvoker::Announce() {
     const RacingEventInstancePtr race = RacingEventController::Current()->Instance();
     ShowUnasked(Screens::RacingEventStartScreen, race,
@@ -66,10 +66,16 @@ void RacingEventInvoker::OnShow() {
         });
 }
 
+// None once it is decided.
+static std::shared_ptr<SimpleTimer> TimeOf(const RacingEventInstancePtr& race) {
+    return race && race->State() == RacingEventState::Active ? race->Timer() : nullptr;
+}
+
 void RacingEventGameViewPanel::OnShow() {
     const auto* races = RacingEventController::Current();
     if (!races) return Owner().SetActive(false);
     races->Instance().Subscribe(showing, [this](const RacingEventInstancePtr& race) { Follow(race); });
+    time->Follow(showing, [races] { return TimeOf(races->Instance()); });
     button->Clicks().Subscribe(showing, [races] {
         if (races->Instance().Get())
             UiManager::Get().ShowUiElement(Screens::RacingEventScreen, races->Instance().Get());
@@ -79,7 +85,6 @@ void RacingEventGameViewPanel::OnShow() {
 void RacingEventGameViewPanel::Follow(const RacingEventInstancePtr& race) {
     racing.Renew();
     Owner().SetActive(race != nullptr);
-    time->SetTimer(race ? race->Timer() : nullptr);
     if (!race) return;
     icon.LoadImmediate(race->Config().icon);
     race->Player().place.Subscribe(racing, [this](int now) { place->SetText(std::to_string(now)); });
@@ -155,7 +160,7 @@ void RacingEventUnitPanel::DriveTo(float share) {
     driving.SetEase(Ease::InOutQuad).SetTime(TimeKind::Unscaled).Play(showing);
 }
 
-// The first three who arrive have one.
+// Shows the cup that the first three who arrive have.
 void RacingEventUnitPanel::ShowPrize(const RacingLane& lane, bool animated) {
     const bool has = lane.unit->place <= 3 && ShareOf(lane) >= 1;
     if (animated && has == hasPrize) return;
@@ -181,14 +186,17 @@ void RacingEventStartScreen::OnShow(RacingEventInstance& race) {
     title->SetText(race.Config().title.Localize());
     description->SetText(race.Config().description.Localize());
     picture.LoadImmediate(race.Config().icon);
-    timer->SetTimer(race.Timer());
+    timer->Follow(showing, [race = shown] { return TimeOf(race); });
     for (const auto& place : places) place->Show(Context());
     arrowsSkin->ActivateSkin(0);
     Frame::Get().Every(
         showing, arrowsAnimationTime / 4, [this] { arrowsSkin->ActivateSkin((arrowsSkin->Index() + 1) % 4); },
         TimeKind::Unscaled);
+    goButton->Clicks().Subscribe(showing, [this] { Hide(); });
     // Whoever waits until it is over sees how it ended.
-    Merge(goButton->Clicks(), race.State().Changes().AsUnit()).Subscribe(showing, [this] { Hide(); });
+    race.State().Subscribe(showing, [this](RacingEventState state) {
+        if (state != RacingEventState::Active) Hide();
+    });
 }
 void RacingEventStartScreen::OnHide() {
     if (shown) UiManager::Get().ShowUiElement(Screens::RacingEventScreen, std::exchange(shown, nullptr));
@@ -200,7 +208,7 @@ void RacingEventStartScreen::Describe(Fields& fields) {
 void RacingEventScreen::OnShow(RacingEventInstance& race) {
     const auto shown = race.shared_from_this();
     title->SetText(race.Config().title.Localize());
-    timer->SetTimer(race.Timer());
+    timer->Follow(showing, [shown] { return TimeOf(shown); });
     pointsRequired->SetText(std::to_string(race.Config().pointsRequired));
     std::vector<RacingLane> lanes;
     for (const auto& unit : race.Units()) lanes.push_back({unit, shown, static_cast<int>(lanes.size())});

@@ -14,7 +14,7 @@ namespace dawn {
 
 // ---- over the city ----
 
-// Cannot be seen. It lets races begin, and shows those that are over, when the player is free for it.
+// An element that can't be seen. It lets races begin, and shows those that are over, when the player is free for it.
 class RacingEventInvoker : public UIElement<> {
 protected:
     void OnShow() override;
@@ -48,7 +48,7 @@ private:
 class RacingEventPlacePanel : public UIElement<RacingEventInstance> {
 public:
     int placeIndex = 0;         // 0 for the first
-    Handle<SkinSwitcher> skin;  // that place
+    Handle<SkinSwitcher> skin;  // by that place
     Handle<RewardLayout> rewards;
     void Describe(Fields& fields) override;
 
@@ -56,7 +56,7 @@ protected:
     void OnShow(RacingEventInstance& race) override;
 };
 
-// Something that earns points. Its button leads there.
+// Shows something that earns points. Its button leads there.
 class RacingEventActivityPanel : public UIElement<IPointsSource> {
 public:
     SpriteLoader icon;
@@ -73,7 +73,7 @@ struct RacingLane {
     std::shared_ptr<RacingEventInstance> race;
     int index = 0;  // 0 is the player's
 };
-// One racer with his car, which drives to where his points are.
+// Shows a racer with his car, which drives to where his points are.
 class RacingEventUnitPanel : public UIElement<RacingLane> {
 public:
     SpriteLoader icon;
@@ -83,10 +83,10 @@ public:
     Handle<SkinSwitcher> placeSkin, skin;  // the skin is that of his lane
     Handle<SceneObject> car;
     Handle<Image> carIcon, trail;
-    float carFullPathTime = 2;  // for the whole track
+    float carFullPathTime = 2;  // the time that it needs for the whole track
     float carAnimationTime = 0.5f, carBounce = 0.06f;
     AudioClipPlayback carSound;
-    Handle<Image> cupAtTheFinish, finishedPanel;  // the flag waits, until somebody has the cup
+    Handle<Image> cupAtTheFinish, finishedPanel;  // the flag stands at the finish until somebody has the cup
     void Describe(Fields& fields) override;
 
 protected:
@@ -109,7 +109,7 @@ public:
     SpriteLoader picture;
     Handle<TimerText> timer;
     std::vector<Handle<RacingEventPlacePanel>> places;
-    Handle<Label> arrowsText;  // moves on
+    Handle<Label> arrowsText;  // these arrows move on
     Handle<SkinSwitcher> arrowsSkin;
     float arrowsAnimationTime = 1;
     Handle<Button> goButton;
@@ -145,13 +145,13 @@ protected:
     void OnShow(RacingEventInstance& race) override;
 };
 
-// The first touch shows what the player has won, the next one gives it. However it closes, he gets it.
+// Shows what the player has won at the first touch, and gives it with the next one. However it closes, he gets it.
 class RacingEventFinishScreen : public UIElement<RacingEventInstance> {
 public:
     Handle<SkinSwitcher> skin;  // by the player's place
     Handle<Label> placeText;
     Handle<RewardLayout> rewards;
-    TweenConstructor rewardsSequence;  // how they are shown; the screen closes at its end
+    TweenConstructor rewardsSequence;  // shows the rewards; the screen closes at its end
     void Describe(Fields& fields) override;
 
 protected:

@@ -16,11 +16,11 @@
 // The bar as it stands in a city. Only content names these classes.
 namespace dawn {
 
-// Opens the bar. The motorcycles of those who raid stand before it.
+// The bar's building, which opens the bar. The motorcycles of those who raid stand before it.
 class BarModuleBehaviour : public Behaviour {
 public:
     Handle<SceneObject> bikes;
-    Vector3 size{11, 7, 7};  // that can be tapped
+    Vector3 size{11, 7, 7};  // of the part that can be tapped
 
     void Describe(Fields& fields) override { FIELDS(bikes, size); }
 
@@ -59,7 +59,7 @@ private:
     CanvasEffectInstance info;
 };
 
-// Looks different as long as a raid waits for the player.
+// The sign over the bar. It looks different as long as a raid waits for the player.
 class BarIndicatorHandler : public VisualEffectHandler {
 public:
     Handle<SkinSwitcher> skinSwitcher;

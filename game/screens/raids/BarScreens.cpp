@@ -41,6 +41,7 @@ void BarTroopsPanel::OnShow() {
         if (!isAvailable) return ShowWarning(lockedNotificationText.Localize());
         UiManager::Get().ShowUiElement(Screens::RaidTroopsScreen, type, {.force = true});
     });
+    timer->Follow(showing, [this, production] { return isAvailable ? production->FinishTimer() : nullptr; });
     if (!production) return SetAvailable(false);
     claimButton->Clicks().Subscribe(showing, [this, production] { (void)production->TryClaim(&icon->Owner()); });
     SetAvailable(true);
@@ -56,7 +57,6 @@ void BarTroopsPanel::SetAvailable(bool available) {
     }
     skinSwitcher->ActivateSkin(3);
     amountText->SetText("");
-    timer->RemoveTimer(true);
     claimButton->Owner().SetActive(false);
     supportRequestPanel->Hide(TransitionMode::Inner3);
     upgradeIndicator->Hide(TransitionMode::Inner3);
@@ -67,13 +67,11 @@ void BarTroopsPanel::OnState(TroopsProduction& production) {
     const TroopsProductionState state = production.State();
     skinSwitcher->ActivateSkin(static_cast<int>(state));
     claimButton->Owner().SetActive(state == TroopsProductionState::TroopsReady);
-    timer->RemoveTimer(true);
     supportRequestPanel->Hide(TransitionMode::Inner3);
     if (state == TroopsProductionState::Available) return amountText->SetText(idleText.Localize());
     if (state == TroopsProductionState::TroopsReady)
         return amountText->SetText("×" + UIHelper::FormatNumber(production.TroopsReady()));
     amountText->SetText(trainingText.Localize());
-    timer->SetTimer(production.FinishTimer());
     supportRequestPanel->Show(SupportFor(production));
 }
 

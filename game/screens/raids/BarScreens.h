@@ -8,7 +8,7 @@
 // The bar, where those sit who would go on a raid.
 namespace dawn {
 
-// The next level of those troops can be paid.
+// Shows that the next level of those troops can be paid.
 class TroopsUpgradeIndicator : public UIElement<TroopsProduction> {
     void OnShow(TroopsProduction& production) override;
     Lifetime currencies;
@@ -19,7 +19,7 @@ class RaidFinishedIndicator : public UIElement<bool> {
     void OnShow(bool isWanted) override;
 };
 
-// One kind of troops: idle, in training, or ready to be taken.
+// Shows one kind of troops: idle, in training, or ready to be taken.
 class BarTroopsPanel : public UIElement<> {
 public:
     TroopsType type = TroopsType::Moto;
@@ -29,7 +29,7 @@ public:
     Handle<Button> button, claimButton;
     Handle<TroopsUpgradeIndicator> upgradeIndicator;
     Handle<ClanSupportRequestPanel> supportRequestPanel;
-    Handle<SkinSwitcher> skinSwitcher;  // the state's number; 3 locked
+    Handle<SkinSwitcher> skinSwitcher;  // by the state's number; 3: locked
     LocalizableText lockedNotificationText{"{raids.troopsLocked}"}, idleText{"{raids.troopsIdle}"},
         trainingText{"{raids.troopsTraining}"};
 
@@ -46,12 +46,12 @@ private:
 
 class BarScreen : public UIElement<> {
 public:
-    std::vector<Handle<BarTroopsPanel>> troopsButtons;  // 3
+    std::vector<Handle<BarTroopsPanel>> troopsButtons;  // one for each kind
     Handle<RaidFinishedIndicator> raidIndicator;
     Handle<SkinSwitcher> raidButton;  // 1: there are no raids yet
     Handle<Button> toRaidsButton;
     LocalizableText raidsLockedNotificationText{"{raids.locked}"};
-    Handle<Channel> unlockTroopsChannel;  // the lesson about troops is over
+    Handle<Channel> unlockTroopsChannel;  // tells that the lesson about troops is over
     void Describe(Fields& fields) override;
 
 protected:

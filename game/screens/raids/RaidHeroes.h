@@ -4,10 +4,10 @@
 #include "game/screens/heroes/RaidSkillPanels.h"
 #include "game/screens/raids/RaidParts.h"
 
-// Who leads a raid.
+// The places for the heroes who lead a raid, and how the player picks them.
 namespace dawn {
 
-// The army has changed: the screen that shows it counts anew.
+// The army has changed: the screen that shows it counts again.
 struct RaidArmyChanged {};
 
 struct RaidHeroPlace {
@@ -16,7 +16,7 @@ struct RaidHeroPlace {
     std::shared_ptr<Property<int>> picked;  // the place for which the player picks somebody; -1 for none
 };
 
-// A place for a hero of one faction.
+// Shows a place for a hero of one faction.
 class RaidHeroPanel : public UIElement<RaidInstance>, public IPointerClickHandler {
 public:
     int heroIndex = 0;
@@ -24,7 +24,7 @@ public:
     SpriteLoader picture, factionIcon;
     Handle<Label> nameText;
     Handle<RaidSkillBigPanel> skillPanel;
-    // 0 empty, 1 taken by a rare hero, 2 being picked for, 3 another one is, 4 taken by an epic hero
+    // 0 empty, 1 taken by a rare hero, 2 the player picks for it, 3 he picks for another one, 4 taken by an epic hero
     Handle<SkinSwitcher> emptyStateSkinSwitcher;
     Handle<Button> removeHeroButton;
 
@@ -40,14 +40,14 @@ private:
     Lifetime hero;
 };
 
-// One who could take it.
+// Shows a hero who could take the place.
 class RaidHeroPickPanel : public UIElement<CharacterCard>, public IPointerClickHandler {
 public:
     SpriteLoader picture, faction;
     Handle<Label> nameText;
     Handle<RaidSkillBigPanel> skillPanel;
     Handle<SkinSwitcher> skin;                               // by rarity
-    Handle<SceneObject> selected, assignedState, raidState;  // the last: he is away
+    Handle<SceneObject> selected, assignedState, raidState;  // the last one shows that he is away on a raid
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;

@@ -9,13 +9,13 @@
 // How all screens show troops.
 namespace dawn {
 
-// Their colours, pictures and words. There is one.
+// The colours, pictures and words for troops. The game has one of these.
 class RaidsUiConfig : public Asset {
 public:
     Color regularTroopsColor{1, 1, 1, 1}, strongTroopsColor{0, 1, 0, 1}, weakTroopsColor{1, 0, 0, 1};
     Color lossesColor{1, 0, 0, 1}, noLossesColor{0, 1, 0, 1};
     LocalizableText noHero, noTroops;
-    std::vector<SpriteSource> troopsPlayer, troopsEnemy, troopsBg;  // by ToIndex; the last lie below the others
+    std::vector<SpriteSource> troopsPlayer, troopsEnemy, troopsBg;  // by ToIndex; troopsBg lie below the others
     struct LossesLook {
         LocalizableText text;
         Color color;
@@ -62,7 +62,7 @@ struct TroopsMiniPanelContext {
 class TroopsMiniPanel : public UIElement<TroopsMiniPanelContext> {
 public:
     SpriteLoader icon, iconBackground;
-    bool isOnRoad = false;  // which is ground enough
+    bool isOnRoad = false;  // the road serves as ground for the picture
     Handle<TroopsLevelPanel> levelIcon;
     Handle<BubbleInvoker> bubbleInvoker;
     void Describe(Fields& fields) override;
@@ -71,7 +71,7 @@ protected:
     void OnShow(const TroopsMiniPanelContext& context) override;
 };
 
-// Troops of an army: how many, and how strong. Nothing where there are none.
+// Shows how many troops of a kind an army has, and how strong they are. Hides where there are none.
 class RaidTroopsPanel : public UIElement<RaidArmyTroops> {
 public:
     Handle<TroopsMiniPanel> icon;
@@ -82,7 +82,7 @@ protected:
     void OnShow(RaidArmyTroops& troops) override;
 };
 
-// How many of them are lost.
+// Shows how many troops of a kind are lost.
 class RaidTroopsLossesPanel : public UIElement<RaidArmyTroops> {
 public:
     Handle<TroopsMiniPanel> icon;
@@ -93,7 +93,7 @@ protected:
     void OnShow(RaidArmyTroops& troops) override;
 };
 
-// The power of all troops of a kind that wait for orders. Only for players who know raids.
+// Shows the power of all troops of a kind that wait for orders. Only players who know raids see it.
 class PlayerTroopsIndicator : public UIElement<> {
 public:
     TroopsType troopsType = TroopsType::Moto;
@@ -113,10 +113,10 @@ protected:
     void OnShow() override;
 };
 
-// The player's troops of a kind, whenever they or their level change.
+// Tells when the player's troops of a kind change, in number or in level.
 Stream<Unit> TroopsChanges(const TroopsProduction& production);
 
-// ---- why they are as strong as they are ----
+// ---- why troops are as strong as they are ----
 
 struct TroopsEffect {
     SpriteSource icon, background;
@@ -132,13 +132,13 @@ protected:
     void OnShow(const TroopsEffect& effect) override;
 };
 
-// All that strengthens or weakens them: whom they stand against, and which heroes.
+// Lists what strengthens or weakens troops: whom they stand against, and which heroes.
 class RaidTroopsModifierBubble : public UIElement<RaidArmyTroops> {
 public:
     Handle<Label> titleText, powerText;
     Handle<PanelsLayout<RaidTroopsEffectPanel>> effects;
 
-    // 1.2 is 20.
+    // Turns a factor into per cent more or less: 1.2 is 20.
     static int PowerToPercent(float power);
     void Describe(Fields& fields) override;
 
@@ -150,7 +150,7 @@ protected:
 class RaidTroopsModifierPanel : public UIElement<RaidArmyTroops>, public IPointerClickHandler {
 public:
     Handle<Label> modificatorText;
-    Handle<SkinSwitcher> skin;  // 0 weakened, 1 not
+    Handle<SkinSwitcher> skin;  // 0: they are weakened, 1: they are not
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
@@ -159,9 +159,9 @@ protected:
     void OnShow(RaidArmyTroops& troops) override;
 };
 
-// What troops cost to train or to send, where the player says how many: he never has to wait for a larger tank.
+// What troops cost to train or to send. The player says how many, so he never has to wait for a larger tank.
 PriceInfo PriceOfTroops(const SingleCurrencyInstance& price, Callback<void()> pay);
-// What there is to say of that price, as a small line below other words.
+// A small line about that price, to stand below other words.
 std::string LineOfTroopsPrice(const SingleCurrencyInstance& price);
 
 void RegisterRaidParts(Types& types);

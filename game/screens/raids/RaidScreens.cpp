@@ -14,7 +14,7 @@
 
 namespace dawn {
 
-// Others have taken the camp's place, under the player's eyes.
+// Whether others have taken the camp's place, under the player's eyes.
 static bool HasGone(const RaidInstance& raid) {
     if (raid.Status() != RaidStatus::Expired) return false;
     ShowWarning(LocalizableText{"{raids.campGone}"}.Localize());
@@ -48,7 +48,7 @@ void RaidTroopsInputPanel::OnShow(RaidInstance& raid) {
     raid.PlayerArmy().OnAnyCardUpdated().Subscribe(showing, [this] { UpdateView(); });
 }
 
-// More of them may be fetched while the screen waits below another one.
+// Counts the player's troops again: more of them may be fetched while the screen waits below another one.
 void RaidTroopsInputPanel::FollowOwned() {
     Data(RaidsExtensions::ToCurrency(type))->Amount().Subscribe(showing, [this] {
         max = AvailableTroops(type);
@@ -171,7 +171,7 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
         if (HasGone(*raid)) Hide();
         else UpdateState();
     });
-    if (const ICurrencyData* oil = Data(ToResource(SupplyId::Oil)))
+    if (const ICurrencyData* oil = raid->StartPrice().Store())
         oil->Amount().Changes().Subscribe(showing, [this] { UpdateLosses(*raid); });
     UpdateState();
 }
@@ -233,7 +233,7 @@ void RaidScreen::UpdateState() {
     if (raid) ShowArmy(*raid);
 }
 
-// Who is lost is up to chance. How much of the army that will be is not.
+// Shows how much of the army will be lost. Who it will be is up to chance.
 void RaidScreen::ShowArmy(const RaidInstance& shown) {
     const RaidPrediction prediction = shown.GetPrediction();
     cupSkin->ActivateSkin(prediction.status == RaidStatus::Victory ? 1 : 0);
@@ -347,7 +347,7 @@ void RaidPreview::UpdateState(RaidInstance& raid) {
     }
     const auto timer = raid.FinishTimer();
     progressBar->Follow(progress, [timer] { return timer->Progress(); });
-    progressTimer->SetTimer(timer);
+    progressTimer->Follow(progress, [&raid] { return raid.FinishTimer(); });
     supportRequestPanel->Show(SupportFor(raid));
     NowAndEvery(1).Subscribe(progress, [this, &raid] { ShowSpeedUp(raid); });
 }

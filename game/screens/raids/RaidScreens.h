@@ -10,21 +10,21 @@
 
 namespace dawn {
 
-// How many of one kind of troops go, and whom they meet there that they beat easily.
+// Chooses how many troops of one kind go, and shows whom they meet there that they beat easily.
 class RaidTroopsInputPanel : public UIElement<RaidInstance> {
 public:
     TroopsType type = TroopsType::Moto;
     Handle<TroopsMiniPanel> playerMiniPanel, enemyMiniPanel;
-    Handle<SceneObject> enemy;  // that side: only where there is anybody
+    Handle<SceneObject> enemy;  // the enemy's side, shown only where there is anybody
     Handle<Slider> slider;
     Handle<Button> plus, minus;
     Handle<Label> nameText, currentText, maxText, powerText, targetPowerText, targetAmountText;
-    std::vector<SpriteLoader> others, enemyOthers;  // 2 of each: behind the first one when there are many
+    std::vector<SpriteLoader> others, enemyOthers;  // 2 pictures each, behind the first one when there are many
     // The road between both sides: the stronger one holds more of it.
     Handle<SceneObject> post, oursBackground, theirsBackground;
     Vector2 postRange{0.36f, 0.68f};
-    Handle<Button> readyButton;  // some are trained and wait to be fetched; it leads there
-    Handle<Label> costText;      // what sending them costs, for a while after each change
+    Handle<Button> readyButton;  // shown when trained troops wait to be fetched; it leads there
+    Handle<Label> costText;      // says for a while after each change what sending them costs
     float costShowTime = 1;
     Handle<RaidTroopsModifierPanel> modifierPanel, targetModifierPanel;
 
@@ -47,11 +47,11 @@ private:
     Lifetime costShowing;
 };
 
-// Heroes and troops are gathered and sent: see the two below.
+// The base of the two screens where heroes and troops are gathered and sent.
 class RaidArmyScreen : public UIElement<RaidInstance>, public IHierarchyHandler<RaidArmyChanged> {
 public:
-    std::vector<Handle<RaidHeroPanel>> heroes;         // 3
-    std::vector<Handle<RaidTroopsInputPanel>> troops;  // 3
+    std::vector<Handle<RaidHeroPanel>> heroes;         // one for each place
+    std::vector<Handle<RaidTroopsInputPanel>> troops;  // one for each kind
     Handle<Label> losses, playerPower, enemyPower;
     Handle<SkinSwitcher> lossesSkin;  // 1: the player is as strong as the enemy, or stronger
     Handle<PriceButton> startButton;
@@ -77,15 +77,15 @@ private:
     void UpdateLosses(const RaidInstance& raid);
 };
 
-// Against a camp on the map.
+// Gathers an army against a camp on the map.
 class RaidScreen : public RaidArmyScreen {
 public:
     Handle<Label> durationText, placeText;
     SpriteLoader place;
-    std::vector<SpriteLoader> army;  // as many pictures as there is room for; those that won't return are faded
+    std::vector<SpriteLoader> army;  // as many as there is room for; those that won't return are faded
     Color lostColor = Color::Hex(0xB9AC9670);
     Handle<Image> cup;
-    Handle<SkinSwitcher> cupSkin;  // 1: we win
+    Handle<SkinSwitcher> cupSkin;  // 1: the player will win
     void Describe(Fields& fields) override;
 
 protected:
@@ -99,7 +99,7 @@ private:
     void ShowArmy(const RaidInstance& raid);
 };
 
-// With the clan, from where everybody comes back. It begins with as many as count there.
+// Gathers an army for the clan's raid, from where everybody comes back. It begins with as many troops as count there.
 class ClanRaidScreen : public RaidArmyScreen {
 public:
     LocalizableText noLossesText{"{raids.noLosses}"};
@@ -117,7 +117,7 @@ protected:
 
 // ---- one camp ----
 
-// What waits there. While a raid is under way, how long that takes.
+// Shows what waits in a camp, or how long the raid on it takes.
 class RaidPreview : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, descriptionText;
@@ -141,12 +141,12 @@ private:
     BigNumber speedUpPrice;
 };
 
-// How it ended. Whichever way the player closes it, he gets what it brought, unless oil would be spilt: then it waits
-// on the map until he closes it by the button.
+// Shows how a raid ended. However the player closes it, he gets what it brought, unless oil would be spilt: then it
+// waits on the map until he closes it by the button.
 class RaidClaim : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, lossesTitle, rewardsTitle;
-    Handle<Label> roomText;             // when not all the oil fits into the tank
+    Handle<Label> roomText;             // shown when not all the oil fits into the tank
     Handle<SkinSwitcher> skinSwitcher;  // 0: victory
     Handle<RaidTroopsLossesPanel> moto, cars, trucks;
     Handle<RewardLayout> rewards;
@@ -162,7 +162,7 @@ private:
     std::shared_ptr<RaidInstance> raid;
 };
 
-// Whichever of the two fits.
+// Opens the one of these two that fits the raid's state.
 void OpenRaid(const std::shared_ptr<RaidInstance>& raid);
 
 void RegisterRaidScreens(Types& types);

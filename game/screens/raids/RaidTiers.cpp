@@ -42,7 +42,7 @@ void RaidsTierPanel::UpdateCurrentTierProgress(bool isFinal, int completed, int 
     progressText->SetText(isFinal ? "" : Format("{0}/{1}", completed, total));
 }
 
-// First there is a word about it, and at last the next tier, when he has looked into the chest of this one.
+// Shows first a word about the new tier, and at last the tier itself, when he has looked into the chest of the old one.
 Task<> RaidsTierPanel::ShowNewTier(int index, CancellationToken cancel) {
     RaidMechanic& raids = *RaidMechanic::Get();
     const RaidsTierInfo& tier = *raids.TierInfo();

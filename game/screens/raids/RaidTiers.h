@@ -8,7 +8,7 @@
 // The tiers of raids: how far the player is, and what comes next.
 namespace dawn {
 
-// Its bar fills with each victory. When a tier is done it shows the next one, with what that brings.
+// Its bar fills with each victory. When a tier is done, it shows the next one and what that brings.
 class RaidsTierPanel : public UIElement<>, public IPointerClickHandler {
 public:
     Handle<ProgressBar> progress;

@@ -118,7 +118,7 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
     } else if (isTraining) {
         const auto timer = production.FinishTimer();
         progressBar->Follow(progress, [timer] { return timer->Progress(); });
-        progressTimer->SetTimer(timer);
+        progressTimer->Follow(progress, [&production] { return production.FinishTimer(); });
         supportPanel->Show(SupportFor(production));
         NowAndEvery(1).Subscribe(progress, [this, &production] { ShowSpeedUp(production); });
     }

@@ -24,7 +24,7 @@ protected:
     void OnShow(TroopsProduction& production) override;
 };
 
-// What they can do, and next to it what they could on the next level.
+// Shows what troops can do, and next to it what they could on the next level.
 struct TroopsStat {
     TroopsProduction* production;
     TroopsStatType type;
@@ -41,7 +41,7 @@ protected:
     void OnShow(const TroopsStat& stat) override;
 };
 
-// A batch: its size and price, its progress, or that it is ready.
+// Shows a batch: its size and price, its progress, or that it is ready.
 class TroopsProductionPanel : public UIElement<TroopsProduction> {
 public:
     Handle<SkinSwitcher> skinSwitcher;  // the state's number
@@ -70,12 +70,12 @@ private:
 
 class RaidTroopsScreen : public UIElement<TroopsType>, public IHierarchyHandler<TroopsTabChosen> {
 public:
-    std::vector<Handle<RaidTroopsTab>> tabs;  // 3
+    std::vector<Handle<RaidTroopsTab>> tabs;  // one for each kind
     SpriteLoader picture;
     Handle<Label> titleText, ownedText;
     Handle<TroopsLevelPanel> levelIcon;
     Handle<Label> levelText;
-    std::vector<Handle<TroopsMiniPanel>> kinds;  // 3: these, whom they drive away, and who drives them away
+    std::vector<Handle<TroopsMiniPanel>> kinds;  // these, those whom they drive away, and those who drive them away
     Handle<PanelsLayout<TroopsStatPanel>> stats;
     Handle<TroopsProductionPanel> productionPanel;
     Handle<Button> upgradeButton;
@@ -88,7 +88,7 @@ protected:
     void OnShow(TroopsType type) override;
 };
 
-// The next level, and what it costs.
+// Shows the next level, and what it costs.
 class TroopsUpgradePopup : public UIElement<TroopsType> {
 public:
     Handle<Label> titleText, tierText;

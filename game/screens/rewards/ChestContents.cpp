@@ -19,7 +19,7 @@ static void AddCards(const std::vector<CardInfo>& cards, RewardInfos& all) {
         all.push_back(std::make_shared<CardRewardInfo>(card.first, card.second, std::to_string(count)));
 }
 
-// Of a drop list, one line for each kind of thing that may come out of so many draws.
+// Adds a line for each kind of thing that may come out of so many draws from a drop list.
 static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
     struct Range {
         BigNumber least, most;

@@ -4,13 +4,13 @@
 
 namespace dawn {
 
-// What is in each chest of a kind, and what is in some of them.
+// What every chest of a kind has in it, and what only some of them have.
 struct ChestContents {
     RewardInfos always, sometimes;
     static ChestContents Of(const ChestConfig& chest);
 };
 
-// The short answer to "what is in there?"
+// Says in short what is in a chest.
 class ChestContentBubble : public UIElement<ChestConfig> {
 public:
     Handle<Label> title;

@@ -29,7 +29,7 @@ void ChestView::Play(Tween next) {
     motion.SetTime(TimeKind::Unscaled).Play(showing);
 }
 
-// In tenths, as variants of the model.
+// Sets how far the chest is open, in tenths, as variants of the model.
 void ChestView::SetOpening(float opening) {
     if (!model) return;
     model->variant = model->variant % 2 + 2 * RoundToInt(Clamp01(opening) * 10);

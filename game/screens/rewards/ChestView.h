@@ -9,18 +9,18 @@ namespace dawn {
 
 class PropPicture;
 
-// A chest to look at, as it stands there and as it opens.
+// Shows a chest, as it stands there and as it opens.
 class ChestView : public UIElement<ChestConfig> {
 public:
     SpriteLoader picture;
     Handle<SceneObject> sparks;
 
-    // It drops in, closed.
+    // Lets the closed chest drop in.
     void SpawnAnimate();
-    // It shakes with what is in it.
+    // Lets the chest shake with what is in it.
     void ShowPopupAnimate();
     void OpenAnimate();
-    // Something comes out of it.
+    // Moves the chest as something comes out of it.
     void ShowRewardAnimate();
     void Describe(Fields& fields) override;
 
@@ -33,7 +33,7 @@ private:
     void SetOpening(float opening);
     void ThrowSparks() const;
 
-    std::shared_ptr<PropPicture> model;  // none for one that is only a picture
+    std::shared_ptr<PropPicture> model;  // none for a chest that is only a picture
     Tween motion;
 };
 

@@ -24,7 +24,7 @@ CharacterCard* FindCard(CardID id) {
     return cards && id != CardID::None ? dynamic_cast<CharacterCard*>(cards->GetCard(id)) : nullptr;
 }
 
-// In place of the picture, as large as that is. Few rewards are totems, so it is made for the first one.
+// Shows a totem in place of the picture, as large as that is. Few rewards are totems, so it is made for the first one.
 void ShowTotem(Image& picture, const std::shared_ptr<IRewardInfo>& reward) {
     auto* panel = picture.Owner().GetHereOrBelow<TotemPanel>(true);
     if (!dynamic_cast<const ITotemRewardInfo*>(reward.get())) {

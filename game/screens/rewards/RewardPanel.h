@@ -5,21 +5,21 @@
 #include "framework/ui/popups/Bubble.h"
 #include "game/chests/Chests.h"
 
-// How all screens show rewards.
+// The panel by which all screens show rewards.
 namespace dawn {
 
 class CharacterCard;
 
-// One reward: a picture and how much of it. A tap explains it, and shows what is in a chest.
+// Shows a reward: a picture and how much of it. A tap explains it, and shows what is in a chest.
 //
 //     rewardPanel->Show(quest.Info().reward.AsRewardInfo());
 class RewardPanel : public UIElement<IRewardInfo>, public IPointerClickHandler {
 public:
     Handle<Image> picture, portrait;          // the portrait is that of a hero, on his card
-    Handle<SceneObject> temporaryRewardIcon;  // the amount depends on the player's income
+    Handle<SceneObject> temporaryRewardIcon;  // shown when the amount depends on the player's income
     Handle<Label> label;
     bool plusAmountSign = false;
-    Callback<void()> onTap;  // instead of an explanation
+    Callback<void()> onTap;  // called in the place of an explanation
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
@@ -33,12 +33,12 @@ private:
 
 using RewardLayout = PanelsLayout<RewardPanel>;
 
-// What a hero is, or his shards are, with a way to his card. Beside `shown`.
+// Explains beside `shown` what a hero is, or what his shards are, with a way to his card.
 void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown);
 
 // Shows a reward that is all there is to look at.
 class BigRewardPanel : public RewardPanel {};
-// One of some that are looked at, not only counted.
+// Shows one of several rewards that are there to be looked at, not only counted.
 class ShownRewardPanel : public RewardPanel {};
 
 }  // namespace dawn

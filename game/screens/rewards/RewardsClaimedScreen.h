@@ -4,7 +4,7 @@
 
 namespace dawn {
 
-// Each kind once, with what is in chests counted in.
+// Gives each kind of reward once, with what is in chests counted in.
 RewardInfos CombineRewards(const Rewards& rewards);
 
 // Lists what was just claimed. It all flies to its place when the player closes the list:

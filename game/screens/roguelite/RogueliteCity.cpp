@@ -157,7 +157,7 @@ void EventGamblingScreen::OnShow() {
     ShowTable();
 }
 
-// Cards that he has paid for, and left without taking one.
+// Shows the cards that he has paid for, and left without taking one.
 void EventGamblingScreen::ShowTable() {
     result = Run().GamblingController().OnTable();
     if (result.empty()) return;
@@ -209,7 +209,7 @@ void EventGamblingScreen::Roll() {
     accelerator.Setup(draw).SetTime(TimeKind::Unscaled).Play(drawing);
 }
 
-// They have their places before they are seen.
+// The cards get their places before they are seen.
 void EventGamblingScreen::DealCards() {
     std::vector<RogueliteGamblingCardParam> cards;
     for (const auto& info : result) cards.push_back({info, static_cast<int>(cards.size())});
@@ -218,7 +218,7 @@ void EventGamblingScreen::DealCards() {
     Screen::Get().UpdateLayout();
 }
 
-// In the colours of the best card.
+// Opens the chest in the colours of the best card.
 void EventGamblingScreen::OpenContainer() {
     const auto best =
         static_cast<size_t>(std::ranges::max(result, {}, &RogueliteGamblingRewardRarityInfo::rarity).rarity);
@@ -295,7 +295,7 @@ void RogueliteMilestonePanel::Describe(Fields& fields) {
 void EventRogueliteMilestonesScreen::OnShow() {
     if (BaseEventController::Current() != RogueliteEventController::Get() || !RogueliteEventController::Get())
         return Hide();
-    timeLeft->SetTimer(Run().Timer());
+    timeLeft->Follow(showing, [] { return Run().Timer(); });
     Refresh();
     Run().MilestonesCompleted().Changes().Subscribe(showing, [this] { Refresh(); });
 }

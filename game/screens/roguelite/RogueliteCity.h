@@ -10,10 +10,10 @@
 // What the player sees in the city of a run: over it, and on its screens.
 namespace dawn {
 
-// ---- cards out of the chest ----
+// ---- cards out of the run's chest ----
 
 std::string RarityName(EGamblingRewardRarity rarity);
-// How often each comes, in whole percent.
+// How often each rarity comes, in whole per cent.
 std::vector<int> RarityChances(const std::vector<float>& weights);
 
 struct RarityChance {
@@ -29,7 +29,7 @@ protected:
     void OnShow(const RarityChance& chance) override;
 };
 
-// What a card of a rarity brings, and how often it comes.
+// Shows what a card of a rarity brings, and how often it comes.
 class RogueliteGamblingTipPanel : public UIElement<RarityChance> {
 public:
     Handle<Label> stars, amountText, chanceText;
@@ -63,10 +63,10 @@ public:
     Handle<Button> pickButton;
     SpriteLoader picture;
     Handle<Label> stars, rewardLabel, currentLevelText, descriptionText;
-    Handle<SceneObject> effect;  // as it arrives
+    Handle<SceneObject> effect;  // plays as the card arrives
     Handle<SkinSwitcher> raritySkins;
     void OnPointerClick(PointerEvent&) override;
-    // The card flies to its place among the others. Until then it can't be seen.
+    // Lets the card fly to its place among the others. Until then it can't be seen.
     Tween FlyOutOf(const SceneObject& chest);
     void SetState(State state);
     State GetState() const { return state; }
@@ -79,7 +79,7 @@ private:
     State state = State::Disabled;
 };
 
-// The chips are paid before anything is drawn. Whoever leaves without a card has none.
+// Draws cards, of which the player may take one. The chips are paid before anything is drawn. Whoever leaves has none.
 class EventGamblingScreen : public UIElement<>, public IHierarchyHandler<GamblingCardTapped> {
 public:
     Handle<Label> hintText;
@@ -94,7 +94,7 @@ public:
     AudioClipPlayback tryOpeningSound, openedSound, claimSkillSound;
     LocalizableText idleText, pickText;
 
-    // The one that a tutorial points at; none while there is no draw.
+    // The card that a tutorial points at; none while there is no draw.
     RogueliteGamblingCard* GetTutorialCard() const;
     void OnMessage(const GamblingCardTapped& message) override;
     void Describe(Fields& fields) override;
@@ -122,9 +122,9 @@ private:
 
 struct RogueliteMilestonePanelModel {
     std::shared_ptr<MilestoneController> milestone;
-    BigNumber next;  // what the one after it asks for
+    BigNumber next;  // what the milestone after this one asks for
     FinalRewardType type = FinalRewardType::Bronze;
-    bool isCurrent = false;  // the city's income lies between the two
+    bool isCurrent = false;  // the city's income lies between this milestone and the next one
 };
 class RogueliteMilestonePanel : public UIElement<RogueliteMilestonePanelModel> {
 public:
@@ -165,7 +165,7 @@ private:
 struct RunSkill {
     SpriteSource icon;
     std::string name, level, description;
-    int look = 0;                      // 0 not known yet, 1 a skill, 2 a good rule, 3 a bad one
+    int look = 0;                      // 0: not known yet, 1: a skill, 2: a good rule, 3: a bad one
     SkillController* skill = nullptr;  // none for a rule
 };
 class EventRogueliteSkillPanel : public UIElement<RunSkill> {
@@ -207,7 +207,7 @@ private:
 
 class RogueliteGameViewProgressPanel : public EventGameViewProgressPanel {
 public:
-    Handle<SkinSwitcher> tierSkinSwitcher;  // what the run has earned so far
+    Handle<SkinSwitcher> tierSkinSwitcher;  // by what the run has earned so far
     void Describe(Fields& fields) override;
 
 protected:
@@ -217,7 +217,7 @@ protected:
     void OpenProgress() const override;
 };
 
-// What there is of a resource, and whether it grows.
+// Shows what there is of a resource, and whether it grows.
 class RogueliteResourceGameViewPanel : public UIElement<Currency> {
 public:
     SpriteLoader icon;
@@ -228,7 +228,7 @@ public:
 protected:
     void OnShow(Currency currency) override;
 };
-// The best that the city makes, and what one builds with.
+// Shows the best resources that the city makes, and the one for buildings.
 class RogueliteResourcesPanel : public UIElement<> {
 public:
     Handle<PanelsLayout<RogueliteResourceGameViewPanel>> resources;
@@ -238,7 +238,7 @@ protected:
     void OnShow() override;
 };
 
-// The run's rules.
+// Shows the rules of the run.
 class GameViewMutatorSetPanel : public ScreenButton {
 protected:
     void OnShow() override;
@@ -246,7 +246,7 @@ protected:
 };
 class RogueliteTechnologiesButton : public ScreenButton {};
 
-// Something can be learnt; what a run was worth has arrived.
+// These tell that something can be learnt, and that what a run was worth has arrived.
 class TechnologyButtonIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };

@@ -22,12 +22,12 @@ std::string NameOfDifficulty(int difficulty) {
 
 std::string RewardName(FinalRewardType type) { return LocalizableText{"{ebb.raft." + NameOf(type) + "}"}.Localize(); }
 
-// How the run is, and what waits from it.
+// Tells when the run is in another state, or what waits from it.
 Stream<Unit> RunChanges() {
     return Merge(Run().Status().Stream().AsUnit(), Run().FinalReward().FinalRewardStatus().Stream().AsUnit());
 }
 
-// Who would go out there, or who has.
+// The heroes who would go out there, or who have.
 std::vector<CardID> HeroesOf(int difficulty) {
     if (Run().Status() != EventStatus::Active || difficulty != Run().CurrentDifficultyIndex())
         return Run().Difficulty(difficulty).cardsConfig->Cards();
@@ -46,7 +46,7 @@ std::vector<RogueliteMutatorContext> AsContexts(const MutatorSetConfig& set) {
 
 // ---- mutators ----
 
-// A pair stands at the same place in both lists.
+// Puts those together that stand at the same place in both lists.
 static std::vector<MutatorPair> PairsOf(const MutatorSetConfig& set, const DifficultyInfo& difficulty) {
     const auto active = difficulty.mutatorsConfig->All();
     const auto at = [&](const auto& list, size_t i) {
@@ -248,9 +248,9 @@ void RogueliteFinalRewardProgressPanel::OnShow(int difficulty) {
             RewardInfo::AbsoluteResource(Currency::RogueliteSkillResource, reward->spinnerCount, true).AsRewardInfo());
         const int minutes = std::max(Run().WaitFinalRewardTimeInMinutes(), 1);
         spinnerProduceSpeed->SetText((reward->spinnerCount / minutes).ToString() + UnitWords::Current().perMinute);
-        cooldownTime->SetTimer(reward->IsReady() ? nullptr : reward->claimTimer);
-        const std::shared_ptr<SimpleTimer> timer = reward->claimTimer;
-        cooldownProgress->Follow(showing, [timer] { return !timer || timer->IsExpired() ? 1 : timer->Progress(); });
+        const std::shared_ptr<SimpleTimer> timer = reward->IsReady() ? nullptr : reward->claimTimer;
+        cooldownTime->Follow(showing, [timer] { return timer; });
+        cooldownProgress->Follow(showing, [timer] { return timer ? timer->Progress() : 1; });
     });
 }
 
@@ -284,10 +284,12 @@ void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
     startButton->SetInteractable(isAvailable && status == EventStatus::ReadyToStart);
     technologySkins->ActivateSkin(Run().EventsCompleted() > 0 ? 1 : 0);
     hintText->SetText(Hint(difficulty));
-    const std::shared_ptr<SimpleTimer> timer = goesOn || status == EventStatus::Scheduled ? Run().Timer() : nullptr;
-    cooldownTime->SetTimer(timer);
-    cooldownProgress->Owner().SetActive(timer != nullptr);
-    cooldownProgress->Follow(showing, [timer] { return timer ? 1 - timer->Progress() : 0; });
+    const auto timer = [isTimed = goesOn || status == EventStatus::Scheduled] {
+        return isTimed ? Run().Timer() : nullptr;
+    };
+    cooldownTime->Follow(showing, timer);
+    cooldownProgress->Owner().SetActive(timer() != nullptr);
+    cooldownProgress->Follow(showing, [timer] { return timer() ? 1 - timer()->Progress() : 0; });
 }
 
 std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
@@ -404,7 +406,7 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     else finalRewardProgressPanel->Hide(TransitionMode::Force);
     const bool isOn = Run().Status() == EventStatus::Active;
     runTime->Owner().SetActive(isOn);
-    runTime->SetTimer(isOn ? Run().Timer() : nullptr);
+    runTime->Follow(showing, [isOn] { return isOn ? Run().Timer() : nullptr; });
     if (!isOver && !isOn && !Run().FinalReward().CurrentReward() && Run().IsAvailable(difficulty))
         timerPanel->Show(&Run());
     else timerPanel->Hide(TransitionMode::Force);

@@ -22,7 +22,7 @@ class RogueliteMutatorPanel : public UIElement<RogueliteMutatorContext> {
 public:
     SpriteLoader icon;
     Handle<Label> title, description;
-    Handle<SkinSwitcher> skin;  // 0 not here, 1 good, 2 bad, 3 none
+    Handle<SkinSwitcher> skin;  // 0: it doesn't hold here, 1: good, 2: bad, 3: none
     void Describe(Fields& fields) override;
 
 protected:
@@ -40,7 +40,7 @@ public:
 protected:
     void OnShow(const RogueliteMutatorContext& mutator) override;
 };
-// One that helps and one that doesn't, side by side. Either may be missing.
+// A mutator that helps and one that doesn't, side by side. Either may be missing.
 struct MutatorPair {
     RogueliteMutatorContext positive, negative;
     bool IsActive() const { return positive.isActive || negative.isActive; }
@@ -64,14 +64,14 @@ protected:
     void OnShow(MutatorSetConfig& set) override;
 };
 
-// The rules of one difficulty, and of all.
+// Lists the rules of one difficulty, and of all.
 class RogueliteMutatorsScreen : public UIElement<int> {
 public:
     Handle<RadioButtonsGroup> tabs;
-    Handle<SceneObject> setPanel;  // what the rules of this difficulty have in common
+    Handle<SceneObject> setPanel;  // says what the rules of this difficulty have in common
     SpriteLoader setIcon;
     Handle<Label> setName, setDescription;
-    Handle<PanelsLayout<UniversalMutatorPanel>> activeSet;  // those of others come after them
+    Handle<PanelsLayout<UniversalMutatorPanel>> activeSet;  // those of this difficulty come first
     Handle<PanelsLayout<RogueliteMutatorSetPanel>> allSets;
     void Describe(Fields& fields) override;
 
@@ -86,7 +86,7 @@ class RogueliteCardPanel : public UIElement<CharacterCard> {
 public:
     SpriteLoader picture, faction, role;
     Handle<Label> level;
-    Handle<SceneObject> guest;  // the player doesn't have him
+    Handle<SceneObject> guest;  // shown when the player doesn't have this hero
     Handle<SkinSwitcher> skin;  // by rarity
     void Describe(Fields& fields) override;
 
@@ -98,14 +98,14 @@ class RogueliteDifficultyPanel : public UIElement<int> {
 public:
     SpriteLoader icon;
     Handle<Label> label, duration;
-    Handle<SkinSwitcher> saturateSkin;  // 1: not yet
+    Handle<SkinSwitcher> saturateSkin;  // 1: it can't be played yet
     void Describe(Fields& fields) override;
 
 protected:
     void OnShow(int difficulty) override;
 };
 
-// ---- what it brings ----
+// ---- what a difficulty brings ----
 
 // What is in a reward for a run.
 struct RogueliteRewardContent {
@@ -139,11 +139,11 @@ protected:
     void OnShow(const FinalRewardContext& context) override;
 };
 
-// The milestones of a run, what was found in it, and what its end would bring.
+// Shows the milestones of a run, what was found in it, and what its end would bring.
 class RogueliteDifficultyRewardsPanel : public UIElement<int> {
 public:
     Handle<Label> milestoneProgress, extraRewardsLabel;
-    Handle<EventInfoRewardLayout> reached;  // of the present run
+    Handle<EventInfoRewardLayout> reached;  // those that the present run has reached
     Handle<RewardLayout> rewards, extraRewards;
     Handle<SceneObject> extraPanel;
     Handle<EventMilestoneProgressLayout> milestoneProgressPanel;
@@ -158,7 +158,7 @@ private:
     void Refresh(int difficulty);
 };
 
-// What is on its way home.
+// Shows the reward that is on its way home.
 class RogueliteFinalRewardProgressPanel : public UIElement<int> {
 public:
     Handle<RogueliteFinalRewardPanel> finalReward;
@@ -172,7 +172,7 @@ protected:
     void OnShow(int difficulty) override;
 };
 
-// ---- the way there ----
+// ---- the way to a run ----
 
 class RogueliteDifficultyStartPanel : public UIElement<int> {
 public:
@@ -180,7 +180,7 @@ public:
     Handle<TimerText> cooldownTime;
     Handle<ProgressBar> cooldownProgress;
     Handle<Button> startButton, continueButton, technologyButton;
-    Handle<SkinSwitcher> technologySkins;  // 0: nothing is known yet
+    Handle<SkinSwitcher> technologySkins;  // 0: no technology is known yet
     LocalizableText lockedText, waitText, scheduledText, readyText, otherText, technologyLockedText;
     void Describe(Fields& fields) override;
 
@@ -216,13 +216,13 @@ private:
     int currentDifficulty = 0;
 };
 
-// How the run goes. It stays until the player has taken what a run that is over has earned.
+// Shows how the run goes. It stays until the player has taken what a run that is over has earned.
 class RogueliteDifficultyPopup : public UIElement<int>, public IBackButtonHandler {
 public:
     Handle<Button> closeButton;
     Handle<RogueliteDifficultyPanel> difficultyPanel;
-    Handle<EventCycleTimerPanel> timerPanel;  // the days of the event
-    Handle<TimerText> runTime;                // in place of them, while there is a run
+    Handle<EventCycleTimerPanel> timerPanel;  // shows the days of the event
+    Handle<TimerText> runTime;                // shown in their place, while there is a run
     Handle<Label> titleText, stateText;
     Handle<RogueliteFinalRewardProgressPanel> finalRewardProgressPanel;
     Handle<RogueliteDifficultyRewardsPanel> rewardsPanel;
@@ -239,7 +239,7 @@ private:
     void Claim();
 };
 
-// The water came while the player was there, or he has built all that there was to build.
+// Tells that the run is over: the water came while the player was there, or he has built all that there was to build.
 class RogueliteFinishedPopup : public EventOverPopup {
 public:
     Handle<Label> titleText;
@@ -251,7 +251,7 @@ protected:
     void OnShow(BaseEventController& event) override;
 };
 
-// What a run was worth. Closing it is taking it.
+// Shows what a run was worth. The player gets it when the popup closes.
 class RogueliteFinalRewardPopup : public UIElement<int> {
 public:
     Handle<RewardLayout> rewards;

@@ -5,14 +5,14 @@
 
 namespace dawn {
 
-// A pack of equipment: one comes for a video, the other for money. What is there already can be unpacked.
+// Shows a pack of equipment: one comes for a video, the other for money. What is there already can be unpacked.
 class RogueliteEquipmentOfferPanel : public UIElement<EquipmentOfferController> {
 public:
     Handle<Label> title, amountValue;
     Handle<RewardLayout> layout;
     Handle<Button> useButton;
     Handle<AdsButton> adsButton;
-    Handle<CumulativeAdsPanel> cumulativeAdsPanel;  // with it
+    Handle<CumulativeAdsPanel> cumulativeAdsPanel;  // shown beside the button for the video
     Handle<PurchaseButton> purchaseButton;
     void Describe(Fields& fields) override;
 
@@ -28,7 +28,7 @@ class RogueliteOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;
     Handle<RogueliteEquipmentOfferPanel> adsOffer, storeOffer;
-    float innerHideDelay = 0.52f;  // so that one sees the last one go
+    float innerHideDelay = 0.52f;  // time to see the last one go
     void Describe(Fields& fields) override;
 
 protected:

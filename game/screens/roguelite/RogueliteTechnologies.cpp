@@ -101,7 +101,7 @@ void TechnologyTierPanel::Grow() {
     });
 }
 
-// A line between each two points.
+// Draws a line between each two points.
 void TechnologyTierPanel::Divide(int points) {
     const auto lines = static_cast<size_t>(std::clamp(points - 1, 0, 30));
     while (separators.size() < lines) {
@@ -230,7 +230,7 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
                            PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }).WithHelp());
 }
 
-// Of what nobody has learnt yet one sees what the first level brings. Rooms are there from the beginning.
+// The levels that are shown. Of what nobody has learnt yet, that is the first one. Rooms are there from the beginning.
 static std::pair<int, int> ShownLevels(const TechnologyConfig& config, int now) {
     return now > 0 || IsHouse(config.type) ? std::pair(now, now + 1) : std::pair(1, 1);
 }

@@ -8,7 +8,7 @@
 // The screens where technologies are learnt.
 namespace dawn {
 
-// How tiers of all that is known are called. Each name serves so many of them.
+// Names the tiers by how much is known. Each name serves so many of them.
 class TechnologiesUiConfig : public Asset {
 public:
     int maxNumbersForTier = 10;
@@ -16,7 +16,7 @@ public:
     std::vector<SpriteSource> tierBackgrounds;
     SpriteSource roomsResourceIcon, plusIcon, upIcon;
 
-    // What a technology is about: rooms, something more at the beginning, luck, or what its module makes.
+    // A picture of what a technology is about: rooms, something more at the beginning, luck, or what its module makes.
     SpriteSource ResourceIcon(const TechnologyConfig& technology) const;
     std::string TierName(int tier) const;    // "Beachcomber IV"
     std::string TierNumber(int tier) const;  // "IV"
@@ -40,7 +40,7 @@ private:
     void ShowPoints(bool isAnimated);
     void Grow();
     void Divide(int points);
-    int tier = 0;  // that is shown
+    int tier = 0;  // the tier that is shown
     std::vector<Handle<SceneObject>> separators;
 };
 
@@ -51,7 +51,7 @@ struct TechnologyChosen {
 // The line that leads here from the required technology, which stands next to it.
 class TechnologyLinkRoute : public UIElement<bool> {
 public:
-    Handle<SkinSwitcher> skin;  // 1 lit
+    Handle<SkinSwitcher> skin;  // 1: it is lit
     void Describe(Fields& fields) override { FIELDS(skin); }
 
 protected:
@@ -65,7 +65,7 @@ public:
     SpriteLoader picture, resourcePicture;
     Handle<Label> nameText, level;
     Handle<Button> button;
-    Handle<SkinSwitcher> skin;  // 0 locked, 1 can be learnt, 2 too dear, 3 all is known
+    Handle<SkinSwitcher> skin;  // 0: locked, 1: can be learnt, 2: too dear, 3: fully known
     void OnSelected(bool selected);
     void Describe(Fields& fields) override;
 
@@ -73,14 +73,14 @@ protected:
     void OnShow(TechnologyController& technology) override;
 
 private:
-    // False where they don't stand side by side.
+    // Draws the line to the required technology. False where they don't stand side by side.
     bool PlaceRoute(const TechnologyController& technology) const;
     bool hasRoute = false;
 };
 
-// What one level more changes.
+// Something that one level more changes.
 struct TechnologyChange {
-    std::string name, current, next;  // nothing in `next` where it stays
+    std::string name, current, next;  // `next` is empty where nothing changes
 };
 class TechnologyChangePanel : public UIElement<TechnologyChange> {
 public:
@@ -91,8 +91,8 @@ protected:
     void OnShow(const TechnologyChange& change) override;
 };
 
-// How far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2), and
-// what the next level adds to either, which blinks (3, 4).
+// Shows how far a module is at the beginning of a run, and how far it can grow, as points: reached (1), possible (2),
+// and what the next level adds to either, which blinks (3, 4).
 class TechnologyLevelPointPanel : public UIElement<int> {
 public:
     Handle<SkinSwitcher> skin;
@@ -126,7 +126,7 @@ public:
     Handle<TechnologyTierPanel> tierPanel;
     Handle<TechnologyInfoPanel> infoPanel;
     Handle<PanelsGrid<TechnologyInfoMiniPanel>> buttons;
-    // Gives none past the end.
+    // Gives none past the end of the list.
     TechnologyInfoMiniPanel* GetPanel(int index) const;
     void OnMessage(const TechnologyChosen& message) override;
     const TechnologyController* Selected() const { return selected.get(); }

@@ -32,7 +32,7 @@ struct WaitForRogueliteFinalRewardClaimedStep : ScenarioStep {
     }
 };
 
-// Until the card that is meant lies open, or the player has left.
+// Waits until the card that is meant lies open, or the player has left.
 struct WaitForTargetGambleCardOpenedStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
         const auto look = [this, &machine] {

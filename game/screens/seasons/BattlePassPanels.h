@@ -31,7 +31,7 @@ class BattlePassLevelPanel : public UIElement<BattlePassLevel> {
 public:
     Handle<Label> levelText;
     Handle<ProgressBar> progress;      // from this level to the next
-    Handle<ProgressBar> prevProgress;  // to the first one, which has none before it
+    Handle<ProgressBar> prevProgress;  // fills on the way to the first level, which has none before it
     Handle<BattlePassSidePanel> common, premium;
     Handle<SkinSwitcher> levelSwitcher;  // 0 reached, 1 ahead, 2 reached with the premium
     void Describe(Fields& fields) override;
@@ -40,10 +40,10 @@ protected:
     void OnShow(BattlePassLevel& level) override;
 };
 
-// How far the player is, also beside the board.
+// Shows how far the player is on the pass, also beside the board.
 class BattlePassProgressPanel : public UIElement<> {
 public:
-    Handle<Image> icon;  // points fly there
+    Handle<Image> icon;  // points fly to this picture
     Handle<Label> levelText, pointsText;
     Handle<ProgressBar> progressBar;
     Handle<TimerText> timerText;
@@ -70,7 +70,7 @@ protected:
     void OnHide() override;
 };
 
-// What somebody gets, and how much of it in all.
+// A kind of reward, and how much of it the premium gives in all.
 struct SummedReward {
     std::shared_ptr<IRewardInfo> reward;
     BigNumber amount;
@@ -85,7 +85,7 @@ protected:
     void OnShow(const SummedReward& summed) override;
 };
 
-// Sells the premium. It goes by itself when that is bought.
+// Sells the premium. The popup closes by itself when that is bought.
 class BattlePassBuyPremiumPopup : public UIElement<> {
 public:
     Handle<PanelsGrid<BattlePassRewardPanel>> rewardLayout;

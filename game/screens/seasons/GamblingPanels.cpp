@@ -20,7 +20,7 @@ void GamblingSlotPanel::OnShow(SlotModel& slot) {
     selected->Owner().SetActive(false);
 }
 
-// The light comes and goes.
+// Lets the light come and go.
 void GamblingSlotPanel::TriggerSelection(float seconds, bool playSound) {
     if (playSound) selectSound.Play();
     KillTweensOf(*selected);

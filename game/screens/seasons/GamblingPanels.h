@@ -15,7 +15,7 @@ namespace dawn {
 class GamblingSlotPanel : public UIElement<SlotModel> {
 public:
     Handle<RewardPanel> rewardPanel;
-    Handle<SkinSwitcher> skinSwitcher;  // 1: won already
+    Handle<SkinSwitcher> skinSwitcher;  // 1: it is won already
     Handle<Image> selected;
     AudioClipPlayback selectSound;
 
@@ -33,7 +33,7 @@ protected:
     void OnShow(const ItemsToShow& shown) override;
 };
 
-// The main reward that is next, and how much of the season's resource there is for it.
+// Shows the next main reward, and how much of the season's resource there is for it.
 class GamblingRewardPanel : public UIElement<GamblingModel> {
 public:
     Handle<RewardPanel> reward;
@@ -50,7 +50,7 @@ private:
     void Refresh(const GamblingModel& board);
 };
 
-// What may be in the chest that comes next.
+// Shows what may be in the chest that comes next.
 class GamblingChestDropRateScreen : public UIElement<ChestConfig> {
 public:
     Handle<ChestDropRateSectionPanel> chestSection;
@@ -84,7 +84,7 @@ private:
     void Block(bool isBlocked);
 
     std::shared_ptr<GamblingModel> board;
-    Sequence sequence;  // as long as the light runs
+    Sequence sequence;  // lasts as long as the light runs
 };
 
 }  // namespace dawn

@@ -77,10 +77,8 @@ void SkinableEventButton::OnShow() {
     if (!season) return Owner().SetActive(false);
     ScreenButton::OnShow();
     DressForSeason(Owner(), showing);
-    season->CurrentEventType().Subscribe(showing, [this, season] {
-        Refresh();
-        timerText->SetTimer(season->CurrentEventTimer());
-    });
+    timerText->Follow(showing, [season] { return season->CurrentEventTimer(); });
+    season->CurrentEventType().Subscribe(showing, [this] { Refresh(); });
 }
 
 void SkinableEventButton::Describe(Fields& fields) {

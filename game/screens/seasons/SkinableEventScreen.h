@@ -16,12 +16,12 @@ struct SeasonTabs {
     void Describe(Fields& fields);
 };
 
-// Opens on what needs the player most.
+// The screen of the season. It opens on what needs the player most.
 class SkinableEventScreen : public UIElement<> {
 public:
     Handle<Label> titleText, aboutText;
     Handle<CurrencyInfoPanel> tokensPanel, resourcePanel;
-    Handle<RadioButtonsGroup> tabs;  // the pass, the board
+    Handle<RadioButtonsGroup> tabs;  // for the pass and the board
     OrderedMap<SkinableEventType, SeasonTabs> tabLooks;
     Handle<BattlePassPanel> battlePassPanel;
     Handle<GamblingPanel> gamblingPanel;
@@ -37,7 +37,7 @@ private:
     void NameTabs();
 };
 
-// Over the city, as long as there is a season.
+// The button over the city, as long as there is a season.
 class SkinableEventButton : public ScreenButton {
 public:
     Handle<TimerText> timerText;
@@ -45,7 +45,6 @@ public:
 
 protected:
     void OnShow() override;
-    void OnHide() override { timerText->RemoveTimer(true); }
     bool IsOfUse() const override { return ISeason::Current() != SkinableEventType::None; }
 };
 struct BattlePassIndicator : AttentionIndicator {
@@ -58,7 +57,7 @@ struct SeasonIndicator : AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
-// The chain of offers that comes with the season.
+// Leads from the city to the chain of offers that comes with the season.
 class SkinableEventChainOfOffersViewPanel : public ChainOfOffersViewPanel {
 protected:
     void OnShow() override;
@@ -66,7 +65,7 @@ protected:
     int GetAutoShowPriority() const override { return UiPriorities::ChainOfOffers - 1; }
 };
 
-// Its packs, in the colours of the season.
+// Shows the packs of that chain, in the colours of the season.
 class SeasonChainPopup : public ChainOfOffersPopup {
 protected:
     void OnShow(const ChainOfOffersPopupParams& params) override;

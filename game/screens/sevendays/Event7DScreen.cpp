@@ -78,6 +78,15 @@ void Event7dPackPanel::Describe(Fields& fields) { FIELDS(description, progress, 
 
 // ---- the screen ----
 
+// Whoever plays on past its end still finds all there.
+static void ShowTimeLeft(Lifetime& showing, TimerText& text) {
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [&text] {
+        const TimeSpan left = Event7DService::Get()->GetTimeLeft();
+        text.Owner().SetActive(left > TimeSpan());
+        text.SetTime(left);
+    });
+}
+
 void Event7DScreen::OnShow() {
     auto* event = Event7DService::Get();
     if (!event) return Hide();
@@ -90,10 +99,10 @@ void Event7DScreen::OnShow() {
         UpdateView();
     });
     progressPanel->Show(event->Milestones());
+    ShowTimeLeft(showing, *eventTimeLeftText);
     NameTabs();
     UpdateView();
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event, day = event->GetEventDayIndex()]() mutable {
-        eventTimeLeftText->SetTime(std::max(event->GetTimeLeft(), TimeSpan()));
         // Midnight opens another one.
         const int today = event->GetEventDayIndex();
         if (std::exchange(day, today) == today) return;
@@ -168,12 +177,7 @@ void Event7dPanel::OnShow() {
     if (!event) return Owner().SetActive(false);
     ScreenButton::OnShow();
     event->EventStatus().Subscribe(showing, [this] { Refresh(); });
-    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, event] {
-        // Whoever plays on past its end still finds all there.
-        const TimeSpan left = event->GetTimeLeft();
-        timerText->Owner().SetActive(left > TimeSpan());
-        timerText->SetTime(left);
-    });
+    ShowTimeLeft(showing, *timerText);
     ShowUnasked(Screens::Event7dScreen, {},
                 {
                     .priority = UiPriorities::Highest,

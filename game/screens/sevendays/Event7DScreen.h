@@ -11,7 +11,7 @@ struct DayOfEvent {
     int index = 0;
     bool isOpen = false, isSelected = false, hasSomethingToTake = false;
 };
-// Tells the screen when it is tapped.
+// The player has tapped a day. Its screen receives this.
 struct DayOfEventChosen {
     int index = 0;
 };
@@ -46,7 +46,7 @@ public:
     Handle<Label> description, progress;
     Handle<RewardLayout> rewardLayout;
     Handle<AnyPricePanel> price;
-    Handle<SkinSwitcher> stateSwitcher;  // 0 to have, 2 taken
+    Handle<SkinSwitcher> stateSwitcher;  // 0: it can be had, 2: it is taken
     void Describe(Fields& fields) override;
 
 protected:
@@ -59,7 +59,7 @@ class Event7DScreen : public UIElement<>,
 public:
     Handle<TimerText> eventTimeLeftText;
     Handle<PeriodicQuestProgressPanel> progressPanel;
-    Handle<RadioButtonsGroup> tabs;  // quests, packs
+    Handle<RadioButtonsGroup> tabs;  // for quests and packs
     Handle<PanelsLayout<DayOfEventPanel>> days;
     Handle<PanelsLayout<MultiplyRewardQuestPanel>> quests;
     Handle<PanelsLayout<Event7dPackPanel>> packs;
@@ -78,11 +78,11 @@ private:
     std::vector<MultiplyRewardQuest> QuestsOfDay() const;
     std::vector<PackConfig*> PacksOfDay() const;
 
-    int selectedTab = 0;  // stays from one showing to the next
+    int selectedTab = 0;  // keeps its value from one showing to the next
     int selectedDay = 0;
 };
 
-// Over the city, as long as they last. The screen opens by itself once a day.
+// The button over the city, as long as the seven days last. The screen opens by itself once a day.
 class Event7dPanel : public ScreenButton {
 public:
     Handle<TimerText> timerText;

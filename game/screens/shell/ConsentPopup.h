@@ -39,14 +39,14 @@ public:
     ConsentStatus GetConsentStatus() const {
         return consentedAlready ? ConsentStatus::ConsentedAlready : ConsentStatus::Required;
     }
-    // After a second a new one takes its place.
+    // Asks again after a second, with a new state in the place of this one.
     void Retry();
 
 private:
     void OnAccepted();
 
     bool consentedAlready = false;
-    IStackStateMachine* stateMachine = nullptr;  // only used while it runs
+    IStackStateMachine* stateMachine = nullptr;  // only used while the state runs
 };
 
 }  // namespace dawn

@@ -18,7 +18,7 @@ void AvatarCard::Describe(Fields& fields) { FIELDS(icon, button, selectedOutline
 
 static PersonalAccountController& Account() { return *ServicesRegistry::Get<PersonalAccountController>(); }
 
-// Nobody is without a name.
+// Makes a name of what was typed, as nobody is without one.
 static std::string NameFrom(const std::string& typed) {
     const std::string name = PersonalAccountController::AsName(typed);
     return name.empty() ? Account().PlayerName().Get() : name;

@@ -19,7 +19,7 @@ namespace dawn {
 
 namespace {
 
-// On a button that leads out of the game. It is not there without an address.
+// Stands on a button that leads out of the game. Without an address, the button is not there.
 class UrlButton : public Behaviour {
 public:
     std::string url;

@@ -12,7 +12,7 @@ class SettingsScreen : public UIElement<> {
 public:
     SpriteLoader playerAvatar;
     Handle<Label> playerName;
-    Handle<SceneObject> customUsernameIndicator;  // he has not chosen a name yet
+    Handle<SceneObject> customUsernameIndicator;  // shown until he has chosen a name
     Handle<Button> profileButton;
     Handle<Toggle> musicToggle, soundsToggle, temperatureToggle, notificationToggle;
     Handle<Dropdown> languageDropdown;

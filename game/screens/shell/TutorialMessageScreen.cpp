@@ -23,7 +23,7 @@ Rect Common(const Rect& a, const Rect& b) {
 }
 float AreaOf(const Rect& rect) { return rect.width * rect.height; }
 
-// What one would miss if something lay on it.
+// Something that one would miss if the bubble lay on it.
 struct Seen {
     Rect area;
     float weight;
@@ -55,7 +55,7 @@ void Look(const SceneObject& object, const Rect& visible, std::vector<Seen>& see
     for (size_t i = 0; i < object.ChildCount(); ++i) Look(object.Child(i), inside, seen);
 }
 
-// What a hand over the world points at. The hand is as small as nothing while it lies under words.
+// Adds what a hand over the world points at. The hand is as small as nothing while it lies under words.
 void LookAtPlaces(std::vector<Seen>& seen) {
     const SceneObject* signs = EffectsManager::Get().ScreenSpaceEffectsRoot();
     for (size_t i = 0; signs && i < signs->ChildCount(); ++i) {
@@ -68,7 +68,7 @@ void LookAtPlaces(std::vector<Seen>& seen) {
     }
 }
 
-// What a window hides doesn't count.
+// Lists what the bubble must not cover. What a window hides doesn't count.
 std::vector<Seen> AllBelow(const UIElementBase& own) {
     const Vector2 size = Screen::Get().Size();
     const Rect screen{-size.x / 2, -size.y / 2, size.x, size.y};

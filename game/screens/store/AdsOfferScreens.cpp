@@ -55,7 +55,7 @@ void AdsOfferPopup::OnShow(AdsOffer& shown) {
     });
 }
 
-// The next one comes after a while, whatever became of this.
+// Lets the next offer come after a while, whatever became of this one.
 void AdsOfferPopup::OnHide() {
     adsButton->Hide();
     cumulativeAdsPanel->Hide();

@@ -4,10 +4,10 @@
 #include "game/offers/AdsOffers.h"
 #include "game/screens/store/CumulativeAdsPanel.h"
 
-// Something for a video.
+// The offers that the player gets for a video.
 namespace dawn {
 
-// The removal of ads, for those who have not bought it.
+// Offers to remove ads, to those who have not bought that.
 class NoAdsSubscriptionOfferPanel : public UIElement<> {
 public:
     Handle<Label> description;
@@ -35,7 +35,7 @@ private:
     std::shared_ptr<AdsOffer> offer;
 };
 
-// Over the city, as long as there is the offer.
+// The button over the city, as long as there is the offer.
 class AdsOfferViewPanel : public UIElement<AdsOffer> {
 public:
     Handle<Button> button;

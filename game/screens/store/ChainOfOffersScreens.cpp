@@ -97,7 +97,7 @@ void ChainOfOffersPopup::OnShow(const ChainOfOffersPopupParams& params) {
     subTitle->SetText(config.subTitle.Localize());
     bar->SetActive(config.enableAdditionalReward);
     if (config.enableAdditionalReward) rewardPanel->Show(config.additionalReward.AsRewardInfo());
-    timer->SetTimer(offer->Timer());
+    timer->Follow(showing, [offer] { return offer->Timer(); });
     moving.Renew();
     moving.EndWith(showing);
     ShowBlocks(offer);
@@ -200,7 +200,7 @@ void ChainOfOffersViewPanel::OnShow() {
     button->Clicks().Subscribe(showing, [this] { ShowScreen(); });
     scope->activeOffer.Subscribe(showing, [this, scope](const std::shared_ptr<ChainOfferInstance>& offer) {
         Owner().SetActive(offer != nullptr);
-        timerText->SetTimer(offer ? offer->Timer() : nullptr);
+        timerText->Follow(showing, [offer] { return offer ? offer->Timer() : nullptr; });
         if (!offer || offer->EverShown()) return;
         ShowUnasked(
             offer->Config().popup, ChainOfOffersPopupParams{offer, "popped_up"},

@@ -10,14 +10,14 @@
 #include "game/ui/AdsButton.h"
 #include "game/ui/PriceButton.h"
 
-// Packs that are bought one after the other.
+// The screens of packs that are bought one after the other.
 namespace dawn {
 
-// Takes whatever something costs: money, a currency, a video or nothing. Exactly one of its buttons is there.
+// Takes any kind of price: money, a currency, a video or nothing. Exactly one of its buttons is there.
 struct AnyPrice {
     std::shared_ptr<PriceImplementation> price;
     bool isLocked = false;
-    Callback<void()> onPaid;  // not for money: its product gives the goods
+    Callback<void()> onPaid;  // not called for money, where the product gives the goods
     AdSource adSource = AdSource::MiniInventory;
 };
 class AnyPricePanel : public UIElement<AnyPrice> {
@@ -40,7 +40,7 @@ class ChainOfOffersBlockView : public UIElement<ChainOfOffersBlockViewParams> {
 public:
     Handle<RewardLayout> rewards;
     Handle<SceneObject> additionalRewardIcon, lockedState;
-    Handle<SceneObject> arrow;  // from the one before it
+    Handle<SceneObject> arrow;  // leads here from the block before it
     Handle<AnyPricePanel> price;
     void Describe(Fields& fields) override;
 
@@ -48,7 +48,7 @@ protected:
     void OnShow(const ChainOfOffersBlockViewParams& block) override;
 };
 
-// What one gets on top for the blocks that count.
+// Shows what one gets on top for the blocks that count.
 class ChainOfOffersRewardPopup : public UIElement<IRewardInfo> {
 public:
     Handle<RewardPanel> rewardPanel;
@@ -67,9 +67,9 @@ class ChainOfOffersPopup : public UIElement<ChainOfOffersPopupParams> {
 public:
     Handle<Label> title, subTitle;
     Handle<PanelsLayout<ChainOfOffersBlockView>> blocks;
-    int numberOfBlocks = 6;  // that are seen at once
+    int numberOfBlocks = 6;  // how many are seen at once
     float moveAnimationTime = 1,
-          moveAnimationDelayTime = 0.15f;  // of each block that moves up, and between two of them
+          moveAnimationDelayTime = 0.15f;  // the delay between two blocks that move up; the other is the time of each
     Handle<SceneObject> bar;
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> progressBarGlow;
@@ -90,12 +90,12 @@ private:
     Lifetime moving;
 };
 
-// Over the city while a chain runs. It opens the popup by itself until the player has seen it.
+// The button over the city while a chain runs. It opens the popup by itself until the player has seen it.
 class ChainOfOffersViewPanel : public UIElement<> {
 public:
     Handle<Button> button;
     Handle<TimerText> timerText;
-    Handle<SkinSwitcher> skinSwitcher;  // by the place
+    Handle<SkinSwitcher> skinSwitcher;  // see EventsMode::SkinOfPlace
     void Describe(Fields& fields) override;
 
 protected:

@@ -23,7 +23,7 @@ void ChestDropRateItemPanel::OnShow(const ChestDropRate& item) {
 
 void ChestDropRateItemPanel::Describe(Fields& fields) { FIELDS(rewardPanel, rateText, factionIcon, roleIcon); }
 
-// The larger, the further up.
+// The most important rewards are listed first: the larger the number, the further up.
 static int Importance(const RewardInfo& reward) {
     constexpr int MoreThanHeroes = 100000;
     const auto info = reward.AsRewardInfo();

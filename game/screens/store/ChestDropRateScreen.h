@@ -8,7 +8,7 @@ class ChestDropRateItemPanel : public UIElement<ChestDropRate> {
 public:
     Handle<RewardPanel> rewardPanel;
     Handle<Label> rateText;
-    SpriteLoader factionIcon, roleIcon;  // of a hero
+    SpriteLoader factionIcon, roleIcon;  // only for a hero
 
     void Describe(Fields& fields) override;
 
@@ -28,7 +28,7 @@ protected:
     void OnShow(ChestConfig& chest) override;
 };
 
-// How likely it all is. Opened for a chest, it begins with that one in view.
+// Lists how likely everything is. Opened for a chest, it begins with that one in view.
 class ChestDropRateScreen : public UIElement<> {
 public:
     Handle<PanelsLayout<ChestDropRateSectionPanel>> sections;

@@ -50,10 +50,9 @@ void ChestOpenScreen::OnShow() {
     ShowNextResult();
 }
 
-// What waits behind it is not shown any more.
 void ChestOpenScreen::OnHide() {
-    while (ChestResults::Get().TakeNext()) {}
     rewardPanel->Hide(TransitionMode::Force);
+    ChestResults::Get().ShowRest();
 }
 
 void ChestOpenScreen::ShowNextResult() {

@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-// One thing out of a chest, with what there is to say about it: how many there are now, and for a hero how far he is.
+// Shows a thing out of a chest, with what there is to say of it: how many there are now, and how far a hero is.
 class ChestRewardPanel : public UIElement<IRewardInfo> {
 public:
     Handle<BigRewardPanel> reward;
@@ -34,12 +34,12 @@ class ChestOpenScreen : public UIElement<>,
                         public IHierarchyHandler<HideIntentionMessage> {
 public:
     Handle<Label> titleText, counter;
-    Handle<SceneObject> counterState;  // while something is left
+    Handle<SceneObject> counterState;  // shown while something is left
     Handle<BigChestView> chest;
     Handle<ChestRewardPanel> rewardPanel;
     Handle<ChestRewardGrid> rewardGrid;
     Handle<Button> skipButton, continueButton;
-    float chestOpeningTime = 1.3f, showInterval = 0.2f;  // before the first thing; between those in the grid
+    float chestOpeningTime = 1.3f, showInterval = 0.2f;  // until the first thing comes; between those in the grid
 
     void OnPointerClick(PointerEvent&) override;
     void OnBackButton() override;

@@ -78,6 +78,8 @@ static bool IsForVideos(const StoreChestConfig& config) {
 void ChestClaimPanel::OnShow(StoreChestConfig& config) {
     if (!IsForVideos(config)) return Hide(TransitionMode::Force);
     claimButton->Clicks().Subscribe(showing, [&config] { OpenChests(config, 1); });
+    timerLeft->pattern = {config.isFree ? "{store.freeIn}" : "{store.videoIn}"};
+    timerLeft->Follow(showing, [type = config.Type()] { return Chests().ChestTimer(type).Get(); });
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, [this, &config] { UpdateInfo(config); });
 }
@@ -88,10 +90,7 @@ void ChestClaimPanel::UpdateInfo(StoreChestConfig& config) {
     claimButton->Owner().SetActive(isFree);
     if (isForAds) adsButton->Show(std::make_shared<OpenChestAdsHandler>(config));
     else adsButton->Hide(TransitionMode::Force);
-    const auto& timer = Chests().ChestTimer(config.Type()).Get();
-    timerLeft->Owner().SetActive(timer != nullptr);
-    timerLeft->pattern = {config.isFree ? "{store.freeIn}" : "{store.videoIn}"};
-    timerLeft->SetTimer(timer);
+    timerLeft->Owner().SetActive(Chests().ChestTimer(config.Type()).Get() != nullptr);
 }
 
 void ChestClaimPanel::Describe(Fields& fields) { FIELDS(timerLeft, claimButton, adsButton); }

@@ -14,13 +14,13 @@ namespace dawn {
 
 // The chests that the store has now, the free one first.
 std::vector<StoreChestConfig*> ChestsForSale();
-// Everything in them comes in one show.
+// Opens so many chests, and shows everything in them together.
 void OpenChests(const StoreChestConfig& config, int count);
 void ShowAllAbout(StoreChestConfig& config);
 
 class ChestPicturePanel : public RewardPanel {};
 
-// For nothing, as soon as it is there again, and for videos until then. Nothing for other chests.
+// Gives the free chest as soon as it is there again, and one for each video until then. Hides for other chests.
 class ChestClaimPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<Button> claimButton;
@@ -36,7 +36,7 @@ private:
     void UpdateInfo(StoreChestConfig& config);
 };
 
-// One, or five at once: for keys while the player has some, else for gems. Nothing for those that nobody sells.
+// Sells one chest, or five at once: for keys while the player has some, else for gems. Hides where there is no price.
 class ChestPricesPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<PriceButton> buyButton, buyFiveButton;
@@ -52,11 +52,11 @@ private:
     void ShowPrice(PriceButton& view, StoreChestConfig& config, const SingleCurrencyInstance* price, int count);
 };
 
-// A chest in the store. A tap on its picture tells more.
+// Shows a chest in the store. A tap on its picture tells more.
 class StoreChestPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<ChestPicturePanel> chest;
-    Handle<Label> label, openRemainingText;  // what is special about one of the next
+    Handle<Label> label, openRemainingText;  // say what is special about one of the next chests
     Handle<ChestClaimPanel> claims;
     Handle<ChestPricesPanel> prices;
 
@@ -66,7 +66,7 @@ protected:
     void OnShow(StoreChestConfig& config) override;
 };
 
-// The chest itself, what is in it, and where one gets it.
+// Shows a chest, what is in it, and how one gets it.
 class ChestPopup : public UIElement<StoreChestConfig>, public IHierarchyHandler<StoreScrollToTab> {
 public:
     Handle<Label> titleText;
@@ -74,7 +74,7 @@ public:
     Handle<PanelsGrid<RewardPanel>> content;
     Handle<Label> possibleLabel;
     Handle<PanelsGrid<RewardPanel>> possibleContent;
-    Handle<Label> labelText;  // how often it is free
+    Handle<Label> labelText;  // says how often it is free
     Handle<CumulativeAdsPanel> cumulativeAdsPanel;
     Handle<ChestClaimPanel> claims;
     Handle<ChestPricesPanel> prices;
@@ -92,7 +92,7 @@ protected:
 class ChestCollectionPanel : public UIElement<> {
 public:
     Handle<StoreChestPanel> freeChestPanel, epicChestPanel, legendaryChestPanel;
-    Handle<StoreChestPanel> totemRareChestPanel, totemEpicChestPanel;  // once the player knows what totems are for
+    Handle<StoreChestPanel> totemRareChestPanel, totemEpicChestPanel;  // for players who know what totems are for
     Handle<Button> dropRateButton;
 
     void Describe(Fields& fields) override;

@@ -21,7 +21,7 @@ std::vector<int> ChestRewardGrid::LinesFor(int count) const {
     return even;
 }
 
-// A hero counts as many shards as he is worth to those who have him.
+// How many a reward counts as: a hero is as many shards as he is worth to those who have him.
 static std::string CountOf(const IRewardInfo& reward) {
     const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
     const bool isHero = cards && dynamic_cast<const FullCardRewardInfo*>(&reward);

@@ -4,14 +4,14 @@
 
 namespace dawn {
 
-// All that was in a chest, in lines that stand in the middle. Cards are as large as the longest line and the height of
-// what it stands in let them be.
+// Shows all that was in a chest, in lines that stand in the middle. Cards are as large as the longest line and the
+// height of what it stands in let them be.
 class ChestRewardGrid : public UIElement<RewardInfos> {
 public:
-    // How many stand in each line, from the top, for a number of rewards. For all others lines are as even as can be.
+    // How many stand in each line, from the top, for a number of rewards. For others, lines are as even as can be.
     OrderedMap<int, std::vector<int>> positionVariants;
     Vector2 space{16, 16}, maxElementSize{320, 300};
-    float around = 0;  // of that height, what is left to others
+    float around = 0;  // how much of that height is left to others
 
     // The panels come in the order of the rewards; code may scale and fade them.
     const std::vector<Handle<SceneObject>>& Panels() const { return panels; }

@@ -11,16 +11,16 @@ void CumulativeAdsPanel::OnShow() {
     if (!ads) return;
     middleReward->Show(ads->MiddleReward().AsRewardInfo());
     finalReward->Show(ads->FinalReward().AsRewardInfo());
+    timer->Follow(showing, [ads] { return ads->Data()->timer; });
     SetData(ads->Data());
     // One more is shown when the button says so; a new period at once.
     ads->Data().Changes().Subscribe(showing, [this](const CumulativeAdsData& data) {
-        if (data.adsWatched < cache->adsWatched || data.timer != cache->timer) SetData(data);
+        if (data.adsWatched < cache->adsWatched) SetData(data);
     });
 }
 
 void CumulativeAdsPanel::SetData(const CumulativeAdsData& data) {
     cache = data;
-    timer->SetTimer(data.timer);
     progressBar->SetValue(static_cast<float>(data.adsWatched) / static_cast<float>(data.adsTotal), true);
     progressText->SetText(Format("{0}/{1}", data.adsWatched, data.adsTotal));
     middleRewardCheckmark->Owner().SetActive(data.adsWatched >= data.adsTotal / 2);

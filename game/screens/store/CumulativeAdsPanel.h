@@ -8,8 +8,8 @@
 
 namespace dawn {
 
-// How many videos the player has watched, and what the next ones bring beside their own rewards. An AdsButton that
-// knows it lets it show its progress first.
+// Shows how many videos the player has watched, and what the next ones bring beside their own rewards. An AdsButton
+// that knows it lets it show its progress first.
 class CumulativeAdsPanel : public UIElement<>, public ICumulativeAdsPanel {
 public:
     Handle<TimerText> timer;
@@ -30,7 +30,7 @@ private:
     void SetData(const CumulativeAdsData& data);
     void ShowReward();
 
-    std::optional<CumulativeAdsData> cache;  // what it shows
+    std::optional<CumulativeAdsData> cache;  // the data that are shown
 };
 
 }  // namespace dawn

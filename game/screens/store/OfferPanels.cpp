@@ -151,6 +151,7 @@ void OfferCarouselInvoker::OnShow() {
     skinSwitcher->ActivateSkin(EventsMode::SkinOfPlace());
     turning.EndWith(showing);
     offers->CarouselOffers().CountStream().Subscribe(showing, [this] { OnCountChanged(); });
+    timerText->Follow(showing, [this] { return current ? current->Timer() : nullptr; });
 }
 
 void OfferCarouselInvoker::OnCountChanged() {
@@ -159,7 +160,7 @@ void OfferCarouselInvoker::OnCountChanged() {
     Owner().SetActive(!offers.IsEmpty());
     if (offers.IsEmpty()) {
         current = nullptr;
-        return timerText->RemoveTimer(true);
+        return;
     }
     const int found = current ? offers.IndexOf(current) : 0;
     Turn(found >= 0 ? found : currentIndex + 1);
@@ -200,7 +201,6 @@ void OfferCarouselInvoker::Turn(int index) {
     currentIndex = index < offers.Count() ? index : 0;
     current = offers[currentIndex];
     const OfferConfig& config = current->Config();
-    timerText->SetTimer(current->Timer());
     iconLabel->Show(config.labelType);
     icon.loadedColor = config.carouselIcon ? Color::Clear() : Color::White();  // it keeps the place
     icon.LoadImmediate(config.picture);

@@ -10,7 +10,7 @@
 // Offers, as the player sees them: by themselves, in the store, and one after the other on a button over the city.
 namespace dawn {
 
-// One of the heroes that are in an offer.
+// Shows one of the heroes that are in an offer.
 class OfferHeroPanel : public UIElement<CharacterCard> {
 public:
     SpriteLoader portrait;
@@ -26,13 +26,13 @@ void ShowInFullRows(RewardLayout& layout, const RewardInfos& rewards);
 
 class InAppOfferPanel : public UIElement<IOfferInstance> {
 public:
-    Handle<SceneObject> label, profit;  // ribbons, with their texts
+    Handle<SceneObject> label, profit;  // these are ribbons, with their texts
     Handle<Label> title, description, labelText, profitText, limitText, timer;
     SpriteLoader posterBackground, picture;
     SpriteSource defaultPoster;
-    Handle<PanelsLayout<OfferHeroPanel>> heroes;  // instead of the picture
+    Handle<PanelsLayout<OfferHeroPanel>> heroes;  // shown in the picture's place
     Handle<RewardLayout> rewards;
-    SpriteLoader fillIcon;  // the picture again, where few rewards leave room
+    SpriteLoader fillIcon;  // shows the picture again, where few rewards leave room
     bool showFillIcon = true;
     Handle<PurchaseButton> purchaseButton;
     Handle<SkinSwitcher> skinSwitcher;
@@ -43,7 +43,7 @@ protected:
     void OnShow(IOfferInstance& offer) override;
 };
 
-// Opens by itself when an offer begins. When it closes, one sees where the offer is from now on.
+// Shows an offer, and opens by itself when it begins. When it closes, one sees where the offer is from now on.
 class InAppOfferPopup : public UIElement<IOfferInstance> {
 public:
     Handle<InAppOfferPanel> offerPanel;
@@ -58,7 +58,7 @@ private:
     InAppsController::Offer shown;
 };
 
-// All that are on the button, a page each, beginning with the one that was tapped.
+// Shows all offers that are on the button, a page each, beginning with the one that was tapped.
 class OfferCarouselPopup : public UIElement<IOfferInstance> {
 public:
     Handle<PanelsLayout<InAppOfferPanel>> offersLayout;
@@ -73,7 +73,7 @@ private:
     TabScroll* scroll = nullptr;
 };
 
-// A word about an offer on another screen, where one misses what is in it: the first of these that runs.
+// Tells of an offer on another screen, where one misses what is in it. The first of these that runs is shown.
 class OfferAdditionalPlacement : public UIElement<> {
 public:
     std::vector<Handle<OfferConfig>> configs;
@@ -86,7 +86,7 @@ protected:
     void OnShow() override;
 };
 
-// Over the city: one of them at a time.
+// The button over the city, which shows one offer at a time.
 class OfferCarouselInvoker : public UIElement<> {
 public:
     Handle<Button> button;
@@ -94,7 +94,7 @@ public:
     Handle<CompositeIconPanel> compositeIcon;
     Handle<IconLabel> iconLabel;
     Handle<TimerText> timerText;
-    Handle<SkinSwitcher> skinSwitcher;  // by the place
+    Handle<SkinSwitcher> skinSwitcher;  // see EventsMode::SkinOfPlace
 
     InAppsController::Offer Current() const { return current; }
     void Describe(Fields& fields) override;

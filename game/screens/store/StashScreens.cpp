@@ -27,6 +27,7 @@ void StashVirodaPopup::OnShow() {
     pig->Play(fill == 2 ? "ComesFull" : fill == 1 ? "ComesHeavy" : "ComesHungry");
     pig->Queue("Idle", true);
     isPigThere = true;
+    timerText->Follow(showing, [stash] { return stash->DeathTimer(); });
     stash->OnFinishBuy().Subscribe(showing, [this, stash] { OnBought(*stash); });
     stash->OnChanged().StartWith({}).Subscribe(showing, [this, stash] {
         if (stash->CurrentOffer()) Update(*stash);
@@ -34,7 +35,7 @@ void StashVirodaPopup::OnShow() {
     });
 }
 
-// It goes with its popup, unless it was broken.
+// The pig goes with its popup, unless it was broken.
 void StashVirodaPopup::OnHide() {
     if (!std::exchange(isPigThere, false)) return;
     pig->Play("Goes");
@@ -58,7 +59,6 @@ void StashVirodaPopup::Update(const StashVirodaController& stash) {
             ? offer.letsSaveDescription.Localize({Tokens::Amount(now.ToString())})
             : (stash.CanBuyCurrentOffer() ? offer.letsOpenDescription : offer.contributeDescription).Localize());
     infoText->SetText(offer.infoDescription1.Localize({Tokens::Amount(offer.amountOfResourcesForAction.ToString())}));
-    timerText->SetTimer(stash.DeathTimer());
     purchaseButton->Show(offer.purchaseConfig.Get());
     purchaseButton->button->SetInteractable(stash.CanBuyCurrentOffer());
 }
@@ -94,13 +94,13 @@ void StashVirodaViewPanel::OnShow() {
         const bool wasThere = Owner().IsActiveSelf();
         Owner().SetActive(stash->NeedShowButton());
         amountText->SetText(stash->AmountOfResources().ToString());
-        timerText->SetTimer(stash->DeathTimer());
+        timerText->Follow(showing, [stash] { return stash->DeathTimer(); });
         if (!stash->DeathTimer()) timerText->SetText(amountText->Text());
         glow->SetActive(stash->IsFull());
         if (!wasThere && stash->NeedShowButton()) Introduce();
     });
 }
-// It is there for the first time: the player may see what it is, and where it is found from now on.
+// Shows the player, the first time that it is there, what it is and where it is found from now on.
 void StashVirodaViewPanel::Introduce() {
     ShowUnasked(
         Screens::StashVirodaPopup, {},

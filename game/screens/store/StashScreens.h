@@ -8,15 +8,15 @@
 #include "game/offers/StashViroda.h"
 #include "game/ui/PriceButton.h"
 
-// The piggy bank, near and from far.
+// The piggy bank: its popup, and its button over the city.
 namespace dawn {
 
 class StashVirodaPopup : public UIElement<> {
 public:
-    float progressPositionForMinReward = 0.6f;  // of the bar: from there on it can be bought
+    float progressPositionForMinReward = 0.6f;  // the part of the bar from which on it can be bought
     Handle<SkeletalAnimation> pig;
-    Handle<Label> subtitle;             // the city of an event that it belongs to
-    Handle<SkinSwitcher> skinSwitcher;  // by the place
+    Handle<Label> subtitle;             // names the event's city that it belongs to
+    Handle<SkinSwitcher> skinSwitcher;  // see EventsMode::SkinOfPlace
     Handle<SceneObject> barView;        // its skins: 0 too little, 1 can be bought, 2 full
     Handle<Label> currentAmount, minAmount, maxAmount, description, infoText;
     SpriteLoader rewardIcon;
@@ -42,8 +42,8 @@ public:
     Handle<Button> button;
     Handle<Label> amountText;
     Handle<TimerText> timerText;
-    Handle<SceneObject> glow;           // it is full
-    Handle<SkinSwitcher> skinSwitcher;  // by the place
+    Handle<SceneObject> glow;           // shown when it is full
+    Handle<SkinSwitcher> skinSwitcher;  // see EventsMode::SkinOfPlace
     int secBetweenIdleAnimations = 120;
     void Describe(Fields& fields) override;
 

@@ -120,7 +120,10 @@ void GemsBonusOfferPopup::OnShow() {
     const auto* bonus = GemsBonusOfferController::Get();
     if (!bonus) return Hide();
     subtitle->SetText(LocalizableText{"{gemsBonus.about}"}.Localize({Tokens::Amount(bonus->Percent())}));
-    timer->SetTimer(bonus->Timer());
+    timer->Follow(showing, [bonus] { return bonus->Timer(); });
+    bonus->CurrentOffer().Subscribe(showing, [this](const Handle<GemsBonusOfferConfig>& offer) {
+        if (!offer) Hide();
+    });
     awesomeButton->Clicks().Subscribe(showing, [this] {
         Hide();
         UiManager::Get().ShowUiElement(Screens::Store, StoreTab::Gems);
@@ -132,9 +135,9 @@ void GemsBonusOfferViewPanel::OnShow() {
     const auto* bonus = GemsBonusOfferController::Get();
     if (!bonus || (ICenter::Current() && ICenter::Current()->EventId())) return Owner().SetActive(false);
     button->Clicks().Subscribe(showing, [] { UiManager::Get().ShowUiElement(Screens::GemsBonusOfferPopup); });
+    timerText->Follow(showing, [bonus] { return bonus->Timer(); });
     bonus->CurrentOffer().Subscribe(showing, [this, bonus](const Handle<GemsBonusOfferConfig>& offer) {
         Owner().SetActive(static_cast<bool>(offer));
-        timerText->SetTimer(offer ? bonus->Timer() : nullptr);
         amountText->SetText(LocalizableText{"{gemsBonus.short}"}.Localize({Tokens::Amount(bonus->Percent())}));
     });
 }

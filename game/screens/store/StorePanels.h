@@ -10,7 +10,7 @@
 // The sections of the store beside its chests.
 namespace dawn {
 
-// Those that stand on the counter today come first, and are not listed again.
+// Lists the offers. Those that stand on the counter today come first, and are not listed again.
 class InAppOffersCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -21,7 +21,7 @@ protected:
     void OnShow() override;
 };
 
-// A pack of gems. It says what a purchase would give at this moment.
+// Shows a pack of gems, with what a purchase would give at this moment.
 class GemsStorePanel : public UIElement<GemsPurchaseConfig> {
 public:
     SpriteLoader picture;
@@ -33,7 +33,7 @@ protected:
     void OnShow(GemsPurchaseConfig& config) override;
 };
 
-// One that the player pays for by the week or month.
+// Shows a subscription that the player pays for by the week or month.
 class SubscriptionPanel : public UIElement<InAppSubscriptionConfig> {
 public:
     Handle<Label> title, description;
@@ -68,7 +68,7 @@ protected:
     void OnShow(DiscordOfferConfig& config) override;
 };
 
-// The small ones first.
+// The packs of gems that are on sale, the small ones first.
 std::vector<GemsPurchaseConfig*> GemPacks();
 
 class GemsCollection : public UIElement<> {
@@ -97,7 +97,7 @@ protected:
     void OnShow() override;
 };
 
-// Over the city.
+// The button over the city.
 class GemsBonusOfferViewPanel : public UIElement<> {
 public:
     Handle<Button> button;

@@ -10,7 +10,7 @@
 
 namespace dawn {
 
-// What is sold in one section. Features add theirs; each decides when it is shown whether there is anything to sell:
+// What is sold in one section. Features add theirs. Each decides when it is shown whether there is anything to sell:
 // Owner().SetActive(false) if not.
 //
 //     AddStoreSection<ResourcesCollection>(types, StoreTab::Resources);
@@ -35,7 +35,7 @@ public:
     Handle<RadioButtonsGroup> tabs;
     Handle<CurrencyInfoPanel> gemsPanel;
     Handle<TodayPanel> today;
-    OrderedMap<StoreTab, std::string> pictures;  // beside the words on the tabs
+    OrderedMap<StoreTab, std::string> pictures;  // these stand beside the words on the tabs
 
     void ScrollToTab(StoreTab tab);
     void OnMessage(const StoreScrollToTab& message) override { ScrollToTab(message.tab); }

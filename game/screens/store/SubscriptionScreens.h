@@ -6,7 +6,7 @@
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 
-// What is paid for once, and runs for some days.
+// The screens of subscriptions that are paid for once, and run for some days.
 namespace dawn {
 
 class OneTimeSubscriptionScreen : public UIElement<> {
@@ -17,7 +17,7 @@ public:
     Handle<ProgressBar> progressBar;
     Handle<SceneObject> keys, running;
     Handle<RewardLayout> rewards;
-    Handle<Image> claimedImage;  // beside them, once they are his
+    Handle<Image> claimedImage;  // shown beside them, once they are his
     Handle<PurchaseButton> buyButton;
     Handle<Button> claimButton;
     Handle<SkinSwitcher> skinSwitcher;  // 1 while it runs
@@ -33,7 +33,7 @@ private:
     bool wasActive = false;
 };
 
-// Over the city: what there is to take today, or what is new.
+// The button over the city. It shows what there is to take today, or what is new.
 class OneTimeSubscriptionViewPanel : public UIElement<> {
 public:
     Handle<Button> button;

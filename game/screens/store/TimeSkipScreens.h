@@ -5,7 +5,7 @@
 #include "game/ui/CountPanel.h"
 #include "game/ui/PriceButton.h"
 
-// Boxes of supplies, for gems.
+// Sells boxes of supplies for gems.
 namespace dawn {
 
 class TimeSkipPanel : public UIElement<TimeSkipConfig> {
@@ -32,14 +32,14 @@ protected:
 };
 class TimeSkipPreviewPopup : public TimeSkipCollection {};
 
-// How many?
+// Asks how many time skips the player wants, and sells them.
 class TimeSkipPopup : public UIElement<TimeSkipType> {
 public:
     SpriteLoader picture;
     Handle<Label> title, description;
     Handle<CountPanel> quantity;
     Handle<PriceButton> buyButton;
-    Handle<Button> moreGemsButton;  // instead of it for players who can't pay for one
+    Handle<Button> moreGemsButton;  // shown in its place to players who can't pay for one
     void Describe(Fields& fields) override;
 
 protected:

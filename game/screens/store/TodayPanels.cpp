@@ -32,6 +32,7 @@ void TodaysChestPanel::OnShow(StoreChestConfig& config) {
     chest->onTap = [&config] { ShowAllAbout(config); };
     claimButton->Clicks().Subscribe(showing, [&config] { OpenChests(config, 1); });
     tag->Clicks().Subscribe(showing, [&config] { ShowAllAbout(config); });
+    timerLeft->Follow(showing, [type = config.Type()] { return Chests().ChestTimer(type).Get(); });
     const auto price = Chests().GetGemPrice(config);
     const auto refresh = [this, &config, price] {
         const bool isFree = config.isFree && Chests().IsFreeAvailable(config.Type()),
@@ -43,7 +44,6 @@ void TodaysChestPanel::OnShow(StoreChestConfig& config) {
                      : price    ? LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(price->amount.ToString())})
                                 : "");
         timerLeft->Owner().SetActive(waits);
-        timerLeft->SetTimer(waits ? Chests().ChestTimer(config.Type()).Get() : nullptr);
     };
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, refresh);

@@ -6,7 +6,7 @@
 // What is worth a look today, with somebody who sells it.
 namespace dawn {
 
-// She stands behind the counter.
+// Shows the woman who stands behind the counter.
 class StorekeeperPanel : public UIElement<> {
 public:
     Handle<Image> figure;
@@ -16,7 +16,7 @@ protected:
     void OnShow() override {}
 };
 
-// The first of all offers.
+// Shows the offer that has begun first.
 class TodaysOfferPanel : public InAppOfferPanel {
 public:
     Handle<StorekeeperPanel> storekeeper;
@@ -26,7 +26,7 @@ protected:
     void OnShow(IOfferInstance& offer) override;
 };
 
-// While there is none: the chest that costs nothing.
+// Shows the chest that costs nothing, while there is no offer.
 class TodaysGiftPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<StorekeeperPanel> storekeeper;
@@ -39,11 +39,11 @@ protected:
     void OnShow(StoreChestConfig& config) override;
 };
 
-// A chest on the shelf. Its tag says what it costs, and leads to all about it.
+// Shows a chest on the shelf. Its tag says what it costs, and leads to all about it.
 class TodaysChestPanel : public UIElement<StoreChestConfig> {
 public:
     Handle<ChestPicturePanel> chest;
-    Handle<Button> claimButton;  // it is free now
+    Handle<Button> claimButton;  // shown when it is free now
     Handle<Button> tag;
     Handle<TimerText> timerLeft;  // until it is free again
     void Describe(Fields& fields) override;
@@ -60,7 +60,7 @@ public:
     Handle<TodaysGiftPanel> gift;
     Handle<PanelsLayout<TodaysChestPanel>> chests;
     Handle<PanelsLayout<TodaysGemsPanel>> gems;
-    int mostChests = 3, mostGems = 5;  // on their shelves
+    int mostChests = 3, mostGems = 5;  // so many stand on their shelves
     void Describe(Fields& fields) override;
 
 protected:

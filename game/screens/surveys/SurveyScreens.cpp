@@ -66,7 +66,7 @@ void SurveyScreen::ShowNextQuestion() {
     ShowOptions();
 }
 
-// Nothing can be answered before something is chosen; contacts can be left out.
+// Shows what can be answered. The player can't go on before something is chosen; contacts can be left out.
 void SurveyScreen::ShowOptions() {
     std::vector<SurveyOption> all;
     const auto* choice = As<const OptionsQuestion>(question);
@@ -105,7 +105,7 @@ void SurveyScreen::Answer() {
     ShowNextQuestion();
 }
 
-// The reward was given with the last answer. It is only shown here.
+// Shows the reward, which was given with the last answer.
 void SurveyScreen::OnCompleted() {
     const SurveySettingsComponent& words = SurveyService::Get()->Settings();
     const GenericPopupContent thanks{

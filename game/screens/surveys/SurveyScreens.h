@@ -16,7 +16,7 @@ struct GenericPopupContent {
     std::shared_ptr<IRewardInfo> rewardInfo;  // may be none
     std::string buttonLabel;
     Callback<void()> buttonAction;
-    bool performButtonActionOnHide = false;  // however it is closed
+    bool performButtonActionOnHide = false;  // true: the action comes however the popup is closed
 };
 
 class GenericRewardPopup : public UIElement<GenericPopupContent>, public IBackButtonHandler {
@@ -88,7 +88,7 @@ private:
     std::vector<bool> selected;
 };
 
-// Whoever leaves says whether he wants to be asked again.
+// Asks whoever leaves whether he wants to be asked again.
 class SurveyExitPopup : public UIElement<SurveyScreen> {
 public:
     Handle<Button> laterButton, dontRemindButton;
@@ -98,7 +98,7 @@ protected:
     void OnShow(SurveyScreen& screen) override;
 };
 
-// Over the city: what there is for answering.
+// The sign over the city that says what there is for answering.
 class SurveyGameViewElement : public UIElement<SurveyService> {
 public:
     Handle<Button> button;

@@ -5,7 +5,7 @@
 
 namespace dawn {
 
-// One of the player's totems, with its place among them. A tap on it puts it into the equation.
+// One of the player's totems, with its index among them. A tap puts it into the equation.
 struct TotemEvolveModel {
     TotemUnit unit;
     size_t index = 0;
@@ -29,7 +29,7 @@ protected:
 struct TotemEquationItem {
     enum State { Empty, Filled, FullPreview, TypePreview };
     State state = Empty;
-    Handle<Totem> totem;  // in it, or what would fit
+    Handle<Totem> totem;  // the totem in it, or one that would fit
     Handle<ModuleController> module;
     size_t place = 0;
 };
@@ -37,7 +37,7 @@ class TotemEquationItemPanel : public UIElement<TotemEquationItem>, public IPoin
 public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader typeIcon, moduleIcon;
-    Handle<SkinSwitcher> skinSwitcher;  // by state
+    Handle<SkinSwitcher> skinSwitcher;  // by its state
 
     void OnPointerClick(PointerEvent&) override { SendHierarchy(*this, Context().Get<TotemEquationItem>()); }
     void Describe(Fields& fields) override;
@@ -46,10 +46,10 @@ protected:
     void OnShow(const TotemEquationItem& item) override;
 };
 
-// What a totem becomes.
+// A totem, and what it becomes.
 struct TotemProgress {
     Handle<Totem> from, to;
-    std::vector<Handle<Totem>> consumed{};  // all that went into it
+    std::vector<Handle<Totem>> consumed{};  // all totems that went into it
 };
 class TotemProgressPanel : public UIElement<TotemProgress> {
 public:
@@ -72,7 +72,7 @@ public:
     Handle<PanelsGrid<TotemEvolvePanel>> inventoryLayout;
     Handle<Button> upgradeButton;
 
-    // Brings the first that fits into view. None if there is no such.
+    // Brings the first totem that fits into view. None if there is no such.
     UIElementBase* Reveal(const Callback<bool(const TotemEvolveModel&)>& fits);
     void OnMessage(const TotemEvolveModel& tapped) override;
     void OnMessage(const TotemEquationItem& tapped) override;
@@ -86,13 +86,13 @@ private:
     void Refresh();
     void Upgrade();
     std::optional<TotemEquation> model;
-    std::vector<TotemEvolveModel> units;  // as they are listed
+    std::vector<TotemEvolveModel> units;  // in the order in which they are listed
 };
 
-// There it is.
+// Shows a new totem, and what it was made of.
 class NewTotemPopup : public UIElement<TotemProgress> {
 public:
-    Handle<PanelsLayout<TotemPanel>> items;  // that it was made of
+    Handle<PanelsLayout<TotemPanel>> items;  // the totems that it was made of
     Handle<TotemPanel> totemPanel;
     Handle<TotemProgressPanel> progress;
     void Describe(Fields& fields) override;

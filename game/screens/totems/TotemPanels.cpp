@@ -26,7 +26,7 @@ void TotemPanel::OnShow(ITotemSkin& skin) {
 }
 void TotemPanel::Describe(Fields& fields) { FIELDS(totemIcon, typeIcon, skinSwitcher); }
 
-// None for one that stands in no module.
+// Shows the module of a totem; nothing for one that stands in none.
 static void ShowModule(SpriteLoader& picture, const ModuleController* module) {
     As<Behaviour>(picture.image.Get())->Owner().SetActive(module);
     if (module) picture.LoadImmediate(module->GetPreviewPicture(module->Level()));
@@ -130,7 +130,7 @@ void TotemModulePopup::OnMessage(const TotemItemChosen& chosen) {
     Align(place);
 }
 
-// Where there is no room beside it, only its arrow moves sideways. It is no higher than the room above the place.
+// Places the popup. Where there is no room beside it, only its arrow moves sideways. The room above limits its height.
 void TotemModulePopup::Align(const AlignSettings& settings) {
     if (&settings != &place) place = settings;
     SceneObject* window = Owner().FindChild("window");

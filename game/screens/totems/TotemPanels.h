@@ -12,7 +12,7 @@
 // How all screens show totems.
 namespace dawn {
 
-// The picture of one, or of what one may get.
+// Shows the picture of a totem, or of what one may get.
 class TotemPanel : public UIElement<ITotemSkin> {
 public:
     SpriteLoader totemIcon, typeIcon;
@@ -23,10 +23,10 @@ protected:
     void OnShow(ITotemSkin& skin) override;
 };
 
-// In a few words: "More goods 8%".
+// Says in a few words what a totem does: "More goods 8%".
 std::string WhatItDoes(const Totem& totem);
 
-// One in a grid, with how many there are or the module in which it stands. A tap tells the screen.
+// Shows a totem in a grid, with how many there are or the module in which it stands. A tap tells the screen.
 struct TotemItemChosen {
     std::shared_ptr<TotemInventoryItem> item;
 };
@@ -35,8 +35,8 @@ public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader icon;
     Handle<Label> text, nameText, effectText;
-    Handle<SceneObject> selectedMark;      // it stands in the place that is being changed
-    Handle<SceneObject> highlightedState;  // the player looks at it
+    Handle<SceneObject> selectedMark;      // shown when it stands in the place that is being changed
+    Handle<SceneObject> highlightedState;  // shown when the player looks at it
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
@@ -52,13 +52,13 @@ struct TotemSlot {
     TotemType type = TotemType::TypeA;
 };
 
-// One place. A tap opens those that fit.
+// Shows one place for a totem. A tap opens those that fit.
 class TotemModulePanel : public UIElement<TotemSlot>, public IPointerClickHandler {
 public:
     Handle<TotemPanel> totemPanel;
     SpriteLoader typeIcon;
     Handle<SkinSwitcher> skinSwitcher;  // 0 empty, 1 empty though the player has some that are free, 2 taken
-    Handle<SceneObject> selectedState;  // its popup is open
+    Handle<SceneObject> selectedState;  // shown while its popup is open
 
     void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
@@ -78,14 +78,14 @@ protected:
     void OnShow(ModuleController& module) override;
 };
 
-// Puts one into a place, replaces or takes it out, and leads to the module that has it. It lies above that place.
+// Puts a totem into a place, replaces it or takes it out, and leads to the module that has it. It lies above the place.
 class TotemModulePopup : public UIElement<TotemSlot>,
                          public IHierarchyHandler<TotemItemChosen>,
                          public IElementAligner {
 public:
     Handle<Label> titleText, totemName, totemDes;
     Handle<PanelsGrid<TotemPanelState>> totemsGrid;
-    SpriteLoader modulePicture;  // where the chosen one stands
+    SpriteLoader modulePicture;  // shows where the chosen totem stands
     Handle<Button> placeButton, takeOutButton, moduleButton;
 
     void OnMessage(const TotemItemChosen& chosen) override;
@@ -98,10 +98,10 @@ protected:
 private:
     void Choose(const std::shared_ptr<TotemInventoryItem>& item);
     std::shared_ptr<TotemInventoryItem> selected;
-    AlignSettings place;  // where it lies: its size changes with what is chosen
+    AlignSettings place;  // where the popup lies: its size changes with what is chosen
 };
 
-// One of those in the inventory.
+// Shows a totem of the inventory.
 class TotemInventoryPopup : public UIElement<TotemInventoryItem> {
 public:
     Handle<TotemPanel> totemPanel;

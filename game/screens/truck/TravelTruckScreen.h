@@ -23,7 +23,7 @@ public:
     Handle<RewardPanel> reward;
     Handle<PriceButton> upgradeButton;
     Handle<Button> nextCenterButton;
-    LocalizableText realName, hiddenName;  // players learn its name with its second level
+    LocalizableText realName, hiddenName;  // players learn the truck's name with its second level
     LocalizableText about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable;
     AudioClipPlayback truckEngineSound;
     int truckEngineSoundStartVisualLevel = 3;
@@ -50,7 +50,7 @@ private:
     Handle<CenterTravelTruckPreviewBehaviour> yard;
 };
 
-// The city is done: what it was, what it yields from now on, and the way to the next one.
+// Shows a city that is done: what it was, what it yields from now on, and the way to the next one.
 class CenterCompletedScreen : public UIElement<CenterController> {
 public:
     Handle<Label> centerName, sandstormsLabel, resourceLabel, loreTitle, loreDescription;
@@ -64,7 +64,7 @@ protected:
     void OnShow(CenterController& center) override;
 };
 
-// Over the city, where it has a truck. It says when there are Gears enough.
+// The button over a city that has a truck. It says when there are Gears enough.
 class TravelTruckButton : public ScreenButton {
 public:
     Handle<SceneObject> readyState;

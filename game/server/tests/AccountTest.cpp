@@ -155,7 +155,7 @@ TEST_F(AccountTest, APrizeWhoseAnswerWasLostComesOnce) {
     }
 }
 
-// And is not paid again on his way back.
+// The player is not paid again on his way back, either.
 TEST_F(AccountTest, WhoGoesToAnotherServerIsPaidForTheMergesSoFar) {
     Play();
     Merge(70);

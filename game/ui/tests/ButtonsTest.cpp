@@ -151,6 +151,29 @@ TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
     EXPECT_EQ(led, 1);
 }
 
+// A slow frame may hear of both at once.
+TEST_F(ButtonsTest, TwoQuickTapsBuyTwiceOnlyWhereOneBuysOnAndOn) {
+    Data(Currency::Gems)->Add(100);
+    for (PriceButton* button : std::initializer_list<PriceButton*>{shop->buyButton.Get(), shop->trainButton.Get()}) {
+        int bought = 0;
+        Callback<void()> sell;
+        sell = [&] {
+            button->Show(PriceInfo(Price(1), [&] {
+                ++bought;
+                sell();
+            }));
+        };
+        sell();
+        Pass();
+        TapOn(button->Owner().Name());
+        TapOn(button->Owner().Name());
+        Pass();
+        EXPECT_EQ(bought, button == shop->trainButton.Get() ? 2 : 1) << button->Owner().Name();
+        button->Hide();
+        sell = {};
+    }
+}
+
 TEST_F(ButtonsTest, AWatchedVideoIsNeverLost) {
     shop->adsButton->Show(reward);
     Tap("adsButton");

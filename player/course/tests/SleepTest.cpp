@@ -173,7 +173,7 @@ TEST_F(SleepTest, AtEachMomentOfALoadTheAbsenceIsPaidOnceAndNothingIsLost) {
     }
 }
 
-// During the fire show, just before the chase, in it, and just after it.
+// At each moment of the way: during the fire show, just before the chase, in it, and just after it.
 TEST_F(SleepTest, OnTheWayToTheNextCity) {
     Give(Currency::Gears, 1000);
     while (CenterTravelTruckController::Current()->TryUpgrade()) {}

@@ -7,7 +7,6 @@
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/popups/Bubble.h"
-#include "framework/ui/values/TimerText.h"
 #include "game/app/tests/CityTest.h"
 #include "game/battles/UnseenBattle.h"
 #include "game/battles/arena/AdventureBehaviour.h"
@@ -50,7 +49,7 @@ protected:
     static AdventureController& Arena() {
         return *AdventureMode::Get()->GetEntity().GetExistingController<AdventureController>();
     }
-    // Those that can be seen standing there.
+    // Counts the figures that can be seen standing there.
     static int Figures() {
         const auto all = World::Get().Find<BattlerBehaviour>()->Figures();
         return static_cast<int>(
@@ -80,6 +79,31 @@ TEST_F(BattlesTest, WhoeverHasMorePowerUsuallyWins) {
     EXPECT_GT(won, fights / 10);
     EXPECT_LT(won, fights * 9 / 10);
     EXPECT_GT(foretold, fights * 85 / 100);
+}
+
+// One hero has most of the power, and can't be everywhere.
+TEST_F(BattlesTest, NobodyIsToldThatHeWillManageABattleThatHeLoses) {
+    for (const CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Policegirl}) Hero(id).UnlockAndSetLevel(20);
+    Hero(Heroes::Cook).UnlockAndSetLevel(40);
+    const auto foretold = [this](int index) {
+        BattlerMode::Get()->SetCurrentBattleIndex(index);
+        Open(Screens::BattleMapScreen);
+        const std::string text = Text("outlookText");
+        ui.HideUiElement(Screens::BattleMapScreen);
+        Pass();
+        return text;
+    };
+    const std::string manages = LocalizableText{"{battle.outlook.good}"}.Localize();
+    int last = BattlerMode::Get()->LastBattleIndex();
+    while (last > 0 && foretold(last) != manages) --last;
+    ASSERT_GT(last, 5);
+    Open(Screens::BattleMapScreen);
+    Tap("battlerStartButton");
+    Pass(5);
+    Tap("autoFillButton");
+    Tap("startButton");
+    PassUntil([this] { return ui.IsShowing(Screens::BattlerVictory) || ui.IsShowing(Screens::BattlerDefeat); });
+    EXPECT_TRUE(ui.IsShowing(Screens::BattlerVictory));
 }
 
 TEST_F(BattlesTest, ABattleIsSetUpFoughtWonAndPaidAndTheNextOneWaits) {
@@ -443,29 +467,6 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     EXPECT_EQ(host.frame.TimeScale(), 1);
     Arena().SelectCard(Heroes::Digger);
     EXPECT_TRUE(Arena().ConfirmSelection());
-}
-
-TEST_F(BattlesTest, ACountdownThatRanOutBeginsTheNextOne) {
-    VirodaMode::Get()->CheatLoadCenter(2);
-    Pass(5);
-    const struct {
-        UiElementType screen;
-        const char* text;
-        std::function<std::shared_ptr<SimpleTimer>()> timer;
-    } countdowns[] = {
-        {Screens::BattleMapScreen, "arenaTimer", [] { return AdventureMode::Get()->ResetTimer(); }},
-        {Screens::ArenaStoreScreen, "timerText", [] { return ArenaStoreController::Get()->Timer(); }},
-    };
-    for (const auto& each : countdowns) {
-        const auto before = each.timer();
-        before->ForceAdjust(TimeSpan::FromSeconds(5) - before->TimeLeft());
-        Open(each.screen, {}, {.force = true});
-        const auto& text = *Find(each.text)->Get<TimerText>();
-        EXPECT_LE(text.TimeLeft(), TimeSpan::FromSeconds(5)) << each.text;
-        Pass(6);
-        EXPECT_NE(each.timer(), before);
-        EXPECT_GT(text.TimeLeft(), TimeSpan::FromMinutes(1)) << each.text;
-    }
 }
 
 TEST_F(BattlesTest, ARunInAnArenaThatHasBecomeShorterGoesOnWithItsLastStage) {

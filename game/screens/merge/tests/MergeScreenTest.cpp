@@ -40,7 +40,7 @@ protected:
     LevelModel& Level() { return Service().Level(); }
     ElementPtr At(int x, int y) { return Level()[{x, y}].Element(); }
     ElementModel& Model(ElementGroupUid group, int grade) { return *Level().GetElementModel({group, grade}); }
-    // On the free tile nearest to the middle.
+    // Puts a thing on the free tile nearest to the middle.
     void Bring(ElementGroupUid group, int grade) {
         Level().AddReward(&Model(group, grade));
         ASSERT_TRUE(Service().Board().TakeReward(Model(group, grade)));

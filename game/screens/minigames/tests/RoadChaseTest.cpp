@@ -51,7 +51,7 @@ TEST_F(RoadChaseTest, AGoodDriverGetsThroughAndTheCityGoesOn) {
     EXPECT_TRUE(ServicesRegistry::Get<ICameraController>()->Camera().IsActiveAndEnabled());
 }
 
-// As the hint shows it, and where the finger doesn't go any higher.
+// The finger moves as the hint shows it, and doesn't go any higher.
 TEST_F(RoadChaseTest, WhoOnlySteersAsideGetsThroughToo) {
     auto* later = dynamic_cast<CenterController*>(VirodaMode::Get()->GetCenter(3));
     Open(Screens::RoadChaseScreen, RoadChaseScreenContext{later, true, false});

@@ -1,5 +1,6 @@
-#include "player/desktop/Covered.h"
+#include "player/desktop/AskDisplay.h"
 
+#include <SDL2/SDL.h>
 #include <SDL2/SDL_syswm.h>
 
 // X11 takes these words from everybody who is compiled with this file.
@@ -70,9 +71,17 @@ bool IsCovered(SDL_Window* window) {
     return isCovered;
 }
 
+std::optional<double> MomentOfPress(const SDL_Event& event) {
+    if (event.type != SDL_SYSWMEVENT || event.syswm.msg->subsystem != SDL_SYSWM_X11) return {};
+    const XEvent& told = event.syswm.msg->msg.x11.event;
+    if (told.type != ButtonPress && told.type != ButtonRelease) return {};
+    return static_cast<double>(told.xbutton.time) / 1000;
+}
+
 #else
 
 bool IsCovered(SDL_Window*) { return false; }
+std::optional<double> MomentOfPress(const SDL_Event&) { return {}; }
 
 #endif
 

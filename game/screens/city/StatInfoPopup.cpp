@@ -1,6 +1,7 @@
 #include "game/screens/city/StatInfoPopup.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Timing.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/LivingModule.h"
@@ -42,11 +43,16 @@ void StatInfoPanel::OnShow(StatType need) {
     icon.LoadImmediate(skin.Icon());
     name->SetText(skin.Name());
     descriptionText->SetText(skin.Description());
-    const auto* survivors = ServicesRegistry::Get<IAverageNeeds>();
-    const float average = survivors ? survivors->AveragePercent(need) : 1;
+    const auto average = [need] {
+        const auto* survivors = ServicesRegistry::Get<IAverageNeeds>();
+        return survivors ? survivors->AveragePercent(need) : 1;
+    };
     Tint(*progressBar, skin.color);
-    progressBar->SetValue(average, true, std::max(0.0f, average - 0.2f));
-    percentText->SetText(UIHelper::AsIntPercent(average));
+    progressBar->SetValue(average(), true, std::max(0.0f, average() - 0.2f));
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, average] {
+        progressBar->SetValue(average(), true);
+        percentText->SetText(UIHelper::AsIntPercent(average()));
+    });
     bars->ShowAll(levels);
     for (const NeedLevelPanel* bar : bars->Panels()) Tint(*bar->progressBar, skin.color);
 }

@@ -36,11 +36,11 @@ std::string BrokenRule(const Field& field, bool isGiven) {
 
 bool ContentReader::Read(const Json& json, const FieldType& type, void* value) {
     const bool isRead = FieldsReader::Read(json, type, value);
-    if (!type.isThere || json.GetKind() != Json::Kind::Text) return isRead;
-    Assets::Get().NoteNamed(json.AsText());
-    const bool isThere = type.isThere(json.AsText());
-    if (!isThere) ReportMissing(json);
-    return isRead && isThere;
+    if (type.isThere && json.GetKind() == Json::Kind::Text) {
+        Assets::Get().NoteNamed(json.AsText());
+        if (!type.isThere(json.AsText())) ReportMissing(json);
+    }
+    return isRead;
 }
 
 void ContentReader::Report(const Json& json, const std::string& problem) const {
@@ -75,7 +75,7 @@ bool ContentReader::ReadGiven(const Field& field, const Json& given) {
     const FieldType& type = field.type;
     const bool isPartlyReadable =
         type.kind == FieldKind::Record || type.kind == FieldKind::Object || type.kind == FieldKind::Optional;
-    const bool canChange = isPartlyReadable || type.isThere || field.rule.least || field.rule.most;
+    const bool canChange = isPartlyReadable || field.rule.least || field.rule.most;
     const std::shared_ptr<void> before = canChange && type.copyOf ? type.copyOf(field.value) : nullptr;
     bool isRead = Read(given, type, field.value);
     if (isRead) {

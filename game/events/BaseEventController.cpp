@@ -110,11 +110,12 @@ void BaseEventController::SetEntity(Entity& e) {
     settings = &e.Settings<EventSettingsComponent>();
     objectives = &e.Settings<EventObjectivesSettings>();
     timeSettings = &e.Settings<EventTimeSettings>();
-    if (Assets::Get().IsMissing(settings->sceneName)) {
-        const std::string problem = "there is no scene \"" + settings->sceneName + "\"";
+    const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig);
+    if (!city || Assets::Get().IsMissing(settings->sceneName)) {
+        const std::string problem = city ? "there is no scene \"" + settings->sceneName + "\"" : "it has no city";
         throw UnusableBlueprint(Assets::Get().ReportAbout(e.Blueprint()->Name(), problem));
     }
-    if (const EntityBuilder* city = EntityBuilder::Find(settings->centerConfig)) CenterController::Require(*city);
+    CenterController::Require(*city);
     instance = &e.GetOrAddComponent<EventInstanceComponent>();
     statistics = &e.GetOrAddComponent<EventStatisticsComponent>();
     isActive.Follow(

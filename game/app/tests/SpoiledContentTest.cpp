@@ -73,7 +73,7 @@ INSTANTIATE_TEST_SUITE_P(
         Spoilt{"EventWithoutTime", "events/ranch.json5", "{ class: \"EventTimeSettings\", ",
                "{ class: \"PictureComponent\" }, // ", "RanchEvent: it has no EventTimeSettings"},
         Spoilt{"EventWithoutCity", "events/ranch.json5", "centerConfig: \"RanchCity\"", "centerConfig: \"RanchTown\"",
-               "RanchEvent: it has no EventSettingsComponent"},
+               "RanchEvent: it has no city"},
         Spoilt{"CanteenWithoutDinner", "cities/first_city_modules.json5", "{ class: \"CanteenDinnerSettings\"",
                "{ class: \"PictureComponent\" }, // ", "Canteen1: it has no CanteenDinnerSettings"},
         Spoilt{"Start", "game.json5", "gameConfigs: [\"NewGame\"]", "gameConfigs: [\"OldGame\"]",

@@ -244,6 +244,7 @@ private:
         if (!Enabled(parts.group)) return image && !image->look && object.ChildCount() == 0;
         const LayoutElement* own = Enabled(parts.element);
         if (own && own->preferred != Vector2{-1, -1}) return false;
+        if (parts.group->before + parts.group->after > 0) return false;
         for (size_t i = 0; i < object.ChildCount(); ++i) {
             const SceneObject& child = object.Child(i);
             if (!child.IsActiveSelf() || !child.Rect()) continue;

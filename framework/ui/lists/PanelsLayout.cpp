@@ -21,10 +21,8 @@ void PanelsLayoutBase::OnShow(const ItemsToShow& shown) {
     items = shown;
     group = Owner().Get<LayoutGroup>();
     view = items.count > Few ? FindView() : nullptr;
-    if (!view) {
-        if (group) group->before = group->after = 0;
-        return Cover(0, items.count, true);
-    }
+    if (group && (!view || end == 0)) group->before = group->after = 0;
+    if (!view) return Cover(0, items.count, true);
     sizes.resize((items.count + perLine - 1) / perLine, Unknown);
     const size_t count = std::clamp(end - first, Few, items.count);
     const size_t from = std::min(first, items.count - count) / perLine * perLine;
@@ -35,6 +33,12 @@ void PanelsLayoutBase::OnShow(const ItemsToShow& shown) {
 
 void PanelsLayoutBase::OnHide() {
     for (auto panel = panels.rbegin(); panel != panels.rend(); ++panel) (*panel)->Hide();
+}
+
+void PanelsLayoutBase::Empty() {
+    const float room = group ? Owner().Rect()->Size().y - group->top - group->bottom : 0;
+    Show(ItemsToShow{});
+    if (group && group->kind != LayoutKind::Row) group->before = room;
 }
 
 // Panels of things that are left out go on with others. Those that stay are only filled when all is new.

@@ -34,6 +34,9 @@ public:
         Show(ItemsToShow{kept->size(), [kept](size_t index) { return Value((*kept)[index]); }});
     }
 
+    // Shows nothing until others come, and keeps its room, so that what stands around it does not move.
+    void Empty();
+
     // Scrolls to that thing. None if there is no such.
     UIElementBase* Reveal(size_t index);
 

@@ -4,6 +4,7 @@
 #include "game/modes/BattleScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/offers/ChainOfOffers.h"
+#include "game/screens/seasons/BattlePassPanels.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SeasonScreenIds.h"
@@ -192,6 +193,9 @@ TEST_F(SeasonsTest, PointsThatComeBetweenTwoSeasonsWaitForTheNextOne) {
 
 TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
     Open(Screens::SkinableEventScreen);
+    ui.ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true});
+    Pass(1);
+    ASSERT_TRUE(CanRead("The premium row"));
     const auto board = Board();
     const auto won = board->OpenSlots()[0];
     const ICurrencyData* tokens = Data(Currency::EventGamblingToken);
@@ -200,6 +204,7 @@ TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
     EXPECT_EQ(ISeason::Current(), SkinableEventType::None);
     EXPECT_FALSE(Board());
     EXPECT_FALSE(ui.IsShowing(Screens::SkinableEventScreen));
+    EXPECT_FALSE(CanRead("The premium row")) << "nobody can buy it any more";
     EXPECT_EQ(Data(Currency::EventGamblingToken), tokens) << "whoever follows them goes on hearing of them";
     EXPECT_EQ(tokens->Amount()->AsInt(), 0);
     board->ClaimWon(won);

@@ -6,9 +6,11 @@
 #include "engine/random/Picks.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/ui/UiManager.h"
 #include "game/analytics/ShellEvents.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modules/Center.h"
 
 namespace dawn {
@@ -80,6 +82,7 @@ Task<> AdventureController::Load() {
 
 void AdventureController::PrepareRun() {
     run.Renew();
+    UiManager::Get().HideUiElement(Screens::UnitRewardSelector);
     stageInstance = nullptr;
     cards = Cards(HEROES);
     player.Setup({});

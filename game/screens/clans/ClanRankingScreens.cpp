@@ -98,7 +98,8 @@ void ClansLeaderboardScreen::SetPage(int number, bool focusOnPlayer) {
 
 Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, CancellationToken cancel) {
     ClanController& clan = *ClanController::Get();
-    clansLayout->ShowAll(std::vector<LeaderboardClanData>());
+    clansLayout->Empty();
+    if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     loadIndicator->SetState(ELoadIndicatorState::Loading);
     const double since = Frame::Get().UnscaledTime();
     LeaderboardClanData mine = clan.GetClanAsData();
@@ -126,7 +127,6 @@ Task<> ClansLeaderboardScreen::ShowPage(int index, bool focusOnClan, Cancellatio
     else myClan->Show(mine);
     if (focusOnClan && row != page.data.end())
         ScrollToItem(*clansLayout, static_cast<size_t>(row - page.data.begin()), true);
-    else if (auto* view = clansLayout->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*clansLayout, previousArrow, nextArrow, showingPage);
 }
 void ClansLeaderboardScreen::Describe(Fields& fields) {

@@ -47,7 +47,7 @@ void SearchClanScreen::SearchClans() {
 Task<> SearchClanScreen::UpdateClanList(CancellationToken cancel) {
     loadIndicator->SetState(ELoadIndicatorState::Loading);
     noClansText->Owner().SetActive(false);
-    clanInfoElemLayout->ShowAll(std::vector<ClanSearchResponse>());
+    clanInfoElemLayout->Empty();
     const auto option = onlyAvailableToggle->IsOn() ? EClanSearchOption::ShowAvailable : EClanSearchOption::ShowAll;
     const auto clans = co_await WaitFor(ClanController::Get()->SearchClans(searchQuery, option), cancel);
     if (!clans.isValid) {

@@ -126,7 +126,8 @@ void MergeLeaderboardScreen::SetPage(int number, bool focusOnPlayer) {
 }
 
 Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, CancellationToken cancel) {
-    users->ShowAll(std::vector<LeaderboardUserData>());
+    users->Empty();
+    if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     loadingText->Owner().SetActive(true);
     const double since = Frame::Get().UnscaledTime();
     const LeaderboardUserData me = Board().Player().AsUserData();
@@ -146,7 +147,6 @@ Task<> MergeLeaderboardScreen::ShowPage(int index, bool focusOnPlayer, Cancellat
     const bool isRewardWaiting = Board().LastReceivedRewardIndex() > Board().LastCollectedRewardIndex();
     if (focusOnPlayer && !isRewardWaiting && row != rows.end())
         ScrollToItem(*users, static_cast<size_t>(row - rows.begin()), true);
-    else if (auto* view = users->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
     BeckonAtEnds(*users, prevButton, nextButton, showingPage);
 }
 

@@ -122,6 +122,7 @@ void BattlePassBuyPremiumPopup::OnShow() {
     rewardLayout->ShowAll(all);
     buyButton->Show(buyConfig.Get());
     Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { Hide(); });
+    SkinableEventService::Get()->CurrentEventType().Changes().Subscribe(showing, [this] { Hide(); });
 }
 void BattlePassBuyPremiumPopup::Describe(Fields& fields) { FIELDS(rewardLayout, buyButton, buyConfig); }
 

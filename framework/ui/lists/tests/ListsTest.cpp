@@ -17,6 +17,31 @@ TEST_F(ListsTest, AListHasOnePanelForEachThing) {
     EXPECT_EQ(Names(), "Emil Fanny ");
 }
 
+// Nothing moves away below the player's finger while the next page of a table is on its way.
+TEST_F(ListsTest, AnEmptiedListKeepsItsRoomUntilOthersCome) {
+    for (const size_t count : {3u, 300u}) {
+        const std::vector<std::string> page(count, "Anna");
+        Open(Screens::HowToPopup, page);
+        auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
+        const Rect button = Find("helpButton")->Rect()->WorldRect();
+        const float height = names.Owner().Rect()->Size().y;
+        for (int click = 0; click < 2; ++click) {
+            names.Empty();
+            Pass();
+            EXPECT_EQ(Names(), "");
+            EXPECT_NEAR(names.Owner().Rect()->Size().y, height, 1);
+            EXPECT_NEAR(Find("helpButton")->Rect()->WorldRect().y, button.y, 1);
+        }
+        names.ShowAll(page);
+        Pass();
+        EXPECT_NEAR(names.Owner().Rect()->Size().y, height, 1);
+        EXPECT_NEAR(names.Panels()[0]->Owner().Rect()->WorldRect().Top(), names.Owner().Rect()->WorldRect().Top(), 1);
+        names.ShowAll(std::vector<std::string>{"Boris"});
+        Pass();
+        EXPECT_LT(names.Owner().Rect()->Size().y, height);
+    }
+}
+
 TEST_F(ListsTest, ALongListGetsColumnsWhenItsWindowBecomesWide) {
     Application::Get().windowSize = {1080, 2196};
     std::vector<std::string> many;

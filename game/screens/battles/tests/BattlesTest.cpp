@@ -465,8 +465,12 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     Pass(3);
     EXPECT_TRUE(Arena().Agents().empty());
     EXPECT_EQ(host.frame.TimeScale(), 1);
-    Arena().SelectCard(Heroes::Digger);
+    for (CardID id : {Heroes::Digger, Heroes::GasDoctor}) Arena().SelectCard(id);
     EXPECT_TRUE(Arena().ConfirmSelection());
+    PassUntil([this] { return ui.IsShowing(Screens::UnitRewardSelector); });
+    AdventureMode::Get()->ResetAdventure();
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(Screens::UnitRewardSelector)) << "nobody joins a run that is over";
 }
 
 TEST_F(BattlesTest, ARunInAnArenaThatHasBecomeShorterGoesOnWithItsLastStage) {

@@ -6,6 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Application.h"
+#include "engine/input/LeadsOn.h"
 
 namespace dawn {
 
@@ -189,7 +190,8 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
 bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const {
     SceneObject* taker = Taker(under);
     const auto isBelow = [under](const auto& object) { return object && under && under->IsBelow(*object); };
-    if (taker != report.seen.Get() || std::ranges::any_of(changed, isBelow)) return false;
+    const bool isSame = (taker && taker->Get<LeadsOn>()) || std::ranges::none_of(changed, isBelow);
+    if (taker != report.seen.Get() || !isSame) return false;
     // Nobody aims anew from one frame to the next, nor between the two presses of a double-click. Whoever has missed
     // something that moves does.
     const Frame& frame = Frame::Get();

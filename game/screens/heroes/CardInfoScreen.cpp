@@ -6,6 +6,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/ParticleSystem.h"
+#include "engine/input/LeadsOn.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/ArrayExtensions.h"
@@ -60,6 +61,7 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         .Subscribe(showing, [this, &card] { Refresh(card); });
     previousButton->Clicks().Subscribe(showing, [this] { Browse(-1); });
     nextButton->Clicks().Subscribe(showing, [this] { Browse(1); });
+    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().GetOrAdd<LeadsOn>();
     starLevelButton->Clicks().Subscribe(showing, [&card] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<CardUpgradeInfoPopup>(), &card, {.force = true});
     });

@@ -92,6 +92,7 @@ void MapScreen::OnShow() {
     waterMapIndicator->Show();
     oilMapIndicator->Show();
     land = &ShowMapLand(showing, *scene);
+    looksAt.reset();
     suburbs->land = land;
     suburbs->Show();
     clanRaid->Show();
@@ -181,6 +182,10 @@ void MapScreen::ShowCities() {
     float& scrolled = mapScroll->content->MakeRect().anchoredPosition.y;
     scrolled = std::max(0.0f, std::min(scrolled, aboveCity * perMetre));
     openedAt = scrolled;
+    if (!looksAt) return;
+    // The window has got another shape, and the player goes on looking at the same place.
+    const float hidden = std::max(0.0f, mapScroll->content->MakeRect().Size().y - view.Size().y);
+    scrolled = std::clamp((top - *looksAt) * perMetre - view.Size().y / 2 - view.WorldRect().Center().y, 0.0f, hidden);
 }
 
 void MapScreen::FocusOnRoad(int toCity, float share) {
@@ -209,7 +214,8 @@ void MapScreen::Update() {
     const RectTransform& view = mapScroll->Owner().MakeRect();
     const float perMetre = land->UnitsPerMetre(), middleOfView = view.WorldRect().Center().y;
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
-    LookAtSuburbs(*land, currentMode, {0, top - fromTop / perMetre});
+    looksAt = top - fromTop / perMetre;
+    LookAtSuburbs(*land, currentMode, {0, *looksAt});
     const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
     ambush->MakeRect().pivot = {0.5f, 0};
     ambush->MakeRect().anchoredPosition = land->ToCanvas(ambushPlace) - Vector2{0, 60};

@@ -103,8 +103,9 @@ private:
     Handle<SceneObject> citiesLayer;
     std::vector<Handle<MapCity>> cities;
     Vector3 ambushPlace;
-    float top = 0;       // the upper edge of the map, in metres
-    float openedAt = 0;  // where it was scrolled to when it opened
+    float top = 0;                 // the upper edge of the map, in metres
+    float openedAt = 0;            // where it was scrolled to when it opened
+    std::optional<float> looksAt;  // the middle of the view, in metres
 };
 
 // Waits while some city's supply is full, and there is room for it here.

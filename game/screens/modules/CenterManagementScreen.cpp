@@ -1,5 +1,7 @@
 #include "game/screens/modules/CenterManagementScreen.h"
 
+#include <algorithm>
+
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
 #include "game/modules/Center.h"
@@ -51,7 +53,14 @@ void CenterManagementScreen::OnShow() {
         workModules.push_back(work);
         if (ModuleExtraWorkPanel::IsFor(*work)) extraWorkModules.push_back(work);
     }
-    AgentsController::Current()->Agents().CountStream().Subscribe(showing, [this] { CountWorkers(); });
+    const auto& agents = AgentsController::Current()->Agents();
+    agents.CountStream().Subscribe(showing, [this] { CountWorkers(); });
+    // Nobody lacks hands while some have nothing to do, so the offer of more is not shown then. It neither comes nor
+    // goes later, for that would move the buttons below it from under the player's finger.
+    const bool isSomebodyFree = std::ranges::any_of(
+        agents.Items(), [](const auto& agent) { return agent->WorkStatus() == WorkStatus::Unassigned; });
+    if (isSomebodyFree) premiumAdvPanel->Hide(TransitionMode::Force);
+    else premiumAdvPanel->Show();
 
     tabs->radioButtonsGroup->SetCaptions(
         {LocalizableText{"{management.workers}"}.Localize(), LocalizableText{"{management.nights}"}.Localize()});
@@ -74,9 +83,6 @@ void CenterManagementScreen::CountWorkers() {
         workingAmount->SetText(std::to_string(working));
         pendingAmount->SetText(std::to_string(agents.Count() - working - unassigned));
         unassignedAmount->SetText(std::to_string(unassigned));
-        // Nobody lacks hands while some have nothing to do, so the offer of more is not shown then.
-        if (unassigned > 0) premiumAdvPanel->Hide(TransitionMode::Force);
-        else if (!premiumAdvPanel->IsShowing()) premiumAdvPanel->Show();
     };
     count();
     for (const auto& agent : agents) agent->WorkStatus().Changes().Subscribe(counting, count);

@@ -196,6 +196,20 @@ TEST_F(MapTest, TheRunStaysBehindWhenThePlayerLooksAround) {
     EXPECT_EQ(alpha(), 0);
 }
 
+TEST_F(MapTest, AWindowOfAnotherShapeShowsTheSamePlace) {
+    MapScreen& map = OpenMap();
+    map.mapScroll->SetNormalizedPosition({0, 0.5f});
+    Pass(1);
+    const MapLand& land = *map.suburbs->land;
+    const auto above = [&land] { return land.ToCanvas(land.CityPlace(0)).y / land.UnitsPerMetre(); };
+    const float before = above();
+    for (const Vector2 size : {Vector2{1920, 1080}, Vector2{1080, 2196}}) {
+        Application::Get().windowSize = size;
+        Pass(1);
+        EXPECT_NEAR(above(), before, 1) << size.x;
+    }
+}
+
 TEST_F(MapTest, RumoursStandForCitiesThatNobodyKnows) {
     FakeCitiesData rumours;
     rumours.fakeCities.resize(2);

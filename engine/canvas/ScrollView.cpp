@@ -1,6 +1,7 @@
 #include "engine/canvas/ScrollView.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Canvas.h"
@@ -12,6 +13,7 @@ namespace {
 constexpr float SlowingPerSecond = 0.135f;  // what is left of the speed after a second
 constexpr float SpringSeconds = 0.1f;
 constexpr float WheelStep = 120;
+constexpr float TooFastToAim = 300;  // units a second
 }  // namespace
 
 void ScrollView::Describe(Fields& fields) { FIELDS(content, horizontal, vertical, movement); }
@@ -77,6 +79,12 @@ void ScrollView::Reveal(SceneObject& object) {
     position = NormalizedPosition();
 }
 
+// A tap on a list that still runs stops it, and is not meant for what happens to pass there.
+void ScrollView::OnDragInit(PointerEvent& event) {
+    if (velocity.Length() > TooFastToAim) event.canClick = false;
+    velocity = {};
+}
+
 // What goes where it can't move is meant for the view around it.
 void ScrollView::OnDragBegin(PointerEvent& event) {
     const Vector2 way = event.position - event.pressPosition;
@@ -107,6 +115,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
     Move(by);
     const float step = std::max(Frame::Get().UnscaledStep(), 0.001f);
     velocity = Lerp(velocity, by / step, std::min(1.0f, step * 10));
+    hasMoved = true;
 }
 
 void ScrollView::OnScroll(PointerEvent& event) {
@@ -119,6 +128,8 @@ void ScrollView::OnScroll(PointerEvent& event) {
 void ScrollView::Update() {
     if (!content || !content->Rect() || !Owner().Rect()) return;
     const float step = Frame::Get().UnscaledStep();
+    // A finger that rests before it lets go leaves the content where it is.
+    if (!std::exchange(hasMoved, false) && isDragged) velocity = velocity * (1 - std::min(1.0f, step * 10));
     if (!isDragged) {
         const Vector2 missing = movement == ScrollMovement::Unlimited ? Vector2{} : Missing();
         if (missing != Vector2{}) {

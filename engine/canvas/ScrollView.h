@@ -33,7 +33,7 @@ public:
     void Reveal(SceneObject& object);
 
     void Update() override;
-    void OnDragInit(PointerEvent&) override { velocity = {}; }
+    void OnDragInit(PointerEvent& event) override;
     void OnDragBegin(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnDragEnd(PointerEvent& event) override;
@@ -51,8 +51,8 @@ private:
 
     Property<Vector2> position{Vector2{0, 1}};
     Vector2 velocity;
-    bool isDragged = false;
-    Handle<ScrollView> instead;  // the one around it, while that is dragged from here
+    bool isDragged = false, hasMoved = false;  // hasMoved: by the finger, in this frame
+    Handle<ScrollView> instead;                // the one around it, while that is dragged from here
 };
 
 }  // namespace dawn

@@ -76,6 +76,30 @@ TEST_F(ScrollingTest, ADragMovesTheListAndPressesNothingInIt) {
     EXPECT_EQ(taps.size(), 1u);
 }
 
+TEST_F(ScrollingTest, ATapStopsAListThatRuns) {
+    const Vector2 start = PixelOf(window), end = start + Vector2{0, 400};
+    const auto place = [this] { return rows[0]->Owner().Rect()->WorldRect().y; };
+    Drag(start, end);
+    input.PointerUp(end);
+    Pass(3);
+    input.Tap(start);
+    Pass();
+    const float stopped = place();
+    Pass(20);
+    EXPECT_EQ(place(), stopped);
+    EXPECT_EQ(taps, "") << "it was not meant for what passed there";
+    input.Tap(start);
+    Pass();
+    EXPECT_EQ(taps.size(), 1u);
+
+    Drag(start, end);
+    Pass(50);
+    const float held = place();
+    input.PointerUp(end);
+    Pass(20);
+    EXPECT_NEAR(place(), held, 1) << "the finger had come to rest";
+}
+
 TEST_F(ScrollingTest, SpringsBackFromBeyondItsEnds) {
     const Vector2 start = PixelOf(window);
     Drag(start, start - Vector2{0, 500});

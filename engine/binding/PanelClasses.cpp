@@ -9,16 +9,16 @@ namespace dawn {
 
 namespace {
 
+// Looks only as far as it must: to look through all classes at once would make a frame late.
 class PanelClasses {
 public:
-    PanelClasses() {
-        for (const auto& type : Types::Get().All()) {
-            if (const auto panel = As<Behaviour>(type->make())) Look(*panel, {.type = type.get()});
+    std::shared_ptr<Behaviour> Make(const std::string& name) {
+        auto found = makers.find(name);
+        for (const auto& types = Types::Get().All(); found == makers.end() && looked < types.size();) {
+            const Type* type = types[looked++].get();
+            if (const auto panel = As<Behaviour>(type->make())) Look(*panel, {.type = type});
+            found = makers.find(name);
         }
-    }
-
-    std::shared_ptr<Behaviour> Make(const std::string& name) const {
-        const auto found = makers.find(name);
         if (found == makers.end()) return nullptr;
         return found->second.type ? As<Behaviour>(found->second.type->make()) : MakeTarget(*found->second.link);
     }
@@ -52,12 +52,13 @@ private:
     }
 
     std::unordered_map<std::string, Maker> makers;
+    size_t looked = 0;
 };
 
 }  // namespace
 
 std::shared_ptr<Behaviour> MakePanelNamed(const std::string& className) {
-    static std::unique_ptr<const PanelClasses> classes;
+    static std::unique_ptr<PanelClasses> classes;
     static int changes = -1;
     if (std::exchange(changes, Types::Get().Changes()) != Types::Get().Changes() || !classes)
         classes = std::make_unique<PanelClasses>();

@@ -68,24 +68,23 @@ PriceInfo& PriceInfo::WithSpendContext(CurrencySpendContext spent) {
     return *this;
 }
 
-void PricePanel::OnShow(const PriceAmount& price) {
-    icon.LoadImmediate(price.item ? price.item->Skin()->Icon() : Icon(price.type));
-    amount->SetText(price.amount.ToString());
-    price.AsPrice()->CurrencyChangedSub().Subscribe(showing, [this, one = price.AsPrice()] {
-        amount->color = one->CanSpend() ? Color::White() : Color::Hex(0xFF8A7A);
-    });
+void PricePanel::OnShow(const PriceAmount& shown) {
+    const auto& one = shown.price;
+    icon.LoadImmediate(shown.Item() ? shown.Item()->Skin()->Icon() : Icon(one->type));
+    amount->SetText(one->amount.ToString());
+    one->CurrencyChangedSub().Subscribe(
+        showing, [this, one] { amount->color = one->CanSpend() ? Color::White() : Color::Hex(0xFF8A7A); });
 }
 
 void PricePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
 static std::vector<PriceAmount> AmountsOf(const std::shared_ptr<const ICurrencyInstance>& price) {
     std::vector<PriceAmount> amounts;
-    if (const auto one = std::dynamic_pointer_cast<const SingleCurrencyInstance>(price))
-        amounts.push_back(PriceAmount::Of(one));
+    if (const auto one = std::dynamic_pointer_cast<const SingleCurrencyInstance>(price)) amounts.push_back({one});
     if (auto* several = dynamic_cast<const CurrencyInstance*>(price.get())) {
-        for (const auto& one : several->Currencies()) amounts.push_back(PriceAmount::Of(one));
+        for (const auto& one : several->Currencies()) amounts.push_back({one});
     }
-    std::erase_if(amounts, [](const PriceAmount& one) { return !(one.amount > 0); });
+    std::erase_if(amounts, [](const PriceAmount& one) { return !(one.price->amount > 0); });
     return amounts;
 }
 

@@ -73,17 +73,10 @@ struct MostRequiredCurrencyMessage {
 
 // One amount of a price, red while there is too little.
 struct PriceAmount {
-    Currency type = Currency::Gems;
-    BigNumber amount;
-    std::shared_ptr<const PriceItem> item{};                // set for a thing, in the place of a currency
-    std::shared_ptr<const SingleCurrencyInstance> price{};  // what pays it, where that is known
+    std::shared_ptr<const SingleCurrencyInstance> price;
 
-    static PriceAmount Of(const std::shared_ptr<const SingleCurrencyInstance>& one) {
-        return {one->type, one->amount, std::dynamic_pointer_cast<const PriceItem>(one), one};
-    }
-    std::shared_ptr<const SingleCurrencyInstance> AsPrice() const {
-        return price ? price : std::make_shared<const SingleCurrencyInstance>(type, amount);
-    }
+    // Gives the thing that is asked for, where it is no currency.
+    std::shared_ptr<const PriceItem> Item() const { return std::dynamic_pointer_cast<const PriceItem>(price); }
 };
 class PricePanel : public UIElement<PriceAmount> {
 public:
@@ -93,7 +86,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const PriceAmount& price) override;
+    void OnShow(const PriceAmount& shown) override;
 };
 
 // Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap

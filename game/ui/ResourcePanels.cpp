@@ -41,8 +41,9 @@ void RequiredResourcePanel::ShowItem(std::shared_ptr<const PriceItem> item) {
     });
 }
 
-void RequiredResourcePanel::OnShow(const PriceAmount& required) {
-    if (required.item) return ShowItem(required.item);
+void RequiredResourcePanel::OnShow(const PriceAmount& shown) {
+    if (const auto item = shown.Item()) return ShowItem(item);
+    const SingleCurrencyInstance& required = *shown.price;
     const IResourceSkin* skin = ProductionOrResourceSkin(required.type);
     icon.LoadImmediate(Icon(required.type));
     nameText->SetText(skin ? skin->Name() : "");

@@ -46,7 +46,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const PriceAmount& required) override;
+    void OnShow(const PriceAmount& shown) override;
 
 private:
     void ShowItem(std::shared_ptr<const PriceItem> item);

@@ -20,7 +20,7 @@ void FreeDrifterExchangeModePanel::Describe(Fields& fields) { FIELDS(reward, tak
 // ---- one or several options ----
 
 void DrifterExchangeOptionPanel::OnShow(ExchangeOption& option) {
-    cost->Show(PriceAmount{option.Price().type, option.Price().amount});
+    cost->Show(PriceAmount{std::make_shared<const SingleCurrencyInstance>(option.Price())});
     reward->Show(option.RewardInfo());
     nameText->SetText(option.RewardInfo()->Name());
     button->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, DrifterOptionChosen{this}); });

@@ -138,7 +138,7 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     }
     const CurrencyInstance cost = card.LevelCost();
     std::vector<PriceAmount> amounts;
-    for (const auto& one : cost.Currencies()) amounts.push_back({one->type, one->amount});
+    for (const auto& one : cost.Currencies()) amounts.push_back({one});
     costs->ShowAll(amounts);
     levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, false).WithHelp());
 }

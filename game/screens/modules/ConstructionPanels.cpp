@@ -67,7 +67,7 @@ void ModuleConstructionPanel::ShowTime(const ModuleController& module, const Cur
 void ModuleConstructionPanel::ShowCosts(const CurrencyInstance& price) {
     const auto& amounts = price.Currencies();
     for (size_t i = 0; i < costs.size(); ++i) {
-        if (i < amounts.size()) costs[i]->Show(PriceAmount::Of(amounts[i]));
+        if (i < amounts.size()) costs[i]->Show(PriceAmount{amounts[i]});
         else costs[i]->Hide();
     }
 }
@@ -77,8 +77,9 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     // The way to what the module makes itself would lead in a circle.
     for (const auto& cost : costs) {
         const auto* made =
-            cost->IsShowing() ? ProductionController::Current()->TryGetResource(cost->Context().Get<PriceAmount>().type)
-                              : nullptr;
+            cost->IsShowing()
+                ? ProductionController::Current()->TryGetResource(cost->Context().Get<PriceAmount>().price->type)
+                : nullptr;
         if (made && made->Module() == &module) cost->redirectButton->Owner().SetActive(false);
     }
     ModuleController* required = module.RequiredForNextLevel();

@@ -203,7 +203,7 @@ std::vector<Handle<UIElementBase>> ModuleScreen_Built::Children() const {
 Behaviour* ModuleScreen_NotBuilt::ControlFor(QuestContext context) const {
     if (context == QuestContext::MergeTwoRequirement) {
         for (const auto& cost : constructionPanel->costs) {
-            if (cost->IsShowing() && cost->Context().Get<PriceAmount>().item) return cost.Get();
+            if (cost->IsShowing() && cost->Context().Get<PriceAmount>().Item()) return cost.Get();
         }
     }
     Behaviour* other = ModuleScreen::ControlFor(context);

@@ -17,7 +17,7 @@ namespace dawn {
 // ---- a building with a story ----
 
 void NarrativeModuleCostPanel::OnShow(const NarrativeModuleCostContext& cost) {
-    costPanel->Show(PriceAmount::Of(cost.currency));
+    costPanel->Show(PriceAmount{cost.currency});
     const IResourceSkin* made = ProductionOrResourceSkin(cost.currency->type);
     paidPanel->Show(Figure{Icon(cost.currency->type), "✔️ " + cost.currency->amount.ToString(), ResourceBubble(made),
                            made ? made->Name() : ""});

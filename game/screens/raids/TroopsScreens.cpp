@@ -208,7 +208,7 @@ void TroopsUpgradePopup::UpdateInfo(TroopsProduction& production) {
     stats->ShowAll(StatsOf(production, true));
     const CurrencyInstance cost = production.UpgradeCost();
     std::vector<PriceAmount> amounts;
-    for (const auto& one : cost.Currencies()) amounts.push_back(PriceAmount::Of(one));
+    for (const auto& one : cost.Currencies()) amounts.push_back({one});
     costs->ShowAll(amounts);
     cost.CurrencyChangedSub().Subscribe(level, [this, cost] { levelButton->SetInteractable(cost.CanSpend()); });
 }

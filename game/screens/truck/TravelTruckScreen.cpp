@@ -99,7 +99,7 @@ void TravelTruckScreen::ShowLevel() {
     if (isFinal) return;
 
     const int cost = truck->NextUpgradeCost();
-    gears->Show(PriceAmount{Currency::Gears, cost});
+    gears->Show(PriceAmount{std::make_shared<const SingleCurrencyInstance>(Currency::Gears, cost)});
     const IResourceSkin* skin = Skin(Currency::Gears);
     if (skin) {
         gears->bubbleInvoker->Show(BubbleData::TitleMessageButton(skin->Name(), skin->Description(), [] {

@@ -10,6 +10,8 @@
 
 namespace dawn {
 
+static const TimeSpan LeastTimeOfRivals = TimeSpan::FromHours(2);
+
 void FirstEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
     trigger = &e.Settings<EventTriggerSettings>();
@@ -21,8 +23,9 @@ Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
     Message::Receive<CenterCompletingMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
         if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
         if (instance->startTime == DateTime()) return ApplyStatus(EventStatus::Finished);
-        // His rivals have had no more time than he.
-        instance->finishTime = std::min(instance->finishTime, TimeSystem::Get().DateTimeNow());
+        // His rivals have had no more time than he, unless he has only looked in: nobody is beaten by that.
+        const DateTime finish = std::max(TimeSystem::Get().DateTimeNow(), instance->startTime + LeastTimeOfRivals);
+        instance->finishTime = std::min(instance->finishTime, finish);
         ApplyStatus(EventStatus::WaitingForComplete);
     });
     return BaseEventController::Initialize(std::move(cancel));

@@ -478,6 +478,17 @@ TEST_F(EventsTest, WhoMovesOnBeforeTheFairIsOverKeepsHisPlace) {
     EXPECT_EQ(fair().PlayerPlace(), place);
 }
 
+TEST_F(EventsTest, WhoOnlyLooksInAtTheFairDoesNotWinIt) {
+    BaseEventController& fair = *BaseEventController::Find(EventID::First);
+    fair.ApplyStatus(EventStatus::ReadyToStart);
+    GoTo(fair);
+    Give(Currency::EventCash, 100);
+    ASSERT_EQ(fair.PlayerPlace(), 1) << "the others have not begun";
+    GoHome();
+    Message::Publish(CenterCompletingMessage{});
+    EXPECT_GT(fair.PlayerPlace(), 50);
+}
+
 TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     OpenForGood();
     EventStoreController& store = *Ranch().StoreController();

@@ -101,6 +101,10 @@ void CenterFtueEventController::MarkCardsAsDiscovered() {
     isAnythingNew = false;
 }
 
+const ChestConfig& CenterFtueEventController::Reward() const {
+    return allCardsUnlocked || status->timer.Get() ? *settings->rewardConfig : *settings->timeoutRewardConfig;
+}
+
 void CenterFtueEventController::OnFightWon() {
     status->isRewardOwed = true;
     ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
@@ -110,7 +114,7 @@ void CenterFtueEventController::ClaimReward() {
     status->isRewardOwed = false;
     if (status->completed) return;
     status->completed = true;
-    const ChestConfig& chest = allCardsUnlocked ? *settings->rewardConfig : *settings->timeoutRewardConfig;
+    const ChestConfig& chest = Reward();
     auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
     const auto result = chests.Open(chest, ChestSource::ftue_event, [this](ChestOpeningResult& rolled) {
         const auto removed = static_cast<int>(std::erase_if(rolled.cards, [](CardID id) { return !IsUnlocked(id); }));

@@ -36,7 +36,8 @@ public:
     const Property<bool>& AllCardsUnlocked() const { return allCardsUnlocked; }
     const Property<bool>& Completed() const { return status->completed; }
     const std::vector<CardID>& RequiredCards() const { return settings->requiredCards; }
-    const ChestConfig& Reward() const { return *settings->rewardConfig; }
+    // The chest behind the wall. As long as there is time to find all heroes, it is the one for who does.
+    const ChestConfig& Reward() const;
     bool IsNewCard(CardID id) const;
     // Called when the fight is won. The reward comes in any case from now on: with the next start at the latest.
     void OnFightWon();

@@ -66,10 +66,10 @@ void FTUEEventScreen::OnShow() {
     auto* event = CenterFtueEventController::Current();
     if (!event) return Hide();
     requiredCards->ShowAll(event->RequiredCards());
-    rewardChest->Show(std::make_shared<ChestRewardInfo>(event->Reward(), ""));
     timer->Follow(showing, TimeLeftToSearch);
     event->Timer().Subscribe(showing, [this, event](const std::shared_ptr<SimpleTimer>& running) {
         timer->Owner().SetActive(running != nullptr);
+        rewardChest->Show(std::make_shared<ChestRewardInfo>(event->Reward(), ""));
         goButton->Owner().SetActive(!running || event->AllCardsUnlocked());
     });
     goButton->Clicks().Subscribe(showing, [this, event] {

@@ -243,6 +243,7 @@ TEST_F(WallDefenceTest, TheChestAfterTheSearchComesOnceAlsoWhenTheProgramEndsAtT
     host.Sleep(25 * 3600);  // the search is over
     Pass(15);
     Tap("continueButton");
+    EXPECT_EQ(CenterFtueEventController::Current()->Reward().Type(), ChestType::Rare) << "he has not found them";
     Open(Screens::FTUEEventScreen, {}, {.force = true});
     Tap("goButton");
     for (int i = 0; i < 300 && !Find("continueButton"); ++i) Pass(1);

@@ -106,10 +106,8 @@ void RogueliteEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
     gambling = &e.GetOrCreateController<RogueliteGamblingController>();
     finalReward = &e.GetOrCreateController<RogueliteFinalRewardController>();
-    finalReward->FinalRewardStatus().Subscribe(UntilDisabled(e), [this](FinalRewardControllerStatus now) {
-        hasAlert = now == FinalRewardControllerStatus::NeedClaim;
-    });
-    IsActive().Subscribe(UntilDisabled(e), [this](bool isActive) { hasAlert = isActive; });
+    hasAlert.Follow(
+        UntilDisabled(e), [this] { return IsActive() || IsRaftHome(); }, IsActive(), finalReward->FinalRewardStatus());
 }
 
 void RogueliteEventController::PrimeInitialization() {

@@ -164,7 +164,9 @@ public:
     DateTime ActiveEventFinishDate() const override {
         return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes);
     }
-    bool IsVisibleForWidget() const override { return IsVisible() && !IsLocked() && GetCycleTime().Active; }
+    bool IsVisibleForWidget() const override {
+        return IsVisible() && !IsLocked() && (GetCycleTime().Active || IsRaftHome());
+    }
     // Tells when there are runs, and when they pause.
     CycleTimeInfo GetCycleTime() const;
     std::unique_ptr<IEventCycle> GetEventCycle() override;
@@ -187,6 +189,7 @@ protected:
 
 private:
     std::vector<const RogueliteMutatorConfig*> ActiveMutators(const DifficultyInfo& difficulty) const;
+    bool IsRaftHome() const { return finalReward->FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim; }
     void CacheCards();
     void StartRun();
     void OnMilestoneReached(int milestones);

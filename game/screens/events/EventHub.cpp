@@ -16,9 +16,10 @@ namespace {
 bool IsInEventCity() { return Game::IsIn<EventsMode>(); }
 }  // namespace
 
-void EventsAggregator::Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange) {
+void EventsAggregator::Follow(Lifetime& life, Callback<void()> onAnyEventChange) {
     for (BaseEventController* event : BaseEventController::All())
-        event->Status().Changes().Subscribe(life, onAnyEventStatusChange);
+        Merge(event->Status().Changes().AsUnit(), event->HasAlertIndicator().Changes().AsUnit())
+            .Subscribe(life, onAnyEventChange);
 }
 
 std::vector<BaseEventController*> EventsAggregator::GetEnabledOrderedEvents() {

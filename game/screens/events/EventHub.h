@@ -12,8 +12,8 @@ struct EventsAggregator {
     static std::vector<BaseEventController*> GetEnabledOrderedEvents();
     // Leaves out the events that can't be entered now.
     static std::vector<BaseEventController*> GetEnabledOrderedEventsWidgets();
-    // Calls back whenever the status of any event changes.
-    static void Follow(Lifetime& life, Callback<void()> onAnyEventStatusChange);
+    // Calls back whenever the status of any event changes, or something can be taken there.
+    static void Follow(Lifetime& life, Callback<void()> onAnyEventChange);
 };
 
 // Opens the event's screen, or says why it doesn't.

@@ -94,6 +94,27 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     EXPECT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::Empty);
 }
 
+TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) {
+    Module(Run().Settings().requiredBuiltModule).SetLevel(1);
+    ComeBackAfter(Run().GetCycleTime().Finish - TimeSystem::Get().DateTimeNow() - TimeSpan::FromHours(1));
+    Begin();
+    GoHome();
+    ComeBackAfter(TimeSpan::FromHours(3));
+    Run().ClaimReached();
+    ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::WaitTimer);
+    Open(Screens::RogueliteMapScreen, {}, {.force = true});
+    EXPECT_TRUE(CanRead("High water")) << "the next run doesn't wait for the raft, but for its days";
+    EXPECT_FALSE(Run().HasAlertIndicator());
+    ComeBackAfter(TimeSpan::FromHours(12));
+    ASSERT_EQ(Run().Status(), EventStatus::Scheduled);
+    EXPECT_TRUE(Run().HasAlertIndicator());
+    EXPECT_TRUE(Find(Run().Settings().buttonInputTag)) << "over the city";
+}
+
+TEST_F(RogueliteTest, ItSaysWhichOfSeveralBuildingsItWaitsFor) {
+    EXPECT_EQ(Run().LockedBy(), Module(Run().Settings().requiredBuiltModule).Name());
+}
+
 TEST_F(RogueliteTest, EnoughMilestonesEndARunAtOnceAndOpenTheNextDifficultyWithItsReward) {
     EXPECT_FALSE(Run().IsAvailable(1));
     Begin();

@@ -293,11 +293,12 @@ void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
 }
 
 std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
+    // After the last run of these days, the next one doesn't wait for its raft.
     const auto& reward = Run().FinalReward().CurrentReward();
-    const bool isOnItsWay = reward && !reward->IsReady();
+    const bool waitsForRaft = reward && !reward->IsReady() && Run().GetCycleTime().Active;
     if (!Run().IsAvailable(difficulty)) return lockedText.Localize();
     switch (Run().Status()) {
-        case EventStatus::Scheduled: return (isOnItsWay ? waitText : scheduledText).Localize();
+        case EventStatus::Scheduled: return (waitsForRaft ? waitText : scheduledText).Localize();
         case EventStatus::ReadyToStart: return readyText.Localize();
         case EventStatus::Active: return difficulty == Run().CurrentDifficultyIndex() ? "" : otherText.Localize();
         default: return "";
@@ -405,8 +406,8 @@ void RogueliteDifficultyPopup::UpdateState(int difficulty) {
     if (isOnItsWay) finalRewardProgressPanel->Show(difficulty);
     else finalRewardProgressPanel->Hide(TransitionMode::Force);
     const bool isOn = Run().Status() == EventStatus::Active;
-    runTime->Owner().SetActive(isOn);
-    runTime->Follow(showing, [isOn] { return isOn ? Run().Timer() : nullptr; });
+    runTime->Owner().SetActive(isOn && isThisRun);
+    runTime->Follow(showing, [goesOn = isOn && isThisRun] { return goesOn ? Run().Timer() : nullptr; });
     if (!isOver && !isOn && !Run().FinalReward().CurrentReward() && Run().IsAvailable(difficulty))
         timerPanel->Show(&Run());
     else timerPanel->Hide(TransitionMode::Force);

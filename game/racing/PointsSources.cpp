@@ -25,11 +25,13 @@ static Callback<void()> Open(UiElementType screen) {
     return [screen] { UiManager::Get().ShowUiElement(screen); };
 }
 
-// A completed city begins anew with each visit, and what is done there has counted before.
+static bool IsOnVisit() { return ICenter::Current() && ICenter::Current()->IsCompleted(); }
+
+bool CityPointsSource::CountsHere() const { return !IsOnVisit(); }
+
 template <class Deed>
 static Stream<Unit> DoneInCity() {
-    const auto counts = [](const Deed&) { return !ICenter::Current() || !ICenter::Current()->IsCompleted(); };
-    return Message::Receive<Deed>().Where(counts).AsUnit();
+    return Message::Receive<Deed>().Where([](const Deed&) { return !IsOnVisit(); }).AsUnit();
 }
 
 Stream<Unit> HeroLevelPointsSource::OnTriggered() const { return Message::Receive<LevelUpMessage>().AsUnit(); }

@@ -16,6 +16,8 @@ public:
     virtual int Amount() const = 0;  // how many points it brings each time
     virtual const SpriteSource& Icon() const = 0;
     virtual const LocalizableText& Description() const = 0;
+    // Whether it brings anything where the player is.
+    virtual bool CountsHere() const = 0;
     virtual Stream<Unit> OnTriggered() const = 0;
     // Leads the player to where he can do it.
     virtual Callback<void()> HelperAction() const = 0;
@@ -26,12 +28,19 @@ public:
     int Amount() const override { return amount; }
     const SpriteSource& Icon() const override { return icon; }
     const LocalizableText& Description() const override { return description; }
+    bool CountsHere() const override { return true; }
     void Describe(Fields& fields) override;
 
 private:
     int amount = 1;
     SpriteSource icon;
     LocalizableText description;
+};
+
+// Something that is done in the city. A completed one begins anew with each visit, and what is done there has counted
+// before.
+struct CityPointsSource : PointsSource {
+    bool CountsHere() const override;
 };
 
 struct HeroLevelPointsSource : PointsSource {
@@ -42,21 +51,21 @@ struct HeroStarLevelPointsSource : PointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
-struct QuestCompletedPointsSource : PointsSource {
+struct QuestCompletedPointsSource : CityPointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
-struct TruckUpgradePointsSource : PointsSource {
+struct TruckUpgradePointsSource : CityPointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
 // Gives points for a level of a piece of equipment.
-struct FacilityUpgradePointsSource : PointsSource {
+struct FacilityUpgradePointsSource : CityPointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };
 // Gives points for a construction: once when it begins, and once when it is done.
-struct ModuleUpgradePointsSource : PointsSource {
+struct ModuleUpgradePointsSource : CityPointsSource {
     Stream<Unit> OnTriggered() const override;
     Callback<void()> HelperAction() const override;
 };

@@ -1,5 +1,6 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/ui/Screens.h"
+#include "framework/ui/popups/Bubble.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/modules/ConstructionController.h"
@@ -70,8 +71,9 @@ TEST_F(RacesTest, WhoArrivesFirstWinsAndIsPaidOnce) {
     Input::Get().KeyDown(Key::Enter);
     Pass(2);
     EXPECT_EQ(Find("rewards")->LocalScale().x, 1) << "one touch shows them, the next one takes them home";
-    Input::Get().KeyDown(Key::Enter);
+    Tap("picture");
     Pass(2);
+    EXPECT_FALSE(ui.GetActiveUiElement<Bubble>()) << "also one that meets a prize";
     EXPECT_EQ(Amount(Currency::Gems) - gems, 30);
     EXPECT_FALSE(Race());
     EXPECT_TRUE(Races().IsOnCooldown());
@@ -104,9 +106,13 @@ TEST_F(RacesTest, WhatIsDoneOverAgainInACompletedCityEarnsNothing) {
     Earn(2);
     Message::Publish(PropertyUpgradeMessage{});
     EXPECT_EQ(Race()->Player().points->AsInt(), 20);
+    Open(Screens::RacingEventScreen, Race());
+    EXPECT_FALSE(CanRead("+20"));
     Visit(1);
     Earn(1);
     EXPECT_EQ(Race()->Player().points->AsInt(), 40);
+    Open(Screens::RacingEventScreen, Race());
+    EXPECT_TRUE(CanRead("+20"));
 }
 
 TEST_F(RacesTest, AWinIsNotLostByARestart) {

@@ -106,7 +106,7 @@ void RacingEventPlacePanel::Describe(Fields& fields) { FIELDS(placeIndex, skin, 
 void RacingEventActivityPanel::OnShow(IPointsSource& source) {
     icon.LoadImmediate(source.Icon());
     description->SetText(source.Description().Localize());
-    amount->SetText("+" + std::to_string(source.Amount()));
+    amount->SetText(source.CountsHere() ? "+" + std::to_string(source.Amount()) : "—");
     button->Clicks().Subscribe(showing, [this, &source] {
         const auto go = source.HelperAction();
         SendHierarchy(*this, HideIntentionMessage{});
@@ -240,6 +240,7 @@ void RacingEventFinishScreen::OnShow(RacingEventInstance& race) {
     skin->ActivateSkin(place - 1);
     placeText->SetText(std::to_string(place));
     rewards->ShowAll(AsRewardInfos(race.Config().GetRewards(place - 1)));
+    for (RewardPanel* panel : rewards->Panels()) panel->onTap = [] {};  // each touch goes on, wherever it is
     PunchScale(&placeText->Owner(), {0.5f, 0.5f, 0}, 0.8f, 4).SetTime(TimeKind::Unscaled).Play(showing);
     rewardsSequence.GetBrandNewTween().SetTime(TimeKind::Unscaled).OnComplete([this] { Hide(); }).Play(showing);
 }

@@ -281,7 +281,7 @@ StackState CenterController::SwitchTo() {
 StackState CenterController::Open() {
     const bool showIntro = IsRegular() && index == 0 && isFirstLoad &&
                            !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() && !IAutoPilot::IsActive();
-    const bool showBattleMap = IsRegular() && VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
+    const bool showBattleMap = VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
         // After a battle it is where it was.
         [this, showBattleMap] {

@@ -4,6 +4,7 @@
 #include "game/inventory/InventoryService.h"
 #include "game/merge/MergeTwoService.h"
 #include "game/modes/AdventureMode.h"
+#include "game/modes/BattleScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
@@ -168,6 +169,7 @@ TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     Game::LeaveBattle();
     Pass(10);
     EXPECT_EQ(ICenter::Current()->EventId(), EventID::Ranch);
+    EXPECT_TRUE(ui.IsShowing(Screens::BattleMapScreen)) << "where he had chosen the battle";
     GoHome();
     Visit(1);
     Fight(*BattlerMode::Get());

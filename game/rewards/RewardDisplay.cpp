@@ -55,7 +55,11 @@ static SpriteSource IconFor(CardID id, const RarityInfo::IconPair& icons) {
 }
 SpriteSource CardRewardInfo::Icon() const { return IconFor(id, CardRarityUiConfig::Get(rarity).shardIcons); }
 SpriteSource FullCardRewardInfo::Icon() const { return IconFor(id, CardRarityUiConfig::Get(rarity).fullIcons); }
-std::string CardRewardInfo::Name() const { return CardRarityUiConfig::Get(rarity).title.Localize(); }
+// Only the hero himself is called one: so many shards may be of so many heroes.
+std::string CardRewardInfo::Name() const {
+    if (dynamic_cast<const FullCardRewardInfo*>(this)) return CardRarityUiConfig::Get(rarity).title.Localize();
+    return LocalizableText{"{rewards.shards." + NameOf(rarity) + "}"}.Localize();
+}
 std::string CardRewardInfo::Description(const TokenList&) const {
     return CardRarityUiConfig::Get(rarity).description.Localize();
 }

@@ -77,6 +77,10 @@ public:
     // Each time the chips were free, one video may be watched for more before they are ready again.
     bool IsAvailable(EventOfferType type) const;
     bool IsAdsRequired(EventOfferType type) const;
+    // What would be had now in that place of the store: a video may give more or less than comes for nothing.
+    EventOfferType OfferedAs(EventOfferType type) const {
+        return IsAdsRequired(type) ? EventOfferType::AdsChips : type;
+    }
     // Has to be asked before the price is paid. Once the event is over, nothing in its store is of use.
     Gain Brings(EventOfferType type) const;
     void OnPurchased(EventOfferType type, SceneObject* sender = nullptr);

@@ -202,8 +202,6 @@ void EventOfferPanel::OnShow(EventOfferType type) {
     const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
     Owner().SetActive(config != nullptr);
     if (!config) return;
-    titleText->SetText(config->title.Localize());
-    reward->Show(config->reward.AsRewardInfo());
     openButton->Clicks().Subscribe(
         showing, [type] { UiManager::Get().ShowUiElement(Screens::StoreCurrencyPopup, type, {.force = true}); });
     Merge(store->GetInfo(type).limit.Stream().AsUnit(),
@@ -213,9 +211,12 @@ void EventOfferPanel::OnShow(EventOfferType type) {
 
 void EventOfferPanel::Refresh(EventOfferType type) {
     const auto& store = *ServicesRegistry::Get<EventStoreController>();
-    const StoreCurrencyConfig& config = *store.GetConfig(type);
-    const bool isAvailable = store.IsAvailable(type), needsAd = store.IsAdsRequired(type);
-    const int left = store.GetInfo(needsAd ? EventOfferType::AdsChips : type).limit;
+    const EventOfferType offered = store.OfferedAs(type);
+    const StoreCurrencyConfig& config = *store.GetConfig(offered);
+    const bool isAvailable = store.IsAvailable(type), needsAd = offered != type;
+    const int left = store.GetInfo(offered).limit;
+    titleText->SetText(config.title.Localize());
+    reward->Show(config.reward.AsRewardInfo());
     // The free ones are ready again after a while, as long as there are any today.
     const auto timer = type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get() : nullptr;
     const bool isOnTheWay = !isAvailable && timer && left > 0;
@@ -259,7 +260,7 @@ private:
 
 void StoreCurrencyPopup::OnShow(EventOfferType type) {
     const auto* store = ServicesRegistry::Get<EventStoreController>();
-    const StoreCurrencyConfig* config = store ? store->GetConfig(type) : nullptr;
+    const StoreCurrencyConfig* config = store ? store->GetConfig(store->OfferedAs(type)) : nullptr;
     if (!config) return Hide();
     rewardPanel->Show(config->reward.AsRewardInfo());
     const bool needsAd = store->IsAdsRequired(type);

@@ -8,6 +8,7 @@
 #include "engine/frame/Timing.h"
 #include "engine/motion/Tween.h"
 #include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/CanteenModule.h"
 #include "game/modules/MainModule.h"
@@ -74,7 +75,8 @@ void EventResourceInfoPanel::OnShow(Currency currency) {
     resourceIcon.LoadImmediate(Icon(currency));
     nameText->SetText(skin ? skin->Name() : "");
     bubbleInvoker->Show(ResourceBubble(skin));
-    incomeText->SetText(UIHelper::PerMinute((Income(currency).income * 60).AsFloat(), true, "N0"));
+    const BigNumber income = Income(currency).income * 60;
+    incomeText->SetText(UIHelper::WithSign("+", income.ToString()) + UnitWords::Current().perMinute);
 }
 
 void EventResourceInfoPanel::Describe(Fields& fields) { FIELDS(resourceIcon, nameText, incomeText, bubbleInvoker); }

@@ -11,6 +11,14 @@ void MultiRewardsQuest::Describe(Fields& fields) {
     FIELD(reward, AtLeast(1));
 }
 
+std::string MultiRewardsQuestList::Mistake() const {
+    for (const MultiRewardsQuest& one : customRewardQuests) {
+        if (one.actionQuest && one.actionQuest->BelongsToCity())
+            return one.actionQuest->Name() + " belongs to a city, so it can't be asked for in the first seven days";
+    }
+    return "";
+}
+
 int QuestListSource::Count(QuestState state) const {
     return static_cast<int>(
         std::ranges::count_if(quests, [state](const auto& one) { return one.quest->State() == state; }));
@@ -32,9 +40,11 @@ void MultiRewardsQuestsAggregator::Load() {
     for (size_t day = 0; day < days.size(); ++day) {
         if (day == sources.size()) sources.push_back(std::make_unique<QuestListSource>());
         QuestListSource& source = *sources[day];
+        int place = -1;
         for (const MultiRewardsQuest& one : days[day]->customRewardQuests) {
-            const auto quest = std::make_shared<Quest>(*one.actionQuest, static_cast<int>(source.quests.size()),
-                                                       Quest::Owner{status, source, *this});
+            ++place;  // saves know the quest by it
+            if (one.actionQuest->BelongsToCity()) continue;
+            const auto quest = std::make_shared<Quest>(*one.actionQuest, place, Quest::Owner{status, source, *this});
             source.quests.push_back({quest, one.reward});
             quest->Resume();
         }
@@ -67,7 +77,7 @@ int MultiRewardsQuestsAggregator::GetAwaitingForTheClaim(int maxDayIndex) const 
 std::vector<RewardInfo> MultiRewardsQuestsAggregator::Take(Quest& quest) {
     const auto keep = quest.shared_from_this();
     status.Complete(quest.ID);
-    quest.Deactivate();
+    quest.Resume();  // it is shown as paid, and knows what it was about
     for (const auto& source : sources) {
         const auto found = std::ranges::find(source->quests, keep, &MultiplyRewardQuest::quest);
         if (found != source->quests.end()) return found->rewards;

@@ -14,6 +14,7 @@ struct MultiRewardsQuest {
 class MultiRewardsQuestList : public Asset {
 public:
     std::vector<MultiRewardsQuest> customRewardQuests;
+    std::string Mistake() const override;
     void Describe(Fields& fields) override { FIELD(customRewardQuests, AtLeast(1)); }
 };
 

@@ -6,6 +6,7 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestsUiConfig.h"
+#include "game/sevendays/Event7D.h"
 
 namespace dawn {
 
@@ -85,9 +86,16 @@ class OwnContentTest : public PlayingTest {
 protected:
     OwnContentTest() : PlayingTest({.dataFolder = FreshFolder(), .seed = 1}) {
         Assets::Get().AddText("day.json5", R"({
-            CardLevelQuestInfo: { D_Train: { card: "Cook", requiredValue: 0, reward: ["DailyQuestsCoin", 5] } },
+            CardLevelQuestInfo: {
+                D_Train: { card: "Cook", requiredValue: 0, reward: ["DailyQuestsCoin", 5] },
+                Day1_Train: { card: "Cook", requiredValue: 0 },
+            },
             PeriodicQuestsList: { OwnDay: { maxActiveQuests: 5, quests: ["C1_HandPump", "D_Train"] } },
             PeriodicQuestsConfig: { "+DailyQuests": { defaultNonEventQuests: { commonQuestsList: "OwnDay" } } },
+            MultiRewardsQuestList: { "+Day1Quests": { customRewardQuests: [
+                { actionQuest: "C1_HandPump", reward: [["Gems", 5]] },
+                { actionQuest: "Day1_Train", reward: [["Gems", 5]] },
+            ] } },
         })");
         Assets::Get().AddText("canteen.json5", R"({ Template: {
             "+Center1": { children: { Canteen: { with: [
@@ -128,7 +136,19 @@ TEST_F(OwnContentTest, QuestsOfACityAreLeftOutAndAClaimedOneKnowsItsHero) {
     EXPECT_EQ(Today()[0]->State(), QuestState::RewardTaken);
     EXPECT_EQ(QuestsUiConfig::Get().GetDescription(*Today()[0]), asked);
     Assets::Get().Check();
-    EXPECT_NE(log.Take().find("OwnDay: C1_HandPump belongs to a city"), std::string::npos);
+    const std::string mistakes = log.Take();
+    for (const char* list : {"OwnDay", "Day1Quests"})
+        EXPECT_NE(mistakes.find(std::string(list) + ": C1_HandPump belongs to a city"), std::string::npos) << list;
+}
+
+TEST_F(OwnContentTest, SoItIsInTheFirstSevenDays) {
+    Event7DService::Get()->Run();
+    const auto& quests = Event7DService::Get()->Quests().OfDay(0);
+    ASSERT_EQ(quests.size(), 5u) << "his own one stands behind the four of the game";
+    const std::string asked = QuestsUiConfig::Get().GetDescription(*quests[4].quest);
+    quests[4].quest->Claim();
+    EXPECT_EQ(quests[4].quest->State(), QuestState::RewardTaken);
+    EXPECT_EQ(QuestsUiConfig::Get().GetDescription(*quests[4].quest), asked);
 }
 
 }  // namespace dawn

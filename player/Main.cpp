@@ -180,7 +180,8 @@ void BeginWhereAsked(Host& host, const Options& options) {
     if (options.city || options.event) BeginInCity(options.city.value_or(2));
     if (!options.event) return;
     host.Pass(10);
-    EventsMode::Get()->CheatLoadEvent(*options.event);
+    // Where the content keeps the game from beginning, that was said.
+    if (EventsMode* events = EventsMode::Get()) events->CheatLoadEvent(*options.event);
 }
 
 // Taps what the options name, and keeps the picture that they ask for. False when it can't be saved.

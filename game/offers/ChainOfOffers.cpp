@@ -211,12 +211,12 @@ bool ChainOfferInstance::TryBuy() {
     status.currentBlockIndex = index + 1;
     GiveBought(block.rewards, *block.price);
     if (block.additionalReward && ++status.additionalRewardProgress == config.NumberOfAdditionalRewards()) {
-        const auto reward = config.additionalReward.CreateReward();
-        reward->Claim();
-        reward->OnAfterClaimed();
+        gift = config.additionalReward.CreateReward();
+        gift->Claim();
     }
     Message::Publish(ChainOfferBoughtMessage(config.Name(), index, *block.price));
     bought.Emit(index + 1);
+    if (const auto unannounced = TakeGift()) unannounced->OnAfterClaimed();
     if (index + 1 == static_cast<int>(config.rewards.size())) Finish(false);
     return true;
 }

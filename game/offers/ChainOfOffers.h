@@ -120,6 +120,9 @@ public:
     bool TryStart();
     // Gives the current block, which is paid for.
     bool TryBuy();
+    // The chain's own reward, if the block that was just bought has brought it. It is the player's already, and whoever
+    // takes it announces it, and then shows it by OnAfterClaimed.
+    std::shared_ptr<IReward> TakeGift() { return std::exchange(gift, nullptr); }
 
 private:
     // Who pays money for a block gets that block, however late the payment comes.
@@ -138,6 +141,7 @@ private:
     Subject<int> bought;
     Subject<Unit> finished;
     std::vector<std::shared_ptr<Sale>> sales;
+    std::shared_ptr<IReward> gift;
     Lifetime loaded;
 };
 

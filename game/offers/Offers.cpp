@@ -240,7 +240,7 @@ protected:
     bool CanStart() const override { return !status.triggered; }
 
     bool Resume(DateTime now) override {
-        LimitDue(status.periodFinish, Period());
+        LimitDue(status.periodFinish, config.completion->NextFinish(now, now) - now);
         if (status.triggered && now >= status.periodFinish) NextPeriod(now);
         if (status.triggered) StartTimer();
         if (IsRunning()) controller.OnOfferStarted(shared_from_this());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
 
 namespace dawn {
@@ -83,9 +84,12 @@ bool RewardInfo::ExistsInCurrentCenter() const {
 
 namespace {
 
+const ICard* FindCard(CardID id) {
+    const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
+    return cards ? cards->GetCard(id) : nullptr;
+}
 CardRarity RarityOf(CardID id, CardRarity otherwise) {
-    auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
-    const ICard* card = cards ? cards->GetCard(id) : nullptr;
+    const ICard* card = FindCard(id);
     return card ? card->Rarity() : otherwise;
 }
 CardRarity RarityOf(const RewardInfo& info) { return RarityOf(info.card, info.rarity.value_or(CardRarity::Rare)); }
@@ -108,13 +112,35 @@ bool RewardInfo::IsSameTypeAs(const RewardInfo& other) const {
 
 // ---- what they become ----
 
+namespace {
+
+// Who has joined by which reward. He is still seen on its card when that is paid.
+struct JoinedHeroes {
+    std::map<const RewardInfo*, Handle<const ICard>> by;
+};
+
+class HeroReward : public FullCardReward {
+public:
+    HeroReward(CardRarity rarity, CardID id, const RewardInfo* info) : FullCardReward(rarity, id), info(info) {}
+    void Claim(CurrencyAddContext context) override {
+        const ICard* hero = FindCard(Card());
+        Frame::Get().Own<JoinedHeroes>().by[info] = hero && !hero->IsUnlocked() ? hero : nullptr;
+        FullCardReward::Claim(std::move(context));
+    }
+
+private:
+    const RewardInfo* const info;  // which may be gone
+};
+
+}  // namespace
+
 std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
     if (item) return item->CreateReward(amount, silent);
     if (!IsCard()) return std::make_shared<ResourceReward>(GetValue());
     CardID known = card != CardID::None ? card : showPortrait ? rolledCard : CardID::None;
     CardRarity rolledFrom = RarityOf(*this);
     if (isFullCharacter) {
-        return known != CardID::None ? std::make_shared<FullCardReward>(rolledFrom, known)
+        return known != CardID::None ? std::make_shared<HeroReward>(rolledFrom, known, this)
                                      : std::make_shared<FullCardReward>(rolledFrom);
     }
     return known != CardID::None ? std::make_shared<CardReward>(rolledFrom, known, amount)
@@ -137,9 +163,11 @@ RewardInfo RewardInfo::AsAbsolute() const {
 }
 
 RewardInfo RewardInfo::AsItComes() const {
-    const auto* cards = isFullCharacter ? ServicesRegistry::Get<ICardCollectionForRewards>() : nullptr;
-    const ICard* hero = cards && card != CardID::None ? cards->GetCard(card) : nullptr;
-    return hero && hero->IsUnlocked() ? Card(card, cards->FullCharacterToShards()) : *this;
+    const ICard* hero = isFullCharacter && card != CardID::None ? FindCard(card) : nullptr;
+    if (!hero || !hero->IsUnlocked()) return *this;
+    const auto& joined = Frame::Get().Own<JoinedHeroes>().by;
+    if (const auto found = joined.find(this); found != joined.end() && found->second == hero) return *this;
+    return Card(card, ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());
 }
 
 void RewardInfo::Describe(Fields& fields) {

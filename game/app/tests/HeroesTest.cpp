@@ -98,6 +98,18 @@ TEST_F(HeroesTest, NeighboursAreATapAwayAndShowWhatTheyCanBecome) {
     EXPECT_EQ(Text("attackText"), last.Config().Attack(Most, last.MaxLevel(Most)).ToStatFormat());
     Tap("nextButton");
     EXPECT_EQ(Text("titleText"), first.Config().name.Localize());
+
+    // They stay his neighbours when he overtakes them.
+    CharacterCard &second = *all[1], &third = *all[2];
+    second.UnlockAndSetLevel(1);
+    third.UnlockAndSetLevel(1);
+    Open(third);
+    Tap("previousButton");
+    const std::string before = Text("titleText");
+    Tap("nextButton");
+    third.UnlockAndSetLevel(60);
+    Tap("previousButton");
+    EXPECT_EQ(Text("titleText"), before);
 }
 
 TEST_F(HeroesTest, WhoHasAllShardsJoinsAndIsIntroduced) {

@@ -7,6 +7,7 @@
 #include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/chests/ChestScreenIds.h"
 #include "game/city/CityScreenIds.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/MainModule.h"
@@ -26,6 +27,7 @@
 #include "game/resources/ResourceScreenIds.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/screens/store/AdsOfferScreens.h"
+#include "game/screens/store/ChainOfOffersScreens.h"
 #include "game/screens/store/OfferPanels.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/sevendays/Event7D.h"
@@ -196,6 +198,11 @@ TEST_F(OffersTest, ARepeatedOfferIsSoldOutUntilItsNextPeriod) {
     EXPECT_EQ(Offer("pack_month")->LimitLeft(), 1);
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().Contains(Offer("pack_month")));
     EXPECT_GT(Offer("pack_month")->FinishTime(), Now());
+    Buy("pack_month");
+    Restart();
+    SetTime(DateTime(2025, 4, 1, 2));
+    Pass(2);
+    EXPECT_EQ(Offer("pack_month")->LimitLeft(), 0) << "that was April's";
 }
 
 TEST_F(OffersTest, OneThatIsSoldOutIsNotShownUntilItsNextPeriodBegins) {
@@ -426,6 +433,16 @@ TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
     EXPECT_EQ(Gems() - gems, 135);
     EXPECT_EQ(Text("progressText"), "1/3");
     EXPECT_TRUE(IsTold("chain_offer_bought"));
+
+    // What the chain itself gives is announced first, and then seen.
+    const int all = scope.activeOffer->get()->Config().NumberOfAdditionalRewards();
+    while (scope.activeOffer->get()->AdditionalRewardProgress() < all) scope.activeOffer->get()->TryBuy();
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing<ChainOfOffersRewardPopup>());
+    EXPECT_FALSE(IsOpen(Screens::ChestOpenScreen));
+    Tap("close");
+    Pass(2);
+    EXPECT_TRUE(IsOpen(Screens::ChestOpenScreen));
 }
 
 TEST_F(OffersTest, OneProductMayStandForTwoStepsOfAChain) {
@@ -577,9 +594,11 @@ TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
     Application::Get().windowSize = Vector2{1920, 1080};
     Pass(1);
     EXPECT_EQ(store.tabs->radioButtons[0]->label->Text(), ReplaceAll(chests, "\n", " "));
+    ui.GetActiveUiElement<StoreScreen>()->ScrollToTab(StoreTab::Gems);
     Application::Get().windowSize = phone;
     Pass(1);
     EXPECT_EQ(store.tabs->radioButtons[1]->label->Text(), chests);
+    EXPECT_EQ(store.tabs->CurrentSelected(), static_cast<int>(StoreTab::Gems) + 1) << "he stays where he was";
 }
 
 // ---- gems ----

@@ -6,6 +6,7 @@
 #include "game/modules/ConstructionController.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/Offers.h"
+#include "game/offers/Packs.h"
 #include "game/resources/ResourceScreenIds.h"
 #include "game/rewards/TimeSkips.h"
 #include "game/screens/store/ChestPanels.h"
@@ -148,6 +149,20 @@ TEST_F(PromisesTest, EachPackHoldsWhatStandsOnIt) {
                             [this, pack] { Buy(pack->ProductId()); }});
     }
     Keep(promises);
+}
+
+// A card that is paid goes on showing what it gave.
+TEST_F(PromisesTest, TheHeroStaysOnTheCardThatBroughtHim) {
+    auto& pack = *Assets::Get().Find<LimitedOfferConfig>("pack_doctor");
+    const auto& crate = *Assets::Get().Find<PackConfig>("Day7Crate");
+    const Things written = Written(pack.GetRewardInfos());
+    ASSERT_EQ(written.count(NameOf(Heroes::GasDoctor)), 1);
+    Buy(pack.ProductId());
+    EXPECT_EQ(Written(pack.GetRewardInfos()), written);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Written(AsRewardInfos(crate.rewards)).count("shards of " + NameOf(Heroes::GasDoctor)), 1);
+        GiveBought(crate.rewards, *crate.price);
+    }
 }
 
 TEST_F(PromisesTest, GemsAndSubscriptionsAreAllThereAtOnce) {

@@ -293,8 +293,14 @@ void GameTabsPanel::StandOverWindow() {
         return other != window && !other->Info()->allowOther && OrderOf(*other) < OrderOf(*window);
     };
     const bool isOver = window && Owner().IsActive() && std::ranges::none_of(ui.ActiveElements(), isBelow);
-    if (auto* room = window ? window->Owner().Get<LayoutGroup>() : nullptr)
-        room->bottom = isOver ? Owner().MakeRect().Size().y : 0;
+    const float height = isOver ? Owner().MakeRect().Size().y : 0;
+    if (auto* room = window ? window->Owner().Get<LayoutGroup>() : nullptr; room && room->bottom != height) {
+        room->bottom = height;
+        // A battle opens the same windows, and has no tabs.
+        showing.Add(Subscription([room = Handle(room)] {
+            if (room) room->bottom = 0;
+        }));
+    }
     Canvas& canvas = Owner().GetOrAdd<Canvas>();
     const int order = isOver ? OrderOf(*window) : 0;
     if (canvas.overridesOrder == isOver && canvas.order == order) return;

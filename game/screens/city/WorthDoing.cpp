@@ -4,6 +4,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
+#include "game/cards/CardInfo.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroScreenIds.h"
 #include "game/chests/Chests.h"
@@ -21,7 +22,9 @@ void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
 }
 
 // It was chosen, so whatever else waits comes after it.
-void Open(UiElementType screen) { UiManager::Get().ShowUiElement(screen, {}, {.force = true, .persistent = true}); }
+void Open(UiElementType screen, Value shown = {}) {
+    UiManager::Get().ShowUiElement(screen, std::move(shown), {.force = true, .persistent = true});
+}
 
 // Adds the building with the lowest level, for that is the one that was forgotten.
 void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
@@ -53,12 +56,12 @@ void AddChest(std::vector<WorthDoing>& all) {
 void AddHero(std::vector<WorthDoing>& all) {
     const auto* heroes = ServicesRegistry::Get<ICardCollection>();
     if (!heroes) return;
-    for (const CharacterCard* hero : heroes->GetSortedAllCards()) {
+    for (CharacterCard* hero : heroes->GetSortedAllCards()) {
         if (!hero->IsUnlocked() || !hero->CanLevelUp() || !hero->LevelCost().CanSpend()) continue;
         WorthDoing training{.picture = hero->Config().picture};
         training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().name.Localize())});
         NameItsPrice(training, hero->ResourcesToLevel());
-        training.go = [] { Open(Screens::CardCollection); };
+        training.go = [shown = CardInfoScreenContext::DefaultOpen(*hero)] { Open(Screens::CardInfo, shown); };
         return all.push_back(std::move(training));
     }
 }

@@ -55,6 +55,10 @@ bool CardInfoScreen::CanShow(const Value& context) const {
 void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     CharacterCard& card = *context.card;
+    if (!IsShowing()) {
+        const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
+        inOrder.assign(all.begin(), all.end());
+    }
     ShowHero(card);
     Merge(card.Level().Stream().AsUnit(), card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
           card.LevelCost().CurrencyChangedSub())
@@ -169,9 +173,8 @@ void CardInfoScreen::LevelUp(CharacterCard& card) {
 }
 
 CharacterCard* CardInfoScreen::Neighbour(int step) const {
-    const auto all = ServicesRegistry::Get<ICardCollection>()->GetSortedAllCards();
-    CharacterCard* card = Context().Get<CardInfoScreenContext>().card.Get();
-    return step > 0 ? NextOrFirst(all, card) : PreviousOrLast(all, card);
+    const Handle<CharacterCard>& card = Context().Get<CardInfoScreenContext>().card;
+    return (step > 0 ? NextOrFirst(inOrder, card) : PreviousOrLast(inOrder, card)).Get();
 }
 
 void CardInfoScreen::Browse(int step) {

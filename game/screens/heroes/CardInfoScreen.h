@@ -68,6 +68,9 @@ private:
     // Finds the next or previous one of all heroes, round and round.
     CharacterCard* Neighbour(int step) const;
     void Browse(int step);
+
+    // The strongest come first, and whoever is trained here may overtake others. His neighbours stay who they are.
+    std::vector<Handle<CharacterCard>> inOrder;
 };
 
 // Shows what one more star brings. Missing shards can be bought.

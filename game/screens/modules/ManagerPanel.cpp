@@ -145,9 +145,9 @@ void CardSkillPopup::FillUp(CharacterCard& card, int newLevel) {
 void CardSkillPopup::ShowTips(const CharacterCard& card) {
     const auto& timer = card.VirodaSkillCooldownTimer().Get();
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
-    useButton->SetBlocked(timer != nullptr);
+    useButton->SetBlocked(timer || !card.IsWorking());
     cooldownTip->Owner().SetActive(timer != nullptr);
-    const Gain gain = card.VirodaSkillBrings();
+    const Gain gain = card.IsWorking() ? card.VirodaSkillBrings() : Gain::Nothing("{heroes.noBuilding}");
     const IResourceSkin* skin = Skin(price.type);
     const std::string tip =
         price.CanSpend() ? WhatIsLeftAfter(price)

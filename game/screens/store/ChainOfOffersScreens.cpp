@@ -134,10 +134,14 @@ void ChainOfOffersPopup::OnBought(const std::shared_ptr<ChainOfferInstance>& off
     moving.Renew();
     if (current >= all.size()) return;  // the popup closes
     ShowProgress(*offer, true);
-    if (all[current - 1].additionalReward &&
-        offer->AdditionalRewardProgress() == offer->Config().NumberOfAdditionalRewards()) {
+    if (const auto gift = offer->TakeGift()) {
+        const auto announced = [gift](UIElementBase* popup) {
+            if (!popup) return gift->OnAfterClaimed();
+            popup->Purges().First().Subscribe(popup->UntilDestroyed(), [gift] { gift->OnAfterClaimed(); });
+        };
         UiManager::Get().ShowUiElement(UiElementInfo::Of<ChainOfOffersRewardPopup>(),
-                                       offer->Config().additionalReward.AsRewardInfo(), {.force = true});
+                                       offer->Config().additionalReward.AsRewardInfo(),
+                                       {.force = true, .callback = announced});
     }
     const auto views = blocks->Panels();
     auto* places = blocks->Owner().Get<LayoutGroup>();

@@ -97,8 +97,13 @@ void StoreScreen::Arrange() {
 void StoreScreen::OnShow() {
     for (const Section& section : all) section.panel->Show();
     Arrange();
-    Application::Get().windowSize.Changes().Subscribe(showing,
-                                                      [this] { Frame::Get().Next(showing, [this] { Arrange(); }); });
+    Application::Get().windowSize.Changes().Subscribe(showing, [this] {
+        const StoreTab seen = inOrder[static_cast<size_t>(tabScroll->VisibleIndex())].tab;
+        Frame::Get().Next(showing, [this, seen, before = inOrder.size()] {
+            Arrange();
+            if (inOrder.size() != before) ScrollToTab(seen);  // now the shelves stand otherwise
+        });
+    });
     gemsPanel->Show(Currency::Gems);
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     if (!InAppStore::Get() || !InAppStore::Get()->IsActivated()) {

@@ -19,7 +19,8 @@ static bool PutsOff(const CurrencyInstance& price, const MainModuleController& g
     const CurrencyInstance level = generator.ConstructionCost();
     return std::ranges::any_of(price.Currencies(), [&](const auto& part) {
         const BigNumber needed = level.Get(part->type);
-        return needed > 0 && !Data(part->type)->CanSpend(part->amount + needed) &&
+        const ICurrencyData* store = Data(part->type);  // none for things of the merge board
+        return store && needed > 0 && !store->CanSpend(part->amount + needed) &&
                (canBegin || part->amount >= needed * Much);
     });
 }

@@ -9,6 +9,7 @@
 #include "engine/text/Regex.h"
 #include "engine/text/Text.h"
 #include "engine/text/VisibleLine.h"
+#include "gameserver/ClanWeek.h"
 #include "gameserver/Neighbours.h"
 
 namespace dawn::gameserver {
@@ -51,9 +52,9 @@ double PartOfWeek(const Call& call) {
 constexpr int32_t LongestPage = 250;
 
 Json Register(Call& call) {
-    static const TextRule playerName{20};
-    const std::string name = call.Line("companyName", playerName);
-    Require(!name.empty(), ServerError::BadRequest);
+    constexpr int32_t longest = 20;  // as the game counts: an emoji is one character, and not two
+    const std::string name = call.Line("companyName", {2 * longest});
+    Require(!name.empty() && name == VisibleLine(name, longest), ServerError::BadRequest);
     Require(!call.community.HasName(name, call.me.uid), ServerError::NickInUse);
     Account& me = call.community.Register(call.key, name, call.now);
     me.avatar = call.Whole("avatarId");
@@ -269,12 +270,13 @@ ServerError WhyNotJoin(const Call& call, const Clan& clan) {
 Json ClanSearch(Call& call) {
     constexpr size_t mostFound = 100;
     const bool showAll = call.Whole("showAll") == static_cast<int32_t>(EClanSearchOption::ShowAll);
-    const std::string query = ToLower(call.Text("query").substr(0, 100));
+    const std::string name = call.Text("query").substr(0, 100), query = ToLower(name), look = LookOf(name);
     const Ranks ranks(call);
     std::vector<ClanSearchResponse> found;
     for (const auto& [points, clan] : BestClans(call, mostFound, [&](const Clan& each) {
-             return each.searchedName.find(query) != std::string::npos &&
-                    (showAll || WhyNotJoin(call, each) == ServerError::None);
+             // Who knows its name looks for that clan, and not for any that is open.
+             return each.look == look || (each.searchedName.find(query) != std::string::npos &&
+                                          (showAll || WhyNotJoin(call, each) == ServerError::None));
          })) {
         auto& response = found.emplace_back(About<ClanSearchResponse>(call, *clan, ranks));
         const Person leader = call.community.Who(clan->leader);
@@ -346,17 +348,22 @@ Json WallMessageAdd(Call& call) {
     static const std::string said = "simple;";  // the game marks what players say
     constexpr int mostInMinute = 6;
     const Clan& clan = MyClan(call);
-    Require(std::ranges::count_if(call.community.Wall(clan),
-                                  [&](const Message* line) {
-                                      return line->uid == call.me.uid && line->time > call.now - Minute;
-                                  }) < mostInMinute,
-            ServerError::TooFast);
     TextRule rule = call.rules.chatLine;
     rule.longest += static_cast<int32_t>(said.size());
     if (!rule.pattern.empty()) rule.pattern = said + rule.pattern;
     std::string line = call.Line("text", rule);
     Require(line.starts_with(said) && line.size() > said.size(), ServerError::BadRequest);
-    call.community.Write(clan, call.now, call.me.uid, std::move(line));
+    const std::string& sending = call.Text("sending");
+    Require(sending.size() < 100, ServerError::BadRequest);
+    int inMinute = 0;
+    for (const Message* mine : call.community.Wall(clan)) {
+        if (mine->uid != call.me.uid) continue;
+        // Whoever sends a line again has not heard the answer.
+        if (!sending.empty() && mine->sending == sending && mine->text == line) return ToJson(EmptyResponse{});
+        inMinute += mine->time > call.now - Minute;
+    }
+    Require(inMinute < mostInMinute, ServerError::TooFast);
+    call.community.Write(clan, call.now, call.me.uid, std::move(line), "", sending);
     neighbours::Reply(call.community, call.community.clans.Change(clan), call.now);
     return ToJson(EmptyResponse{});
 }
@@ -448,68 +455,7 @@ Json HelpAct(Call& call) {
 
 // ---- clan events ----
 
-// What is counted, and about how much of it a neighbour does in a day. Where armies grow from week to week, neighbours
-// follow whoever leads: each does about that share of what the busiest player has done.
-struct Counter {
-    const char* name;
-    int32_t perDay;
-    int64_t inBestHour;  // that a player can do
-    double following = 0;
-};
-// One of these a week, in turn, and the raid always.
-constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60, 10'000},
-                                          {"gem_counter", 25, 50'000},
-                                          {"gambling_counter", 40, 10'000},
-                                          {"consumables_counter", 10, 5'000},
-                                          {"clash_raids_counter", 15, 1'000}}};
-constexpr Counter raid{"raid_counter", 900, 1'000'000, 0.15};
-
-struct Event {
-    int32_t id;
-    Counter counter;
-};
-std::array<Event, 2> RunningEvents(const Call& call) {
-    std::vector<Counter> known;
-    for (const Counter& clash : clashes) {
-        const auto& wanted = call.community.clashes;
-        if (wanted.empty() || std::ranges::count(wanted, clash.name)) known.push_back(clash);
-    }
-    int32_t week = call.community.Now().week;
-    const Counter& clash = known.empty() ? clashes[0] : known[static_cast<size_t>(week) % known.size()];
-    return {{{week * 2, clash}, {week * 2 + 1, raid}}};
-}
-
-int32_t ProgressOf(const Call& call, const Clan& clan, const Member& member, const Event& event) {
-    int32_t number = neighbours::NumberOf(member.uid);
-    if (number >= 0) {
-        UnixTime since = std::max(member.joined, StartOfWeek(call.community.Now().week));
-        double done = event.counter.perDay * static_cast<double>(call.now - since) / Day;
-        for (const Progress& progress : clan.progress) {
-            if (progress.event == event.id) done = std::max(done, event.counter.following * progress.count);
-        }
-        return Limited(static_cast<int64_t>(neighbours::Zeal(number) * done));
-    }
-    for (const Progress& progress : clan.progress) {
-        if (progress.event == event.id && progress.uid == member.uid) return progress.count;
-    }
-    return 0;
-}
-
-ClanEventData AboutEvent(const Call& call, const Clan& clan, const Event& event) {
-    int32_t left = static_cast<int32_t>(StartOfWeek(call.community.Now().week + 1) - call.now);
-    ClanEventData data{.eventId = event.id,
-                       .type = EClanEventType::Clan,
-                       .timeToEnd = left,
-                       .counter = event.counter.name,
-                       .playerValue = ProgressOf(call, clan, *clan.Find(call.me.uid), event),
-                       .totalTime = Week,
-                       .active = EClanEventActivity::Enable,
-                       .nextEventTime = left};
-    int64_t total = 0;
-    for (const Member& member : clan.members) total += ProgressOf(call, clan, member, event);
-    data.clanValue = Limited(total);
-    return data;
-}
+WeeklyEvents RunningEvents(const Call& call) { return EventsOf(call.community, call.community.Now().week); }
 
 // What counts was done in this week and in this clan.
 UnixTime SinceWhen(const Call& call, const Clan& clan) {
@@ -523,30 +469,32 @@ std::vector<RunningClanEventData> ReportedEvents(const Call& call) {
     return events;
 }
 
+// Whoever asks takes part, and is paid at the end.
 Json ClanEvents(Call& call) {
     const Clan& clan = MyClan(call);
-    const std::array<Event, 2> running = RunningEvents(call);
+    const WeeklyEvents running = RunningEvents(call);
+    const std::vector<RunningClanEventData> reported = ReportedEvents(call);
     std::vector<Progress> progress = clan.progress;
     std::erase_if(progress, [&](const Progress& old) { return old.event < running[0].id; });
-    for (const RunningClanEventData& event : ReportedEvents(call)) {
-        const auto reported = std::ranges::find(running, event.eventId, &Event::id);
-        if (reported == running.end()) continue;
+    for (const WeeklyEvent& event : running) {
         auto known = std::ranges::find_if(
-            progress, [&](const Progress& each) { return each.event == event.eventId && each.uid == call.me.uid; });
-        if (known == progress.end()) known = progress.insert(known, {event.eventId, call.me.uid, 0});
-        const int32_t possible = Possible(reported->counter.inBestHour, SinceWhen(call, clan), call.now);
-        known->count = std::max(known->count, std::min(event.count, possible));
+            progress, [&](const Progress& each) { return each.event == event.id && each.uid == call.me.uid; });
+        if (known == progress.end()) known = progress.insert(known, {event.id, call.me.uid, 0});
+        const int32_t possible = Possible(event.counter.inBestHour, SinceWhen(call, clan), call.now);
+        for (const RunningClanEventData& report : reported) {
+            if (report.eventId == event.id) known->count = std::max(known->count, std::min(report.count, possible));
+        }
     }
     if (progress != clan.progress) call.community.clans.Change(clan).progress = std::move(progress);
     ClanEventsResponse response;
-    for (const Event& event : running) response.events.push_back(AboutEvent(call, clan, event));
+    for (const WeeklyEvent& event : running) response.events.push_back(AboutEvent(clan, call.me.uid, event, call.now));
     return ToJson(response);
 }
 
 Json ClanEventsProgress(Call& call) {
     MyClan(call);
     ClanEventsProgressResponse response;
-    for (const Event& event : RunningEvents(call)) response.currentEvents.push_back(event.id);
+    for (const WeeklyEvent& event : RunningEvents(call)) response.currentEvents.push_back(event.id);
     for (const RunningClanEventData& event : ReportedEvents(call)) {
         if (!std::ranges::count(response.currentEvents, event.eventId)) response.closedEvents.push_back(event.eventId);
     }
@@ -556,12 +504,12 @@ Json ClanEventsProgress(Call& call) {
 Json ClanEventInfo(Call& call) {
     const Clan* clan = call.community.ClanOf(call.me.uid);
     Require(clan, ServerError::NotInThatClan);
-    std::array<Event, 2> running = RunningEvents(call);
-    auto event = std::ranges::find(running, call.Whole("eventId"), &Event::id);
+    const WeeklyEvents running = RunningEvents(call);
+    const auto event = std::ranges::find(running, call.Whole("eventId"), &WeeklyEvent::id);
     Require(event != running.end(), ServerError::BadRequest);
-    ClanEventInfoResponse response{.event = AboutEvent(call, *clan, *event)};
+    ClanEventInfoResponse response{.event = AboutEvent(*clan, call.me.uid, *event, call.now)};
     for (const Member& member : clan->members) {
-        response.userProgress.push_back({.id = member.uid, .val = ProgressOf(call, *clan, member, *event)});
+        response.userProgress.push_back({.id = member.uid, .val = ProgressOf(*clan, member, *event, call.now)});
     }
     return ToJson(response);
 }

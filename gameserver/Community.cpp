@@ -9,6 +9,7 @@
 #include "engine/system/Hash.h"
 #include "engine/system/Signature.h"
 #include "engine/text/Text.h"
+#include "gameserver/ClanWeek.h"
 #include "gameserver/Neighbours.h"
 
 namespace dawn::gameserver {
@@ -30,7 +31,7 @@ void Clan::Describe(Fields& fields) {
            expelled);
 }
 
-void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text, about); }
+void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text, about, sending); }
 
 void State::Describe(Fields& fields) { FIELDS(id, week, lastId, paid, port); }
 
@@ -261,6 +262,7 @@ void Community::TurnWeek(UnixTime now) {
     if (week == Now().week) return;
     // A week that has begun is not taken back for some hours: the one before would end twice.
     if (week < Now().week && StartOfWeek(Now().week) - now <= Day) return;
+    if (week > Now().week) EndClanWeek(*this);
     // Or else the device's clock was ahead, or has been set back since.
     const bool isOver = week > Now().week && Now().week > Now().paid;
     ChangeState().paid = isOver ? Now().week : std::min(Now().paid, week);
@@ -310,15 +312,20 @@ const std::deque<const Message*>& Community::Wall(const Clan& clan) const {
 }
 
 void Community::Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text,
-                      const std::string& about) {
+                      const std::string& about, const std::string& sending) {
     auto& wall = walls[clan.id];
     const auto last = about.empty() ? wall.end() : std::ranges::find(wall, about, &Message::about);
     if (last != wall.end()) {
         messages.Remove((*last)->id);
         wall.erase(last);
     }
-    wall.push_back(&messages.Add(
-        {.id = NewId(), .clan = clan.id, .time = now, .uid = uid, .text = std::move(text), .about = about}));
+    wall.push_back(&messages.Add({.id = NewId(),
+                                  .clan = clan.id,
+                                  .time = now,
+                                  .uid = uid,
+                                  .text = std::move(text),
+                                  .about = about,
+                                  .sending = sending}));
     if (wall.size() <= 200) return;
     // Whoever writes most pushes out himself, and nobody else.
     ByText<int> lines;

@@ -112,6 +112,7 @@ struct Message {
     UnixTime time = 0;
     std::string uid, text;  // without uid: a note of the clan itself
     std::string about;      // who has come or gone
+    std::string sending;    // which the game repeats when it sends the line again
     void Describe(Fields& fields);
 };
 
@@ -181,7 +182,8 @@ public:
     void Help(Clan& clan, int32_t request, const std::string& helper, UnixTime now);
 
     // Of the notes about one player, the last one stays.
-    void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text, const std::string& about = "");
+    void Write(const Clan& clan, UnixTime now, const std::string& uid, std::string text, const std::string& about = "",
+               const std::string& sending = "");
     // When he last left it, as far as that is known. Whom the leader sends away has not left.
     UnixTime LeftAt(const Clan& clan, const std::string& uid) const;
     // The messages on a clan's wall, the oldest first.

@@ -6,6 +6,8 @@
 #include <set>
 #include <string_view>
 
+#include "gameserver/ClanWeek.h"
+
 namespace dawn::gameserver::neighbours {
 
 namespace {
@@ -193,7 +195,7 @@ void Do(Community& community, Clan& clan, const Plan& plan) {
     const bool isHere = NumberOf(uid) >= 0 && clan.Find(uid);  // players speak for themselves
 
     if (plan.deed == Deed::Join) {
-        if (here.size() < 6 && clan.members.size() < LargestClan) Join(community, clan, plan.time);
+        if (here.size() < 6 && clan.members.size() + 1 < LargestClan) Join(community, clan, plan.time);
     } else if (isHere) {
         if (plan.deed == Deed::Say) community.Write(clan, plan.time, uid, "simple;" + plan.text);
         if (plan.deed == Deed::Chat) community.Write(clan, plan.time, uid, SmallTalk(community, clan));
@@ -288,10 +290,21 @@ void FoundClans(Community& community, UnixTime now) {
     }
 }
 
+// Who gives his chair to the next friend of those who founded the clan: the last who came. None while one is free.
+static const Member* WhoGetsUp(const Clan& clan) {
+    if (clan.members.size() < LargestClan || NumberOf(clan.leader) >= 0) return nullptr;
+    const Member* last = nullptr;
+    for (const Member& member : clan.members) {
+        if (NumberOf(member.uid) >= 0 && (!last || member.joined >= last->joined)) last = &member;
+    }
+    return last;
+}
+
 void Live(Community& community, const Clan& seen, UnixTime now) {
     const auto isDue = [now](const Plan& plan) { return plan.time <= now || plan.time > now + Day; };
     const auto isOver = [now](const HelpRequest& request) { return request.end <= now; };
-    if (std::ranges::none_of(seen.plans, isDue) && std::ranges::none_of(seen.requests, isOver)) return;
+    if (std::ranges::none_of(seen.plans, isDue) && std::ranges::none_of(seen.requests, isOver) && !WhoGetsUp(seen))
+        return;
     Clan& clan = community.clans.Change(seen);
     // The device's clock may have been ahead when they were made.
     for (Plan& plan : clan.plans) plan.time = std::min(plan.time, now + Day);
@@ -303,6 +316,10 @@ void Live(Community& community, const Clan& seen, UnixTime now) {
         Do(community, clan, plan);
     }
     std::erase_if(clan.requests, isOver);
+    if (const Member* leaving = WhoGetsUp(clan)) {
+        KeepProgress(community, clan, *leaving, now);
+        community.Leave(clan, now, leaving->uid);
+    }
 }
 
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now) {

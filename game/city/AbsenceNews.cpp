@@ -4,7 +4,6 @@
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Screens.h"
-#include "framework/ui/UiManager.h"
 #include "game/rewards/RewardSummary.h"
 
 namespace dawn {
@@ -17,6 +16,23 @@ struct Untold {
 };
 
 }  // namespace
+
+void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& context, UiCommand command) {
+    const auto waiting = std::make_shared<Lifetime>();
+    waiting->EndWith(life);
+    command.cancel = CancellationToken(*waiting);
+    command.callback = [waiting, tell = std::move(command.callback)](UIElementBase* shown) {
+        if (!shown) return;
+        waiting->End();
+        if (tell) tell(shown);
+    };
+    // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.
+    Frame::Get().On(FrameStep::Late).Subscribe(*waiting, [screen, context, command] {
+        UiManager& ui = UiManager::Get();
+        if (ui.IsShowing(Screens::GameView) && IsPlayerFree())
+            ui.ShowUiElement(UiElementInfo::Named(screen), context, command);
+    });
+}
 
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
                  const CurrencyAddContext& context) {
@@ -33,13 +49,7 @@ void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<Rewa
     auto& untold = Frame::Get().Own<Untold>();
     if (untold.news.empty()) {
         whileLoaded.Add(Subscription([] { TakeUntoldNews(); }));
-        // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.
-        Frame::Get().On(FrameStep::Late).Subscribe(untold.waiting, [&untold] {
-            UiManager& ui = UiManager::Get();
-            if (!ui.IsShowing(Screens::GameView) || !IsPlayerFree()) return;
-            ui.ShowUiElement(UiElementInfo::Named("NewsPopup"), {},
-                             {.priority = UiPriorities::Highest, .cancel = CancellationToken(untold.waiting)});
-        });
+        ShowWhenFree(untold.waiting, "NewsPopup", {}, {.priority = UiPriorities::Highest});
     }
     untold.news.push_back({.who = {{{.guid = end.sign}}},
                            .what = LocalizableText{end.text}.Localize(),

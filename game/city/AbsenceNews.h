@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "framework/assets/SpriteLoader.h"
+#include "framework/ui/UiManager.h"
 #include "game/rewards/RewardInfo.h"
 
 namespace dawn {
@@ -34,6 +35,8 @@ struct EndOf {
 };
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
                  const CurrencyAddContext& context);
+// Opens a screen once the player is free in a city, however many places he goes to until then.
+void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& context, UiCommand command = {});
 // What nobody has told him yet. For the screens that do.
 std::vector<AbsenceNews> TakeUntoldNews();
 

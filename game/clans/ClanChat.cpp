@@ -140,12 +140,14 @@ void ClanChatController::Take(const std::vector<ChatMessageData>& wall) {
     }
 }
 
-Task<bool> ClanChatController::SendSimpleMessage(std::string text) {
-    if (!user) co_return false;
-    const auto response = co_await user->SendMessage(ClanController::Get()->Id(), "simple;" + text);
-    if (life.HasEnded()) co_return false;
+Task<ResponseData<EmptyResponse>> ClanChatController::SendSimpleMessage(std::string text) {
+    if (!user) co_return ResponseData<EmptyResponse>::Error(ERROR_CODE_NOT_REGISTERED);
+    if (std::exchange(unheard, text) != text) sending = NewGuid();
+    const auto response = co_await user->SendMessage(ClanController::Get()->Id(), "simple;" + text, sending);
+    if (life.HasEnded()) co_return response;
+    if (response.isValid || response.errorCode > 0) unheard.clear();
     if (response.isValid) co_await LoadMessages();
-    co_return response.isValid;
+    co_return response;
 }
 
 void ClanChatController::SeeLastMessages() {

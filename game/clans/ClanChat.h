@@ -54,8 +54,8 @@ public:
 
     // Loads the messages. False when the server did not answer.
     Task<bool> LoadMessages();
-    // Sends a message. True when it is there, and the messages are loaded.
-    Task<bool> SendSimpleMessage(std::string text);
+    // Sends a message. When it is there, the messages are loaded.
+    Task<ResponseData<EmptyResponse>> SendSimpleMessage(std::string text);
 
     const ClanChatSettings& Settings() const { return *settings; }
 
@@ -77,6 +77,7 @@ private:
     Subject<Unit> updated;
     Property<bool> hasNewMessages{false};
     bool isReached = true;
+    std::string unheard, sending;  // a message whose answer was lost: it may have arrived
     Lifetime loading, life;
 };
 

@@ -9,6 +9,7 @@
 #include "framework/session/IGameCycle.h"
 #include "framework/time/SavedMoments.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/AbsenceNews.h"
 #include "game/clans/ClanRaid.h"
 #include "game/clans/ClanScreenIds.h"
 #include "game/modes/VirodaMode.h"
@@ -101,14 +102,18 @@ void ClanController::LoseClan(bool isSelfLeave) {
     events->ResetEvents();
 }
 
+// On another server the player is in another clan, or in none. What he did for one counts for no other.
+void ClanController::LeaveOther(const std::string& clanId) {
+    if (!Id()->empty() && Id().Get() != clanId) LoseClan();
+}
+
 // Whatever the player does at that moment, he hears of it as soon as he is free. He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
     Start(life, [this, from](CancellationToken) -> Task<> {
         co_await Sync();
         if (Id().Get() == from.clanId) co_return;
-        UiManager::Get().ShowUiElement(Screens::ClanNotificationPopup,
-                                       ClanNotice{{"{clans.youWereSentAway}"}, from.name, from.icon, true},
-                                       {.persistent = true, .condition = IsPlayerFree});
+        ShowWhenFree(life, "ClanNotificationPopup",
+                     ClanNotice{{"{clans.youWereSentAway}"}, from.name, from.icon, true});
     });
 }
 
@@ -139,6 +144,7 @@ Task<ResponseData<ClanStatusResponse>> ClanController::Sync() {
     const ResponseData<ClanStatusResponse> response = co_await AskStatus();
     if (!response.isValid) co_return response;
     if (response.data.status != EClanStatus::NotInClan) {
+        LeaveOther(response.data.clanId);
         status->Id = response.data.clanId;
         clanUserId = response.data.clanUserId;
         co_await UpdateMyClanInfo();
@@ -154,10 +160,7 @@ Task<bool> ClanController::CheckStatus() {
     if (!response.isValid) co_return false;
     const ClanStatusResponse& now = response.data;
     const bool isInClan = now.status != EClanStatus::NotInClan;
-    if (now.clanId.empty() && !Id()->empty()) {
-        LoseClan();
-        co_return false;
-    }
+    LeaveOther(now.clanId);
     if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
     }
@@ -340,12 +343,8 @@ Task<ResponseData<ClanInfoResponse>> ClanController::UpdateClanMemberLeaderboard
                            .companyName = member.companyName,
                            .level = 1,
                            .avatarId = member.avatarId,
-                           .value = IsMe(member.uid)         ? event->LocalValue().Get()
-                                    : done == progress.end() ? 0
-                                                             : done->val});
+                           .value = done == progress.end() ? 0 : done->val});
     }
-    std::ranges::stable_sort(members, std::greater(), &LeaderboardUserData::value);
-    for (size_t i = 0; i < members.size(); ++i) members[i].pos = static_cast<int>(i) + 1;
     event->UpdateUsersProgress(std::move(members));
     co_return clan;
 }

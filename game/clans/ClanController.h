@@ -120,6 +120,7 @@ private:
     void SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus, int recruitmentLevel);
     void SetDefaultClan();
     void LoseClan(bool isSelfLeave = false);
+    void LeaveOther(const std::string& clanId);
     void OnExpelled(const ClanExpelledActionData& from);
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();

@@ -83,8 +83,8 @@ void RaidClanEvent::Count() {
     auto* raid = ClanRaidController::Get();
     if (raid) raid->OnSendToRaid().Subscribe(running, [this](int power) { AddLocalPoints(power); });
 }
-int RaidClanEvent::Sync(int clanPoints, int lastServerTime, int duration) {
-    GenericClanEvent::Sync(clanPoints, lastServerTime, duration);
+int RaidClanEvent::Sync(const ClanEventData& data) {
+    GenericClanEvent::Sync(data);
     return 0;
 }
 

@@ -67,7 +67,7 @@ protected:
 class RaidClanEvent : public GenericClanEvent {
 public:
     static constexpr const char* Counts = "raid_counter";
-    int Sync(int clanPoints, int lastServerTime, int duration) override;
+    int Sync(const ClanEventData& data) override;
 
 protected:
     void Count() override;

@@ -86,6 +86,15 @@ Stream<Unit> GenericClanEvent::Progress() const {
 
 Stream<Unit> GenericClanEvent::UsersChanged() const { return users.Stream().AsUnit(); }
 
+void GenericClanEvent::UpdateUsersProgress(std::vector<LeaderboardUserData> members) {
+    for (LeaderboardUserData& member : members) {
+        if (ClanController::Get()->IsMe(member.uid)) member.value = localValue;
+    }
+    std::ranges::stable_sort(members, std::greater(), &LeaderboardUserData::value);
+    for (size_t i = 0; i < members.size(); ++i) members[i].pos = static_cast<int>(i) + 1;
+    users.SetAndNotify(std::move(members));
+}
+
 void GenericClanEvent::Run(const ClanEventSettings& with, Callback<void()> forceSync) {
     settings = &with;
     forceSyncAction = std::move(forceSync);
@@ -110,18 +119,21 @@ void GenericClanEvent::AddLocalPoints(int64_t amount) {
     amount = std::min<int64_t>(amount, INT_MAX);
     localValue = Sum(localValue, amount);
     localValueAfterLastSync = Sum(localValueAfterLastSync, amount);
+    UpdateUsersProgress(Users());
     if (GetLocalClanValue() < GetNextPointsTarget() || std::exchange(alreadySyncForCurrentReward, true)) return;
     forceSyncAction();
 }
 
-int GenericClanEvent::Sync(int clanPoints, int lastServerTime, int duration) {
+int GenericClanEvent::Sync(const ClanEventData& data) {
     const int toReport = localValueAfterLastSync;
+    // The server knows of more where the player was without this clan meanwhile. What he did since goes on from there.
+    if (data.playerValue > localValue) localValue = Sum(data.playerValue, localValue == toReport ? toReport : 0);
     localValueAfterLastSync = 0;
-    clanValue = std::max(clanPoints, 0);
+    clanValue = std::max(data.clanValue, 0);
     lastReceivedRewardIndex = settings->RecalculateLastReceivedReward(clanValue);
-    const DateTime end = TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(std::max(lastServerTime, 0));
+    const DateTime end = TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(std::max(data.timeToEnd, 0));
     timing.Renew();
-    lastTime = TimeSystem::Get().AddTimer(timing, end - TimeSpan::FromSeconds(std::max(duration, 0)), end,
+    lastTime = TimeSystem::Get().AddTimer(timing, end - TimeSpan::FromSeconds(std::max(data.totalTime, 0)), end,
                                           [this] { forceSyncAction(); });
     return toReport;
 }
@@ -195,6 +207,7 @@ void ClanEventsController::SetEntity(Entity& e) {
     }
     Lifetime& life = UntilDisabled(e);
     ServicesRegistry::Register(life, *this);
+    Message::Receive<ClanEventData>().Subscribe(life, [this](const ClanEventData& result) { TakeResult(result); });
     Message::Receive<WelcomeBackMessage>().Subscribe(
         life, [this](const WelcomeBackMessage& message) { TellNews(message.news); });
     life.Add(Subscription([this] {
@@ -234,15 +247,25 @@ bool ClanEventsController::TryRunEvent(GenericClanEvent& event) const {
 }
 
 std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const ClanEventData& data) const {
-    if (data.timeToEnd < 1 || !settings->GetEventSettingsForCounter(data.counter)) return nullptr;
+    if (!settings->GetEventSettingsForCounter(data.counter)) return nullptr;
     std::shared_ptr<GenericClanEvent> event = MakeClanEvent(data.counter);
     if (!event) return nullptr;
     event->EventId = data.eventId;
     event->Counter = data.counter;
     if (const int* paid = status->paidEvents.Find(data.eventId)) event->SetCollected(std::clamp(*paid, -1, 1'000'000));
     TryRunEvent(*event);
-    event->Sync(data.clanValue, data.timeToEnd, data.totalTime);
+    event->Sync(data);
     return event;
+}
+
+// The clan has gone on without the player until the event's end. He is paid when the server lists the event no more,
+// and if he has been paid by then, he gets the rest.
+void ClanEventsController::TakeResult(const ClanEventData& result) {
+    if (const auto event = Find(result.eventId)) {
+        if (TryRunEvent(*event)) event->Sync(result);
+    } else if (auto ended = TryCreateEvent(result); ended && ended->HasRewards()) {
+        status->clanEvents.push_back(std::move(ended));
+    }
 }
 
 SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEventData>& events) {
@@ -250,11 +273,12 @@ SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEv
     for (const ClanEventData& data : events) {
         const auto event = Find(data.eventId);
         if (!event) {
+            if (data.timeToEnd < 1) continue;
             if (auto created = TryCreateEvent(data)) status->clanEvents.push_back(std::move(created));
             continue;
         }
         if (!TryRunEvent(*event)) continue;
-        if (const int points = event->Sync(data.clanValue, data.timeToEnd, data.totalTime); points > 0) {
+        if (const int points = event->Sync(data); points > 0) {
             report.Source += (report.Points > 0 ? " " : "") + event->Counter;
             report.Points = Sum(report.Points, points);
         }
@@ -267,17 +291,6 @@ SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEv
     return report;
 }
 
-namespace {
-
-// Waits for a moment when the player can be shown something.
-void Tell(const std::string& screen, Value context, UiCommand command) {
-    command.persistent = true;
-    command.condition = IsPlayerFree;
-    UiManager::Get().ShowUiElement(UiElementInfo::Named(screen), std::move(context), std::move(command));
-}
-
-}  // namespace
-
 void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards rewards) {
     const bool isRaid = event.GetEventType() == ClanEventType::RaidEvent;
     const auto timer = event.LastTime().Get();
@@ -286,13 +299,13 @@ void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards re
     result->place = ClanController::Get()->GetClanAsData().pos;
     result->rewards = rewards;
     untold.push_back(result);
-    Tell(isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
-         ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
-                                        timer ? timer->StartTime() : DateTime(),
-                                        timer ? timer->FinishTime() : DateTime()},
-         {.priority = UiPriorities::ClanEventReward,
-          .callback = [this, result](UIElementBase*) { std::erase(untold, result); },
-          .cancel = CancellationToken(result->waiting)});
+    result->waiting.EndWith(UntilDisabled(*entity));
+    ShowWhenFree(result->waiting, isRaid ? settings->raidClaimedScreen : settings->rewardsClaimedScreen,
+                 ClanEventRewardsClaimedContext{std::move(rewards), ClanController::Get()->GetClanAsData(),
+                                                timer ? timer->StartTime() : DateTime(),
+                                                timer ? timer->FinishTime() : DateTime()},
+                 {.priority = UiPriorities::ClanEventReward,
+                  .callback = [this, result](UIElementBase*) { std::erase(untold, result); }});
 }
 
 // Who has been away hears of it together with all else.
@@ -339,7 +352,8 @@ void ClanEventsController::ResetEvents() {
         Rewards rewards = event->ClaimRewardOnFinish();
         event->Purge();
         if (!rewards.empty())
-            Tell(settings->simpleRewardsClaimedScreen, std::move(rewards), {.priority = UiPriorities::Highest});
+            ShowWhenFree(UntilDisabled(*entity), settings->simpleRewardsClaimedScreen, std::move(rewards),
+                         {.priority = UiPriorities::Highest});
     }
     onEventsChanged.Emit();
 }

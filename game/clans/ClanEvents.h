@@ -106,10 +106,10 @@ public:
 
     // Runs from the event's start to its end.
     const Property<std::shared_ptr<SimpleTimer>>& LastTime() const { return lastTime; }
-    // The members, best first. Empty until the server has told.
+    // The members, best first, wherever the player stands now. Empty until the server has told.
     const std::vector<LeaderboardUserData>& Users() const { return users.Get(); }
     Stream<Unit> UsersChanged() const;
-    void UpdateUsersProgress(std::vector<LeaderboardUserData> members) { users.SetAndNotify(std::move(members)); }
+    void UpdateUsersProgress(std::vector<LeaderboardUserData> members);
 
     const ClanEventSettings& Settings() const { return *settings; }
     ClanEventType GetEventType() const { return settings->clanEventType; }
@@ -120,7 +120,7 @@ public:
     void Run(const ClanEventSettings& settings, Callback<void()> forceSync);
     bool IsRunning() const { return isRunning; }
     // Takes over what the server says of the event. Gives the points that it has yet to be told.
-    virtual int Sync(int clanPoints, int lastServerTime, int duration);
+    virtual int Sync(const ClanEventData& data);
     // Stops counting, and forgets what was done.
     void Purge();
 
@@ -189,6 +189,7 @@ public:
 private:
     std::shared_ptr<GenericClanEvent> Find(int eventId) const;
     std::shared_ptr<GenericClanEvent> TryCreateEvent(const ClanEventData& data) const;
+    void TakeResult(const ClanEventData& result);
     bool TryRunEvent(GenericClanEvent& event) const;
     void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
     void TellRewards(const GenericClanEvent& event, Rewards rewards);

@@ -215,8 +215,10 @@ Task<bool> ClanSupportController::AskSupportFor(MySupportRequest request) {
     const auto response = co_await user->SendSupportRequest(static_cast<TypeSupport>(request.Type), request.Target,
                                                             request.LifeTimeSeconds, request.Info);
     if (life.HasEnded()) co_return false;
-    std::erase_if(status->supportRequests, [&](const SupportRequestDto& lost) {
-        return lost.Id.empty() && lost.Type == request.Type && lost.Target == request.Target;
+    // A second tap, or one after a lost answer, has asked for the same again.
+    std::erase_if(status->supportRequests, [&](const SupportRequestDto& earlier) {
+        return (earlier.Id.empty() || earlier.Id == response.data.helpId) && earlier.Type == request.Type &&
+               earlier.Target == request.Target;
     });
     const bool isRefused = response.errorCode > 0;
     if (isRefused) co_return false;

@@ -209,8 +209,9 @@ Task<ResponseData<EmptyResponse>> QuillonServerUser::ClanMakeNewLeader(const std
 // ---- chat and help ----
 
 Task<ResponseData<EmptyResponse>> QuillonServerUser::SendMessage(const std::string& clanId, const std::string& text,
-                                                                 CancellationToken cancel) {
-    return ProcessAction<EmptyResponse>(Action("wallMessageAdd").With("clanId", clanId).With("text", text), cancel);
+                                                                 const std::string& sending, CancellationToken cancel) {
+    return ProcessAction<EmptyResponse>(
+        Action("wallMessageAdd").With("clanId", clanId).With("text", text).With("sending", sending), cancel);
 }
 
 Task<ResponseData<std::vector<ChatMessageData>>> QuillonServerUser::GetMessages(const std::string& clanId,

@@ -100,8 +100,9 @@ public:
 
     // ---- chat and help ----
 
+    // `sending` is any text of its own: the same one for a line that is sent again.
     Response<EmptyResponse> SendMessage(const std::string& clanId, const std::string& text,
-                                        CancellationToken cancel = {});
+                                        const std::string& sending = "", CancellationToken cancel = {});
     // `timestamp` is the time of the oldest message wanted, in seconds since 1970.
     Response<std::vector<ChatMessageData>> GetMessages(const std::string& clanId, int64_t timestamp,
                                                        CancellationToken cancel = {});

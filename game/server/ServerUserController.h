@@ -89,8 +89,8 @@ public:
 };
 
 // The player's account on the game server: it registers him, tells the server how far he is, and does what the server
-// wants done on his device. What comes from his clan arrives as the messages ClanSupportActionData and
-// ClanExpelledActionData.
+// wants done on his device. What comes from his clan arrives as the messages ClanSupportActionData,
+// ClanExpelledActionData and, for an event that is over, ClanEventData.
 class ServerUserController : public EntityController, public IProfileServer {
 public:
     static ServerUserController* Get() { return ServicesRegistry::Get<ServerUserController>(); }

@@ -141,6 +141,9 @@ TEST_F(GameServerTest, TakesOnlyWhatTheGameCouldSend) {
         const char* udid = "me";
     } cases[] = {
         {"a name of 60,000 letters", "action=register&avatarId=1&companyName=" + long_, 1},
+        {"a name of 20 characters, one of them an emoji",
+         "action=register&avatarId=1&companyName=" + std::string(19, 'x') + "%f0%9f%a6%8a", 0},
+        {"a name of 21", "action=register&avatarId=1&companyName=" + std::string(21, 'x'), 1},
         {"a name that nobody sees", "action=register&avatarId=1&companyName=%e2%80%8b+", 1},
         {"a player who never registered", "action=clanStatus", 1002, "nobody"},
         {"a line that stalls everybody", "action=wallMessageAdd&text=simple%3b" + long_ + to, 1},
@@ -217,6 +220,14 @@ TEST_F(GameServerTest, GiftsStayUntilTheGameHasThem) {
 
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 1u);
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 0u) << "older games never say that they have it";
+}
+
+TEST_F(GameServerTest, ALineWhoseAnswerWasLostIsThereOnce) {
+    const std::string to = "&clanId=" + Found("Wolves"), say = "action=wallMessageAdd&text=simple%3bHello" + to;
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(ErrorOf(say + "&sending=1"), 0) << "nor is it too fast";
+    EXPECT_EQ(ErrorOf(say + "&sending=2"), 0);
+    const auto wall = Get<std::vector<ChatMessageData>>("action=wallMessageList&timestamp=0" + to);
+    EXPECT_EQ(std::ranges::count(wall, "simple;Hello", &ChatMessageData::text), 2);
 }
 
 TEST_F(GameServerTest, WhoComesAndGoesAllTheTimeBuriesNoChat) {
@@ -523,6 +534,71 @@ TEST_F(GameServerTest, ClanEventsCountWhatMembersReport) {
     EXPECT_NE(report(events[0].eventId, 30)[0].eventId, events[0].eventId);
     auto progress = Get<ClanEventsProgressResponse>("action=clanEventsProgress&clanId=" + id + "&clanUserId=x&events=");
     EXPECT_EQ(progress.currentEvents.size(), 2u);
+}
+
+// He hears it until his game has it, wherever he is by then.
+TEST_F(GameServerTest, WhoIsAwayWhenTheWeekEndsHearsWhatHisClanHasReached) {
+    const std::string id = Found("Wolves"), ask = "action=clanEvents&clanId=" + id + "&events=";
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
+    const std::vector<ClanEventData> begun = Get<ClanEventsResponse>(ask).events;
+    Get<ClanEventsResponse>(ask, "other");
+    now += 3 * Day;
+    std::vector<RunningClanEventData> done{{.eventId = begun[0].eventId, .count = 700}};
+    const int seen = Get<ClanEventsResponse>(ask + FormEncode(ToJson(done).Write()), "other").events.at(0).clanValue;
+    EXPECT_GE(seen, 700);
+    const std::string uid = Get<ClanStatusResponse>("action=clanStatus").clanUserId;
+    Get<EmptyResponse>("action=clanNewLead&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId +
+                       "&clanId=" + id);
+    now += 2 * Week;
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id + "&uid=" + uid, "other");
+    const auto told = [&](const char* udid) {
+        std::map<int, ClanEventData> events;
+        for (const ActionData& action : Get<SyncResponse>("action=sync&level=1&collItemsGot=1&done=", udid).actions) {
+            if (action.action != "clanEventOver") continue;
+            const auto event = FromJson<ClanEventData>(Json::Parse(action.data));
+            EXPECT_TRUE(events.emplace(event.eventId, event).second) << "once";
+        }
+        return events;
+    };
+    const auto results = told("me");
+    ASSERT_EQ(results.size(), 2u) << "the clash and the raid of the week that he was there";
+    EXPECT_GE(results.at(begun[0].eventId).clanValue, seen);
+    EXPECT_EQ(results.at(begun[0].eventId).timeToEnd, 0);
+    EXPECT_EQ(told("me").size(), 2u);
+    EXPECT_EQ(told("third").size(), 0u);
+}
+
+TEST_F(GameServerTest, NeighboursGetUpForTheFriendsOfAClansFounders) {
+    const std::string id = Found("Wolves");
+    const auto value = [&] {
+        return Get<ClanEventsResponse>("action=clanEvents&events=&clanId=" + id).events.at(0).clanValue;
+    };
+    for (int hour = 0; hour < 48; ++hour, now += Hour) value();
+    EXPECT_GT(Get<ClanInfoResponse>("action=clanInfo&clanId=" + id).users.size(), 5u) << "they have come by themselves";
+    int reached = value();
+    for (int i = 2; i <= 11; ++i) {
+        const std::string who = "friend " + std::to_string(i);
+        Register(who, who);
+        EXPECT_EQ(ErrorOf("action=clanRequestAdd&clanId=" + id, who),
+                  i <= 10 ? 0 : static_cast<int>(ServerError::ClanFull))
+            << who;
+        EXPECT_GE(value(), reached) << "what they did together stays";
+        reached = value();
+    }
+}
+
+TEST_F(GameServerTest, WhoKnowsAClansNameFindsItThoughHeCannotJoin) {
+    const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;
+    Get<EmptyResponse>(join, "other");
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id +
+                                "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId);
+    const auto found = [&](const char* name) {
+        return Get<std::vector<ClanSearchResponse>>(std::string("action=clanSearch&showAll=0&query=") + name, "other")
+            .size();
+    };
+    EXPECT_EQ(found("wolves"), 1u);
+    EXPECT_EQ(found("wolv"), 0u);
+    EXPECT_EQ(ErrorOf(join, "other"), static_cast<int>(ServerError::ClanClosed));
 }
 
 TEST_F(GameServerTest, RanksTheOtherClans) {

@@ -36,17 +36,19 @@ void ScrollItemToSpecificOffset(ScrollView& view, const SceneObject& item, float
 void ScrollToNormalizedPosition(ScrollView& view, float normalizedPosition, float share) {
     constexpr float close = 0.01f;
     auto gliding = std::make_shared<Lifetime>();
-    const auto lengthOf = [](const ScrollView& scrolled) { return scrolled.content->Rect()->Size().y; };
-    auto last = std::make_shared<std::pair<float, float>>(view.NormalizedPosition().y, lengthOf(view));
+    const auto hiddenIn = [](const ScrollView& scrolled) {
+        return scrolled.content->Rect()->Size().y - scrolled.Owner().Rect()->Size().y;
+    };
+    auto last = std::make_shared<std::pair<float, float>>(view.NormalizedPosition().y, hiddenIn(view));
     gliding->EndWith(view.WhileEnabled());
     Frame::Get().On(FrameStep::Update).Subscribe(*gliding, [=, &view] {
         const Vector2 now = view.NormalizedPosition();
-        // Somebody has moved it. What the list gains or loses meanwhile moves it, too.
-        if (std::abs(now.y - last->first) > close && lengthOf(view) == last->second) return gliding->End();
+        // Somebody has moved it. What the list or its window gains or loses meanwhile moves it, too.
+        if (std::abs(now.y - last->first) > close && hiddenIn(view) == last->second) return gliding->End();
         const float way = normalizedPosition - now.y;
         const bool isThere = std::abs(way) <= close;
         view.SetNormalizedPosition({now.x, isThere ? normalizedPosition : now.y + way * share});
-        *last = {view.NormalizedPosition().y, lengthOf(view)};
+        *last = {view.NormalizedPosition().y, hiddenIn(view)};
         if (isThere) gliding->End();
     });
 }

@@ -337,6 +337,56 @@ TEST_F(ClanEventsTest, WhoComesBackHearsOfTheClashWithAllElse) {
     EXPECT_FALSE(CanRead("The clash is over")) << "once is enough";
 }
 
+TEST_F(ClanEventsTest, AWeekThatEndsWithoutHimPaysWhatHisClanHasReached) {
+    Found("Wolves");
+    Invite();
+    Wait(Clan().Sync());
+    const GenericClanEvent& clash = *Events().TryGetClanClashEvent();
+    ASSERT_FALSE(clash.HasRewards());
+    ASSERT_TRUE(Wait(other->ClanEvents(Clan().Id(), "", {{.eventId = clash.EventId, .count = 1500}}), 1).isValid);
+    ASSERT_FALSE(clash.HasRewards()) << "his game has not seen it";
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    host.Sleep(7 * 24 * 60 * 60);
+    for (int minute = 0; minute < 3; ++minute) {
+        Pass(60);
+        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15 + 30 + 40) << "with what the neighbours did, and once";
+    }
+}
+
+// The answer about the clan may come before that about the player.
+TEST_F(ClanEventsTest, WhatWasStillMissingWhenAnEventWasPaidComesLater) {
+    Events().ApplyServerResponse({Clash(7, 560)});
+    Events().ApplyServerResponse({});
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    for (int told = 0; told < 2; ++told) {
+        Message::Publish(Clash(7, 1500, 0));
+        Events().ApplyServerResponse({});
+        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 30);
+    }
+}
+
+TEST_F(ClanEventsTest, WhatHeDidForHisClanIsThereWhenHeComesBackFromAnotherServer) {
+    Found("Wolves");
+    const auto spend = [](int gems) {
+        Data(Currency::Gems)->Add(gems);
+        Data(Currency::Gems)->Spend(gems, CurrencySpendContext::Ignore());
+    };
+    spend(40);
+    Wait(Clan().Sync());
+    GameServer home({.folder = host.device.dataFolder + "/home", .salt = Settings().Salt()});
+    host.outside.http.Serve("http://test/", home.Serving());
+    Pass(80);
+    spend(500);
+    host.outside.http.Serve("http://test/", server.Serving());
+    Pass(80);
+    const GenericClanEvent& clash = *Events().TryGetClanClashEvent();
+    EXPECT_EQ(clash.LocalValue(), 40);
+    spend(5);
+    Wait(Clan().Sync());
+    EXPECT_EQ(clash.LocalValue(), 45);
+    EXPECT_EQ(clash.ClanValue(), 45);
+}
+
 TEST_F(ClanEventsTest, EachClashCountsWhatItSays) {
     const auto count = [](const char* counter) {
         for (const RunningClanEventData& event : Events().GetCurrentEventsForServer()) {
@@ -390,13 +440,20 @@ TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
     ClanRaidController& raid = *ClanRaidController::Get();
     EXPECT_FALSE(raid.TrySendOnRaid(army)) << "there is no clan";
     Found("Wolves");
+    Invite();
     ASSERT_TRUE(raid.TryGetRaidClanEvent());
+    const int id = raid.TryGetRaidClanEvent()->EventId;
+    ASSERT_TRUE(Wait(other->ClanEvents(Clan().Id(), "", {{.eventId = id, .count = 1000}}), 1).isValid);
+    Wait(Clan().Sync());
+    const auto& members = raid.TryGetRaidClanEvent()->Users();
+    EXPECT_FALSE(Clan().IsMe(members.at(0).uid));
     EXPECT_TRUE(raid.TrySendOnRaid(army));
     EXPECT_EQ(raid.TryGetRaidClanEvent()->LocalValue(), 1500);
+    EXPECT_TRUE(Clan().IsMe(members.at(0).uid)) << "he leads at once";
     EXPECT_TRUE(raid.TrySendOnRaid(army));
     EXPECT_FALSE(raid.TrySendOnRaid(army));
     Wait(Clan().Sync());
-    EXPECT_EQ(raid.TryGetRaidClanEvent()->ClanValue(), 3000);
+    EXPECT_EQ(raid.TryGetRaidClanEvent()->ClanValue(), 4000);
     LocalizableText reason;
     EXPECT_FALSE(raid.IsRaidAvailable(reason));
     EXPECT_EQ(reason.key, "{clanRaid.noRaids}");
@@ -482,6 +539,7 @@ TEST_F(ClanHelpTest, AClanSpeedsUpRaidsAndTroopsAndCountsThem) {
     const MySupportRequest troops = SupportFor(bikes);
     const MySupportRequest fight = SupportFor(raid);
     for (const MySupportRequest& request : {troops, fight}) {
+        (void)Support().AskSupportFor(request);  // a double click
         ASSERT_TRUE(Wait(Support().AskSupportFor(request), 1));
         EXPECT_EQ(Support().IsCanAskSupport(request), SupportStatusType::InProgress);
     }
@@ -511,7 +569,9 @@ TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
     Found("Wolves");
     Invite();
     ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;One simple; thing"), 1).isValid);
-    EXPECT_TRUE(Wait(Chat().SendSimpleMessage("a&b=<i>c</i>"), 1));
+    server.On("wallMessageAdd").Next(Treatment::BadDigest);
+    EXPECT_FALSE(Wait(Chat().SendSimpleMessage("a&b=<i>c</i>"), 1).isValid);
+    EXPECT_TRUE(Wait(Chat().SendSimpleMessage("a&b=<i>c</i>"), 1).isValid);
     host.Sleep(1000);
     Pass(10);  // the game is loaded anew
     ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;Bye"), 1).isValid);
@@ -524,7 +584,8 @@ TEST_F(ClansTest, TheChatTellsWhoAndWhen) {
     EXPECT_EQ(Chat().Messages()[0].kind, ChatMessageKind::ShortTime);
     EXPECT_FALSE(says(ChatMessageKind::Join, "Friend <b>")) << "he has left since";
     EXPECT_TRUE(says(ChatMessageKind::Others, "One  thing"));
-    EXPECT_TRUE(says(ChatMessageKind::Mine, "a&b=<i>c</i>"));
+    EXPECT_EQ(std::ranges::count(Chat().Messages(), "a&b=<i>c</i>", &ChatMessage::Text), 1)
+        << "though the first answer was lost";
     EXPECT_TRUE(says(ChatMessageKind::Leave, "Friend <b>")) << "without the time behind it";
     EXPECT_GE(std::ranges::count(Chat().Messages(), ChatMessageKind::ShortTime, &ChatMessage::kind), 2)
         << "after a pause";

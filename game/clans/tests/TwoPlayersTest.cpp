@@ -67,7 +67,7 @@ TEST(TwoPlayers, AreInOneClanOnOneServer) {
         EXPECT_TRUE(joined.Result().isValid);
         auto sent = ClanChatController::Get()->SendSimpleMessage("Hello from next door");
         host.Pass(1);
-        EXPECT_TRUE(sent.Result());
+        EXPECT_TRUE(sent.Result().isValid);
     });
     Play(anna, 1, server, [](Host& host) {
         EXPECT_EQ(ClanController::Get()->Name().Get(), "Two Wolves");

@@ -75,13 +75,16 @@ Task<> ClanChatInputPanel::SendMessage(CancellationToken cancel) {
     isSending = true;
     sendSkin->ActivateSkin(2);
     input->SetInteractable(false);
-    const bool isSent = co_await WaitFor(ClanChatController::Get()->SendSimpleMessage(cachedMessage), cancel);
+    const auto response = co_await WaitFor(ClanChatController::Get()->SendSimpleMessage(cachedMessage), cancel);
     isSending = false;
     input->SetInteractable(true);
-    if (isSent) {
+    if (response.isValid) {
         input->Show(Context().Get<TextInputParam>());
         sent.Emit();
-    } else ShowError(LocalizableText{"{clanChat.notSent}"}.Localize());
+    } else {
+        ShowError(response.errorCode > 0 ? ServerErrorDescription(response.errorCode)
+                                         : LocalizableText{"{clanChat.notSent}"}.Localize());
+    }
     input->textField->Focus();  // for the next line
 }
 void ClanChatInputPanel::Describe(Fields& fields) { FIELDS(input, sendButton, sendSkin); }

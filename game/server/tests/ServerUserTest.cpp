@@ -87,7 +87,8 @@ TEST_F(ServerUserTest, WhatOthersWroteChangesNoQuestion) {
         asked.ends_with("&action=helpAct&udid=" + user->UserID() + "&helpId=7%26action%3dclanUserDelete%26uid%3d5"))
         << asked;
     (void)Wait(user->SendMessage("c-3_a.b", "simple;a&b=c Ж"));
-    EXPECT_TRUE(asked.ends_with("&action=wallMessageAdd&clanId=c-3_a.b&text=simple%3ba%26b%3dc+%d0%96")) << asked;
+    EXPECT_TRUE(asked.ends_with("&action=wallMessageAdd&clanId=c-3_a.b&text=simple%3ba%26b%3dc+%d0%96&sending="))
+        << asked;
     (void)Wait(user->ClanEvents("c1", "u1", {{.eventId = 1, .counter = "a", .count = 2}, {.eventId = 3}}));
     EXPECT_NE(
         asked.find(

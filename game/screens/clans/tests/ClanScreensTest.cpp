@@ -4,12 +4,14 @@
 #include "engine/system/Hash.h"
 #include "engine/text/Markup.h"
 #include "framework/ui/Screens.h"
+#include "framework/ui/lists/Scrolling.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/city/CityScreenIds.h"
 #include "game/clans/ClanRaid.h"
 #include "game/clans/ClanScreenIds.h"
 #include "game/clans/tests/ClanTest.h"
+#include "game/modes/EventsMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/screens/clans/ClanChatScreen.h"
@@ -179,6 +181,42 @@ TEST_F(ClanScreensTest, WhoIsSentAwayIsToldWhateverHeDoes) {
         EXPECT_FALSE(CanRead("You are not in this clan any more")) << "once is enough";
         ASSERT_TRUE(Wait(other->ClanInvite(id, me), 1).isValid);
     }
+}
+
+TEST_F(ClanScreensTest, WhoIsSentAwayIsToldThoughHeChangesPlacesMeanwhile) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    Open<MyClanInfoScreen>(Screens::MyClanInfoScreen);
+    ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
+    Message::Publish(ClanExpelledActionData{id, "Crows", ""});
+    EventsMode::Get()->CheatLoadEvent(0);
+    Pass(20);
+    EXPECT_TRUE(CanRead("You are not in this clan any more"));
+}
+
+TEST_F(ClanScreensTest, ALongLineOfMyOwnIsInSight) {
+    Found("Wolves");
+    Invite();
+    for (int i = 0; i < 24; ++i) {
+        if (i % 6 == 0) host.Sleep(61);
+        ASSERT_TRUE(Wait(other->SendMessage(Clan().Id(), "simple;Line " + std::to_string(i)), 0.2).isValid);
+    }
+    auto& screen = Open<ClanChatScreen>(Screens::ClanChatScreen);
+    std::string text = "a & b <3";
+    for (int i = 0; i < 15; ++i) text += " a & b <3";
+    Write(*screen.footer->input->textField, text);
+    Tap("sendButton");
+    Pass(3);
+    const ClanChatItem& last = *screen.messages->Panels().back();
+    EXPECT_EQ(last.Context().Get<ChatMessage>().Text, text);
+    EXPECT_TRUE(IsElementVisible(screen.View(), last.Owner()));
+
+    server.On("wallMessageAdd").Next(ServerError::TooFast);
+    Write(*screen.footer->input->textField, "And");
+    Tap("sendButton");
+    Pass(0.5);
+    EXPECT_TRUE(CanRead("Not so fast"));
 }
 
 TEST_F(ClanScreensTest, WhatIsInSightIsNoNews) {

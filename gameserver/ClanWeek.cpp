@@ -1,0 +1,90 @@
+#include "gameserver/ClanWeek.h"
+
+#include <algorithm>
+
+#include "engine/content/FieldsJson.h"
+#include "gameserver/Neighbours.h"
+
+namespace dawn::gameserver {
+
+// One of these a week, in turn, and the raid always.
+static constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60, 10'000},
+                                                 {"gem_counter", 25, 50'000},
+                                                 {"gambling_counter", 40, 10'000},
+                                                 {"consumables_counter", 10, 5'000},
+                                                 {"clash_raids_counter", 15, 1'000}}};
+static constexpr Counter raid{"raid_counter", 900, 1'000'000, 0.15};
+
+WeeklyEvents EventsOf(const Community& community, int32_t week) {
+    std::vector<Counter> known;
+    for (const Counter& clash : clashes) {
+        const auto& wanted = community.clashes;
+        if (wanted.empty() || std::ranges::count(wanted, clash.name)) known.push_back(clash);
+    }
+    const Counter& clash = known.empty() ? clashes[0] : known[static_cast<size_t>(week) % known.size()];
+    return {{{week * 2, clash}, {week * 2 + 1, raid}}};
+}
+static int32_t WeekOf(const WeeklyEvent& event) { return event.id / 2; }
+
+int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& event, UnixTime now) {
+    const int32_t number = neighbours::NumberOf(member.uid);
+    if (number >= 0) {
+        const UnixTime since = std::max(member.joined, StartOfWeek(WeekOf(event)));
+        double done = event.counter.perDay * static_cast<double>(now - since) / Day;
+        for (const Progress& progress : clan.progress) {
+            if (progress.event == event.id && !progress.uid.empty())
+                done = std::max(done, event.counter.following * progress.count);
+        }
+        return Limited(static_cast<int64_t>(neighbours::Zeal(number) * done));
+    }
+    for (const Progress& progress : clan.progress) {
+        if (progress.event == event.id && progress.uid == member.uid) return progress.count;
+    }
+    return 0;
+}
+
+ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyEvent& event, UnixTime now) {
+    const int32_t left = static_cast<int32_t>(StartOfWeek(WeekOf(event) + 1) - now);
+    ClanEventData data{.eventId = event.id,
+                       .type = EClanEventType::Clan,
+                       .timeToEnd = left,
+                       .counter = event.counter.name,
+                       .playerValue = ProgressOf(clan, *clan.Find(uid), event, now),
+                       .totalTime = Week,
+                       .active = EClanEventActivity::Enable,
+                       .nextEventTime = left};
+    int64_t total = 0;
+    for (const Member& member : clan.members) total += ProgressOf(clan, member, event, now);
+    for (const Progress& kept : clan.progress) {
+        if (kept.event == event.id && kept.uid.empty()) total += kept.count;
+    }
+    data.clanValue = Limited(total);
+    return data;
+}
+
+void KeepProgress(const Community& community, Clan& clan, const Member& neighbour, UnixTime now) {
+    for (const WeeklyEvent& event : EventsOf(community, community.Now().week)) {
+        clan.progress.push_back({event.id, "", ProgressOf(clan, neighbour, event, now)});
+    }
+}
+
+void EndClanWeek(Community& community) {
+    const int32_t week = community.Now().week;
+    const UnixTime end = StartOfWeek(week + 1);
+    const WeeklyEvents events = EventsOf(community, week);
+    for (const auto& [id, clan] : community.clans) {
+        const auto eventOf = [&](const Progress& progress) {
+            return std::ranges::find(events, progress.event, &WeeklyEvent::id);
+        };
+        const auto isOver = [&](const Progress& progress) { return eventOf(progress) != events.end(); };
+        if (std::ranges::none_of(clan.progress, isOver)) continue;
+        neighbours::Live(community, clan, end);
+        for (const Progress& progress : clan.progress) {
+            const Account* member = isOver(progress) ? community.accounts.Find(progress.uid) : nullptr;
+            if (!member) continue;
+            community.Send(*member, "clanEventOver", ToJson(AboutEvent(clan, member->uid, *eventOf(progress), end)));
+        }
+    }
+}
+
+}  // namespace dawn::gameserver

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <array>
+
+#include "gameserver/Community.h"
+
+// What each clan does together from Monday to Monday: a clash, another one each week, and the raid.
+namespace dawn::gameserver {
+
+// What is counted, and about how much of it a neighbour does in a day. Where armies grow from week to week, neighbours
+// follow whoever leads: each does about that share of what the busiest player has done.
+struct Counter {
+    const char* name;
+    int32_t perDay;
+    int64_t inBestHour;  // that a player can do
+    double following = 0;
+};
+struct WeeklyEvent {
+    int32_t id;
+    Counter counter;
+};
+using WeeklyEvents = std::array<WeeklyEvent, 2>;
+
+WeeklyEvents EventsOf(const Community& community, int32_t week);
+int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& event, UnixTime now);
+// What a member is told of an event.
+ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyEvent& event, UnixTime now);
+// What a neighbour has done this week stays with the clan when he leaves.
+void KeepProgress(const Community& community, Clan& clan, const Member& neighbour, UnixTime now);
+// Tells all who took part in this week what their clans have reached in it.
+void EndClanWeek(Community& community);
+
+}  // namespace dawn::gameserver

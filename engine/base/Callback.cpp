@@ -1,5 +1,7 @@
 #include "engine/base/Callback.h"
 
+#include "engine/base/Errors.h"
+
 namespace dawn::detail {
 
 CallbackLink::CallbackLink(const CallbackLink& other) : body(other.body) {
@@ -18,5 +20,7 @@ CallbackLink& CallbackLink::operator=(CallbackLink&& other) noexcept {
 CallbackLink::~CallbackLink() {
     if (body && --body->users == 0) delete body;
 }
+
+void RaiseEmptyCallback() { throw InvalidOperation("an empty callback was called"); }
 
 }  // namespace dawn::detail

@@ -30,9 +30,11 @@ protected:
     ~CallbackLink();
     CallbackBody* body = nullptr;
 };
+[[noreturn, gnu::cold]] void RaiseEmptyCallback();
 }  // namespace detail
 
-// A function to be called later. Copies are the same function and share what it captured, so it may keep state.
+// A function to be called later. Copies are the same function and share what it captured, so it may keep state. To call
+// an empty one raises an error.
 //
 // It does the work of std::function at a third of the cost to the compiler, which meets thousands of them.
 template <class Signature>
@@ -54,6 +56,7 @@ public:
     }
 
     Result operator()(Arguments... arguments) const {
+        if (!body) detail::RaiseEmptyCallback();
         return static_cast<Body*>(body)->Call(std::forward<Arguments>(arguments)...);
     }
 

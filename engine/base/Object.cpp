@@ -12,7 +12,8 @@ void detail::RaiseNothingThere(const char* function) {
     name = name.substr(name.rfind(" = ") + 3);
     name.pop_back();
     if (const size_t space = name.rfind("::"); space != name.npos) name = name.substr(space + 2);
-    throw InvalidOperation("there is no " + name + ": it is gone, or nothing has set the field that leads to it");
+    throw InvalidOperation("there is no " + name +
+                           ": it is gone or was never there, or nothing has set the field that leads to it");
 }
 
 Mortal::Mortal() : life(new Life{1, true}) {}

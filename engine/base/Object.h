@@ -6,6 +6,8 @@
 #include <memory>
 #include <type_traits>
 
+#include "engine/base/Found.h"
+
 namespace dawn {
 
 class Fields;
@@ -55,9 +57,6 @@ private:
     std::atomic<uint64_t> ways[16];
 };
 
-// Raises an error that names the class. `function` is the __PRETTY_FUNCTION__ of a member of its Handle.
-[[noreturn, gnu::cold]] void RaiseNothingThere(const char* function);
-
 }  // namespace detail
 
 // The same object as another class or interface; nothing when it is not of that class.
@@ -69,6 +68,10 @@ T* As(U* object) {
         static constinit detail::KnownWays known;
         return object ? known.template Go<T>(object) : nullptr;
     }
+}
+template <class T, class U>
+T* As(Found<U> object) {
+    return As<T>(static_cast<U*>(object));
 }
 template <class T, class U>
 std::shared_ptr<T> As(const std::shared_ptr<U>& object) {

@@ -22,11 +22,11 @@ void FillInGlobalParameters(EventParameters& parameters) {
     const auto* account = GameInstanceController::Get();
     const auto* cities = VirodaMode::Get();
     if (!account || !cities) return;
-    const auto* city = dynamic_cast<const ICenterController*>(ICenter::Current());
+    const auto* city = As<const ICenterController>(ICenter::Current());
     parameters.Add("center_current", city ? city->UniqueID() : cities->LastUnlockedCenterNumber());
     parameters.Add("center_max", cities->LastUnlockedCenterNumber());
     if (const ICurrencyData* gems = Data(Currency::Gems)) parameters.Add("hard_balance", gems->Amount()->AsInt());
-    if (const auto* quests = QuestsController::Current(); city && quests) {
+    if (const auto quests = QuestsController::Current(); city && quests) {
         parameters.Add("missions_completed", quests->Quests().Completed() + quests->Quests().AwaitingForClaim());
     }
     parameters.Add("online_play_time", WholeMinutes(account->SessionTimePlayed()));

@@ -63,7 +63,7 @@ std::vector<CharacterCard*> ManagersOf(const std::vector<Handle<ModuleController
 
 class ClaimQuestAutopilotState : public IAutopilotState {
     Result Perform() override {
-        auto* city = QuestsController::Current();
+        auto city = QuestsController::Current();
         if (!city) return Result::Fail();
         for (int slot = QuestSystem::MaxActiveQuests - 1; slot >= 0; --slot) {
             const auto quest = city->Quests().GetMostPriorityQuest(slot);
@@ -77,7 +77,7 @@ class ClaimQuestAutopilotState : public IAutopilotState {
 
 class CompleteQuestsAutopilotState : public IAutopilotState {
     Result Perform() override {
-        auto* city = QuestsController::Current();
+        auto city = QuestsController::Current();
         if (!city) return Result::Fail();
         Quests taken;
         for (int slot = 0; slot < QuestSystem::MaxActiveQuests; ++slot) {

@@ -62,7 +62,7 @@ float CenterOfflineController::OfflineLimitHours() const {
 }
 
 Task<> CenterOfflineController::Load(bool) {
-    if (const auto* center = ICenter::Current(); center->IsCompleted()) co_return;
+    if (const auto center = ICenter::Current(); center->IsCompleted()) co_return;
     if (std::exchange(status->everLoaded, true)) {
         awayInterval = CalculateAwayInterval();
         Owe();

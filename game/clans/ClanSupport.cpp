@@ -49,7 +49,7 @@ MySupportRequest Request(TypeSupport type, int target, const Info& info, TimeSpa
 }
 
 int CurrentCityId() {
-    const auto* city = dynamic_cast<const ICenterController*>(ICenter::Current());
+    const auto* city = As<const ICenterController>(ICenter::Current());
     return city ? city->UniqueID() : -1;
 }
 

@@ -52,7 +52,7 @@ std::string Header() {
 
 // What there is, what is made and what is used of it.
 std::string Cell(Currency currency) {
-    const auto* production = ProductionController::Current();
+    const auto production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(currency) : nullptr;
     if (!resource || !resource->IsUnlocked()) return "";
     return resource->Current().ToEFormat() + "/+" + resource->Production().ToEFormat() + "/–" +

@@ -10,7 +10,7 @@ namespace dawn {
 // ---- which currency ----
 
 ProductionResource* BargainCurrency::GetUnlockedProductionResource() const {
-    const auto* production = ProductionController::Current();
+    const auto production = ProductionController::Current();
     if (!production) return nullptr;
     if (top) return production->TryGetResource(*top);
     ProductionResource* found = production->TryGetResource(currency);

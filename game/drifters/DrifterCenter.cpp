@@ -223,7 +223,7 @@ void DrifterCenterMechanic::OnMostRequired(const ICurrencyInstance& price) {
 float DrifterCenterMechanic::ModuleRate(Currency currency) const {
     const auto& factors = settings->moduleLevelFactors;
     if (factors.empty() || !IsProductionResource(currency) || IsWaterOrOil(currency)) return 1;
-    const auto* production = ProductionController::Current();
+    const auto production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(currency) : nullptr;
     const ModuleController* module = resource ? resource->Module() : nullptr;
     const int level = module ? module->Level() : 0;

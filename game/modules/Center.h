@@ -34,7 +34,7 @@ public:
 //     if (ICenter* center = ICenter::Current()) ...
 class ICenter {
 public:
-    static ICenter* Current() { return ServicesRegistry::Get<ICenter>(); }
+    static Found<ICenter> Current() { return ServicesRegistry::Get<ICenter>(); }
     static bool IsRoguelite() { return Current() && Current()->EventId() == EventID::Roguelite; }
 
     virtual ~ICenter() = default;

@@ -74,7 +74,7 @@ enum class TopResource { Top1, Top2, Top3 };
 //     if (ProductionResource* food = ProductionController::Get().TryGetResource(Currency::CenterFood)) ...
 class ProductionController : public EntityController, public ICenterPart, public IProductionResources {
 public:
-    static ProductionController* Current() { return ServicesRegistry::Get<ProductionController>(); }
+    static Found<ProductionController> Current() { return ServicesRegistry::Get<ProductionController>(); }
 
     // Gathers what all modules make and use, built or not.
     Task<> Load(bool isFirstLoad) override;

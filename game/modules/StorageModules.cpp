@@ -34,7 +34,7 @@ Currency ToResource(SupplyId id) {
     return id == SupplyId::Water ? Currency::Water : Currency::Oil;
 }
 
-ICurrencyData* DataAtHome(Currency currency) {
+Found<ICurrencyData> DataAtHome(Currency currency) {
     for (const SupplyId id : {SupplyId::Water, SupplyId::Oil}) {
         const ISupplyReceiver* store = ISupplyReceiver::GetAtHome(id);
         if (store && store->StoredCurrency() == currency) return &store->Store();

@@ -17,7 +17,7 @@ Currency ToResource(SupplyId id);
 // it is kept.
 //
 //     SingleCurrencyInstance price(Currency::Oil, 20, DataAtHome);
-ICurrencyData* DataAtHome(Currency currency);
+Found<ICurrencyData> DataAtHome(Currency currency);
 
 // What another city has made for this one: see game/city/Supplies.h.
 class ISupply {

@@ -18,8 +18,8 @@ static bool PutsOff(const CurrencyInstance& price, const MainModuleController& g
     const bool canBegin = generator.CanStartConstruction(true);
     const CurrencyInstance level = generator.ConstructionCost();
     return std::ranges::any_of(price.Currencies(), [&](const auto& part) {
-        const auto store = Data(part->type);  // none for a thing
         const BigNumber needed = level.Get(part->type);
+        const ICurrencyData* store = Data(part->type);  // none for things of the merge board
         return store && needed > 0 && !store->CanSpend(part->amount + needed) &&
                (canBegin || part->amount >= needed * Much);
     });

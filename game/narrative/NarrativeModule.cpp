@@ -229,7 +229,7 @@ struct StoryToTellTrigger : ScenarioTrigger {
 
     void Describe(Fields& fields) override { FIELDS(module, isThere); }
     void OnEnable(Entity*) override {
-        const auto* center = ICenter::Current();
+        const auto center = ICenter::Current();
         const auto* told = center ? dynamic_cast<NarrativeModuleController*>(center->FindModule(module)) : nullptr;
         if (!told) return;
         NowAndEvery(1).Subscribe(enabled, [this, told] {

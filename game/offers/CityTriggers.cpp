@@ -16,7 +16,7 @@ struct AgentsStat {
     CompareType compare = CompareType::Less;
 
     bool IsTrue() const {
-        const auto* agents = AgentsController::Current();
+        const auto agents = AgentsController::Current();
         return agents && Compare(agents->AveragePercent(stat) * 100, compare, amount);
     }
     void Describe(Fields& fields) { FIELDS(stat, amount, compare); }

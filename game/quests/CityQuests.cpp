@@ -183,7 +183,7 @@ Callback<void()> ResourceQuestInfo::HelperAction() const {
 bool ResourceQuestInfo::InnerActivationConditionMet(const IQuestParent& parent) const {
     if (!IsProductionResource(requirement.type)) return true;
     if (!dynamic_cast<const EndlessListQuestProvider*>(&parent)) return true;
-    const auto* production = ProductionController::Current();
+    const auto production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(requirement.type) : nullptr;
     return resource && resource->IsUnlocked();
 }

@@ -24,10 +24,10 @@ struct QuestsSettings : SettingsComponent {
 
 // The quests of the loaded city:
 //
-//     if (auto* city = QuestsController::Current()) city->Quests().GetMostPriorityQuest(0);
+//     if (auto city = QuestsController::Current()) city->Quests().GetMostPriorityQuest(0);
 class QuestsController : public EntityController, public ICenterPart {
 public:
-    static QuestsController* Current() { return ServicesRegistry::Get<QuestsController>(); }
+    static Found<QuestsController> Current() { return ServicesRegistry::Get<QuestsController>(); }
 
     QuestSystem& Quests() const { return *questSystem; }
     // Tells everybody that all quests are done. It does so, and gives true, only the first time.

@@ -244,7 +244,7 @@ void RacingEventController::Unload() {
 bool RacingEventController::TryStart(bool isAutopilot) {
     if (IAutoPilot::IsActive() != isAutopilot || instance.Get()) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const auto* city = ICenter::Current();
+    const auto city = ICenter::Current();
     if (!city || (city->Farthest().Index() <= 2 && !(tutorial && tutorial->IsCompleted(Tutorials::C3_RacingEvent))))
         return false;
     if (RealTime::Now() - startTime < settings->delaySinceStartupInSeconds || IsOnCooldown()) return false;

@@ -168,7 +168,7 @@ bool RaidMechanic::IsAnyRaidFinished() const {
 
 // What the city made or burnt while he was away. That is settled before any news.
 static BigNumber OilOfAbsence() {
-    const auto* city = dynamic_cast<const CenterController*>(ICenter::Current());
+    const auto* city = As<const CenterController>(ICenter::Current());
     const auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     return offline ? offline->OfflineIncome().GetOr(ToResource(SupplyId::Oil), BigNumber::Zero) : BigNumber::Zero;
 }

@@ -43,14 +43,14 @@ public:
     Currency type = Currency::Gems;
     BigNumber amount;
 
-    using StoreFinder = ICurrencyData* (*)(Currency);
+    using StoreFinder = Found<ICurrencyData> (*)(Currency);
 
     SingleCurrencyInstance() = default;
     SingleCurrencyInstance(Currency type, BigNumber amount, StoreFinder finder = Data)
         : type(type), amount(amount), finder(finder) {}
 
     // From which it is paid, and to which it is given. None while nobody keeps such a currency.
-    ICurrencyData* Store() const { return finder(type); }
+    Found<ICurrencyData> Store() const { return finder(type); }
 
     Stream<Unit> CurrencyChangedSub() const override;
     bool CanSpend() const override;

@@ -2,7 +2,7 @@
 
 namespace dawn {
 
-ICurrencyData* Data(Currency currency) { return CurrencyProvider::Get().Get(currency); }
+Found<ICurrencyData> Data(Currency currency) { return CurrencyProvider::Get().Get(currency); }
 CurrencyIncomeInfo Income(Currency currency) { return CurrencyIncomeProvider::Get().Get(currency); }
 
 }  // namespace dawn

@@ -79,7 +79,7 @@ using ICurrencySubProvider = ISubProvider<ICurrencyData*>;
 using ICurrencyIncomeSubProvider = ISubProvider<CurrencyIncomeInfo>;
 
 // The currency's store. None for a city's resource while no city is loaded.
-ICurrencyData* Data(Currency currency);
+Found<ICurrencyData> Data(Currency currency);
 CurrencyIncomeInfo Income(Currency currency);
 
 }  // namespace dawn

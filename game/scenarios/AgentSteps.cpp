@@ -22,7 +22,7 @@ namespace {
 
 using Survivors = std::vector<Handle<VirodaAgentController>>;
 Survivors CityAgents() {
-    const auto* agents = AgentsController::Current();
+    const auto agents = AgentsController::Current();
     return agents ? agents->Agents().Items() : Survivors();
 }
 
@@ -84,7 +84,7 @@ struct SpawnAgentsStep : ScenarioStep {
     Task<> Spawn(IStackStateMachine& machine) {
         const CancellationToken here(running);
         for (const AssetId& config : configs) {
-            auto* agents = AgentsController::Current();
+            auto agents = AgentsController::Current();
             if (agents && !here.IsCancelled()) co_await agents->CreateAgent(config);
         }
         if (!here.IsCancelled()) machine.StateCompleted(*this);
@@ -302,7 +302,7 @@ struct DehydrateAgentsStep : InstantStep {
 struct ReapplyHeatstrokeStep : InstantStep {
     void Do(IStackStateMachine& machine) override {
         VirodaAgentController* agent = ContextSurvivor(machine);
-        auto* hospital = HospitalModuleController::Current();
+        auto hospital = HospitalModuleController::Current();
         if (!agent || !hospital) return;
         agent->Heatstroke().ForceCure();
         hospital->TryHeatstroke(*agent, 1);
@@ -431,7 +431,7 @@ struct ShowSweatyFacesStep : InstantStep {
 
     void Describe(Fields& fields) override { FIELDS(delays); }
     void Do(IStackStateMachine&) override {
-        auto* agents = AgentsController::Current();
+        auto agents = AgentsController::Current();
         if (!agents) return;
         for (size_t i = 0; i < delays.size(); ++i) {
             Frame::Get().After(UntilDisabled(agents->GetEntity()), delays[i], [i] {

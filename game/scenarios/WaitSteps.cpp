@@ -90,7 +90,7 @@ struct WaitForContextModuleScreenOpenStep : ScenarioStep {
 
 struct WaitForDinnerStep : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
-        const auto* agents = AgentsController::Current();
+        const auto agents = AgentsController::Current();
         const auto* canteen = agents ? agents->Canteen() : nullptr;
         if (!canteen) return machine.StateCompleted(*this);
         canteen->DinnersReady()
@@ -103,7 +103,7 @@ struct WaitForDinnerStep : ScenarioStep {
 
 struct WaitForNoAgentsTired : ScenarioStep {
     void PerformState(IStackStateMachine& machine) override {
-        const auto* agents = AgentsController::Current();
+        const auto agents = AgentsController::Current();
         if (!agents) return machine.StateCompleted(*this);
         const auto test = [this, &machine, agents] {
             if (std::ranges::none_of(agents->Agents().Items(),
@@ -120,7 +120,7 @@ struct QuestCompletedStep : ScenarioStep {
 
     void Describe(Fields& fields) override { FIELD(quest, Required()); }
     void PerformState(IStackStateMachine& machine) override {
-        const auto* city = QuestsController::Current();
+        const auto city = QuestsController::Current();
         if (!city || !quest || city->Quests().IsCompleted(*quest)) return machine.StateCompleted(*this);
         const auto found = city->Quests().GetQuest([this](const Quest& one) { return &one.Info() == quest.Get(); });
         if (!found) return machine.StateFailed(*this);  // it is yet to come, and the scenario with it

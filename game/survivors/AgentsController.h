@@ -49,7 +49,7 @@ struct InitialAgentsStatus : Component {
 
 // The survivors of a city: they arrive, find a bed and a job, and live through the day's phases.
 //
-//     if (auto* agents = AgentsController::Current()) agents->TryToAssignTo(kitchen);
+//     if (auto agents = AgentsController::Current()) agents->TryToAssignTo(kitchen);
 class AgentsController : public EntityController,
                          public ICenterPart,
                          public IScheduleHandler,
@@ -59,7 +59,7 @@ class AgentsController : public EntityController,
                          public ISurvivorMoods {
 public:
     // The survivors of the loaded city.
-    static AgentsController* Current() { return ServicesRegistry::Get<AgentsController>(); }
+    static Found<AgentsController> Current() { return ServicesRegistry::Get<AgentsController>(); }
     static bool IsPremium();  // whether the player pays for better terms
     ~AgentsController() override;
 

@@ -219,7 +219,7 @@ void HeatstrokeSurvivorTask::OnCancel() {
     lying.End();
     Stop();
     if (bed) bed->FreeBySurvivor();
-    if (auto* hospital = HospitalModuleController::Current()) {
+    if (auto hospital = HospitalModuleController::Current()) {
         hospital->OnLeft(VirodaAgentController::Of(*Agent()), bed.Get());
     }
 }

@@ -45,7 +45,7 @@ struct HospitalSettings : SettingsComponent {
 class HospitalModuleController : public ModuleController {
 public:
     // The hospital of the loaded city.
-    static HospitalModuleController* Current() { return ServicesRegistry::Get<HospitalModuleController>(); }
+    static Found<HospitalModuleController> Current() { return ServicesRegistry::Get<HospitalModuleController>(); }
 
     const HospitalSettings& Settings() const { return *settings; }
     const HeatstrokeVisualSettings& Visuals() const;

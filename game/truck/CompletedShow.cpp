@@ -81,7 +81,7 @@ void CenterCompletedShowBehaviour::StartJet(const ParticleSystemInfo& jet) {
 }
 
 void CenterCompletedShowBehaviour::CallSurvivors() {
-    const auto* agents = AgentsController::Current();
+    const auto agents = AgentsController::Current();
     if (!agents || !agentsArea) return;
     std::vector<Handle<VirodaAgentController>> all;
     for (const auto& agent : agents->Agents()) all.push_back(agent);

@@ -46,7 +46,7 @@ int CenterTravelTruckController::LookAtHome() {
 // ---- levels and what they cost ----
 
 int CenterTravelTruckController::QuestsTotal() {
-    const auto* quests = QuestsController::Current();
+    const auto quests = QuestsController::Current();
     return quests ? quests->Quests().Total() : 0;
 }
 
@@ -116,7 +116,7 @@ void CenterTravelTruckController::Deactivate() {
 
 // Quests may have come and gone with a new version.
 void CenterTravelTruckController::CorrectGears() {
-    const auto* quests = QuestsController::Current();
+    const auto quests = QuestsController::Current();
     claimedQuests = quests ? quests->Quests().Claimed() : 0;
     ICurrencyData& gears = *Data(Currency::Gears);
     const BigNumber due = std::max(0, claimedQuests - GEARS_FOR_UPGRADE * Level());

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/Callback.h"
 #include "engine/base/Enums.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
@@ -85,6 +86,20 @@ TEST(Handle, WhoUsesNothingIsToldWhatIsMissing) {
     } catch (const InvalidOperation& error) {
         EXPECT_EQ(error.Message().substr(0, 20), "there is no Mortal: ");
     }
+}
+
+TEST(Found, IsAPointerForWhoeverAsksFirstAndAnErrorForTheOthers) {
+    Mortal house;
+    const auto search = [&](bool succeeds) -> Found<Mortal> { return succeeds ? &house : nullptr; };
+    EXPECT_EQ(search(true), &house);
+    EXPECT_FALSE(search(true)->IsDestroyed());
+    if (Mortal* found = search(false)) FAIL() << found;
+    EXPECT_THROW((void)search(false)->IsDestroyed(), InvalidOperation);
+}
+
+TEST(Callback, ThatIsEmptyRaisesAnErrorWhenCalled) {
+    EXPECT_THROW(Callback<void()>()(), InvalidOperation);
+    EXPECT_THROW(Callback<int(int)>(nullptr)(5), InvalidOperation);
 }
 
 // It is remembered for each class where its parts lie. Asked twice, the second answer comes from there.

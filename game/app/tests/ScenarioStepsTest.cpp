@@ -178,7 +178,7 @@ TEST_F(ScenarioStepsTest, WhatFillsQuietDaysWaitsForOne) {
 
 // Each waits until something has happened, and not a moment longer.
 TEST_F(ScenarioStepsTest, TriggersFireWhenTheirTimeHasCome) {
-    const auto* quests = QuestsController::Current();
+    const auto quests = QuestsController::Current();
     const auto look = [this](RefContext place) {
         Open(Screens::ModuleScreen_Built, &Module(place), {.force = true});
         ui.HideUiElement(Screens::ModuleScreen_Built);

@@ -161,7 +161,7 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     Pass(1);
     Reload();
     Oil().Spend(Oil().Amount(), {});
-    Open(Screens::WelcomeBack, dynamic_cast<CenterController*>(ICenter::Current()), {.force = true});
+    Open(Screens::WelcomeBack, As<CenterController>(ICenter::Current()), {.force = true});
     EXPECT_TRUE(CanRead("The raid was won"));
     EXPECT_EQ(Bikes(), 0);
     Tap("continueButton");

@@ -121,7 +121,8 @@ TEST_F(ResourcesTest, EachCurrencyIsFoundWhereItIsKept) {
 
 TEST_F(ResourcesTest, AllStoresAreListedAsOftenAsTheyAreOffered) {
     const auto listed = [](Currency currency) {
-        return std::ranges::count(CurrencyProvider::Get().GetAll(), std::pair(currency, Data(currency)));
+        return std::ranges::count(CurrencyProvider::Get().GetAll(),
+                                  std::pair<Currency, ICurrencyData*>(currency, Data(currency)));
     };
     EXPECT_EQ(listed(Currency::Gems), 1);
     EXPECT_EQ(listed(Currency::Water), 0);

@@ -42,7 +42,7 @@ void CenterNotificationsListener::OnShow() {
         ShowOrQueue({&construction});
         Celebrate(Handle<ModuleController>(news.Constructable));
     });
-    if (const auto* agents = AgentsController::Current()) {
+    if (const auto agents = AgentsController::Current()) {
         agents->Agents().Added().Subscribe(showing, [this] { ShowOrQueue({&newAgent}); });
     }
     if (const auto* generator = MainModuleController::Current()) {

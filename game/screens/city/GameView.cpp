@@ -34,7 +34,7 @@ namespace dawn {
 // ---- who sees what ----
 
 void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    const auto* center = dynamic_cast<CenterController*>(ICenter::Current());
+    const auto* center = As<CenterController>(ICenter::Current());
     if (!center) return tell(false);
     const std::optional<EventID> event = center->EventId();
     if (showType != UIElementShowType::Always && event.has_value() != (showType == UIElementShowType::Event))
@@ -71,7 +71,7 @@ void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> te
     Message::Receive<AllQuestCompleted>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
         const auto* cities = VirodaMode::Get();
         const ICenterController* city = cities ? cities->CurrentCenter() : nullptr;
-        const auto* quests = QuestsController::Current();
+        const auto quests = QuestsController::Current();
         tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() &&
              quests->Quests().AllQuestsCompleted());
     });
@@ -150,7 +150,7 @@ void TasksIndicator::FoldOut() {
 void TasksIndicator::Describe(Fields& fields) { FIELDS(amount, resettingScreens); }
 
 int QuestsButton::AwaitingForClaim() const {
-    const auto* quests = QuestsController::Current();
+    const auto quests = QuestsController::Current();
     return quests ? quests->Quests().AwaitingForClaim() : 0;
 }
 
@@ -218,7 +218,7 @@ void GameTab::OnShow() {
     iconLoader.LoadImmediate(picture);
     captionText->SetKey(caption.Written());
     // Whoever visits a city that he has completed keeps what later ones have opened, and so the way back.
-    const auto* city = dynamic_cast<CenterController*>(ICenter::Current());
+    const auto* city = As<CenterController>(ICenter::Current());
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();
     const auto isTold = [&](auto scenario) {
         return HasScenario(city->GetEntity(), scenario) && tutorial->IsCompleted(scenario);

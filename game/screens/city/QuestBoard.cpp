@@ -21,7 +21,7 @@ static float ShareOf(const Quest& quest) { return (quest.CurrentValue().Get() / 
 
 // Finds the quest of those in the quests' window that is done, or nearly.
 std::shared_ptr<Quest> QuestBoard::Choose() const {
-    const auto* controller = QuestsController::Current();
+    const auto controller = QuestsController::Current();
     if (!controller) return nullptr;
     Quests shown;
     for (int place = 0; place < QuestSystem::MaxActiveQuests; ++place) {
@@ -54,7 +54,7 @@ void QuestBoard::Follow() {
     skin->ActivateSkin(quest && quest->State() == QuestState::AwaitingForClaim ? 1 : 0);
     reward->Hide(TransitionMode::Force);
     if (quest) return Present(*quest);
-    const auto* controller = QuestsController::Current();
+    const auto controller = QuestsController::Current();
     const bool isAllDone = controller && controller->Quests().AllQuestsCompleted();
     questText->SetKey(isAllDone ? "{quests.allDoneShort}" : caption.Written());
     progressText->SetText("");
@@ -74,7 +74,7 @@ void QuestBoard::Present(Quest& quest) {
     if (brings && quest.State() == QuestState::AwaitingForClaim) reward->Show(brings);
     claimButton->Clicks().Subscribe(following, [this, kept = quest.shared_from_this()] {
         kept->Claim(&claimButton->Owner());
-        auto* quests = QuestsController::Current();
+        auto quests = QuestsController::Current();
         if (quests && quests->Quests().AllQuestsCompleted()) quests->TryGrantReward();
     });
 }

@@ -124,7 +124,7 @@ void ScheduleScreen::OnHide() {
 }
 
 void ScheduleScreen::LookAtNext() {
-    const auto* survivors = AgentsController::Current();
+    const auto survivors = AgentsController::Current();
     std::vector<const SceneObject*> outside;
     if (survivors) {
         for (const auto& one : survivors->Agents()) {

@@ -45,10 +45,10 @@ void CurrenciesPanel::OnShow() {
 
 void CurrenciesPanel::Refresh() {
     std::vector<Currency> shown{Currency::Gems};
-    const auto* city = dynamic_cast<const CenterController*>(ICenter::Current());
+    const auto* city = As<const CenterController>(ICenter::Current());
     if (city && !city->CommonSettings().currencies.empty()) {
         shown.insert(shown.end(), city->CommonSettings().currencies.begin(), city->CommonSettings().currencies.end());
-    } else if (const auto* production = ProductionController::Current()) {
+    } else if (const auto production = ProductionController::Current()) {
         for (const auto* resource : production->GetAvailableResourcesExcept({Currency::Water, Currency::Oil})) {
             if (!resource->IsInfinite()) shown.push_back(resource->Currency());
         }
@@ -134,7 +134,7 @@ void SupplyGameViewPanel::OnShow() {
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(Icon(store->StoredCurrency()));
     FlyRewardsTo(showing, store->StoredCurrency(), icon->Owner());
-    const auto* production = ProductionController::Current();
+    const auto production = ProductionController::Current();
     const ProductionResource* resource = production ? production->TryGetResource(store->StoredCurrency()) : nullptr;
     auto show = [this, store, resource, module] {
         // The town does not run on what is only brought to it.

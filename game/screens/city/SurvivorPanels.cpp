@@ -33,7 +33,7 @@ void ComplaintPanel::Describe(Fields& fields) { FIELDS(icon, skin, bubbleInvoker
 
 void HeatstrokePanel::OnShow() {
     NowAndEvery(1.17).Subscribe(showing, [this] {
-        const auto* hospital = HospitalModuleController::Current();
+        const auto hospital = HospitalModuleController::Current();
         const int sick = hospital ? hospital->TotalHeatstrokeGuys() : 0;
         Owner().SetActive(sick > 0);
         amount->SetText(std::to_string(sick));
@@ -41,7 +41,7 @@ void HeatstrokePanel::OnShow() {
 }
 
 void HeatstrokePanel::OnPointerClick(PointerEvent&) {
-    if (auto* hospital = HospitalModuleController::Current()) OpenModule(*hospital);
+    if (auto hospital = HospitalModuleController::Current()) OpenModule(*hospital);
 }
 
 void HeatstrokePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
@@ -50,7 +50,7 @@ void HeatstrokePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
 void AgentsPanel::OnShow() {
     const auto* happiness = HappyController::Current();
-    const auto* agents = AgentsController::Current();
+    const auto agents = AgentsController::Current();
     if (!happiness || !agents) return Owner().SetActive(false);
     happiness->HappyData().Subscribe(showing, [this](const HappyRangeData* range) {
         if (range) icon.LoadImmediate(range->Icon);

@@ -55,7 +55,7 @@ void ChipMechanicQuestsButton::OnShow() {
 }
 
 void ChipMechanicQuestsButton::OnTap() {
-    const auto* quests = QuestsController::Current();
+    const auto quests = QuestsController::Current();
     const auto ready = quests ? quests->Quests().GetQuest([](const Quest& quest) {
         return quest.State() == QuestState::AwaitingForClaim &&
                quest.Info().reward.HasCurrency(Currency::EventChipResource);

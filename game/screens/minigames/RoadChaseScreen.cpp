@@ -12,7 +12,7 @@ namespace dawn {
 void RoadChaseScreen::OnShow() {
     context =
         Context().Is<RoadChaseScreenContext>() ? Context().Get<RoadChaseScreenContext>() : RoadChaseScreenContext();
-    if (!context.targetCenter) context.targetCenter = dynamic_cast<CenterController*>(ICenter::Current());
+    if (!context.targetCenter) context.targetCenter = As<CenterController>(ICenter::Current());
     hasResult = false;
     MiniGameScreen::OnShow();
     Message::Receive<RoadChaseFinishedMessage>().Subscribe(showing, [this] {

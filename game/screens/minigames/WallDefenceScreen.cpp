@@ -78,7 +78,7 @@ void WallDefenceScreen::OnShow() {
 }
 
 Task<> WallDefenceScreen::Play(CancellationToken cancel) {
-    auto* city = dynamic_cast<CenterController*>(ICenter::Current());
+    auto* city = As<CenterController>(ICenter::Current());
     auto* wall = city ? city->GetEntity().GetExistingController<CenterWallDefenceController>() : nullptr;
     const Handle<SceneObject> scene = co_await ShowScene(wall ? wall->SceneTemplate() : nullptr, cancel);
     auto* game = scene ? scene->Get<WallDefenceBehaviour>() : nullptr;

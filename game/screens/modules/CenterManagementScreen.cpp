@@ -123,7 +123,7 @@ void CenterManagementIndicator::Follow(Lifetime& showing, Callback<void(bool)> t
             workers += module->Workers().Count();
             places += module->AvailableWorkSlots();
         }
-        const auto* agents = AgentsController::Current();
+        const auto agents = AgentsController::Current();
         tell(agents && workers < std::min(places, agents->Count()));
     };
     for (const WorkModuleController* module : all) {

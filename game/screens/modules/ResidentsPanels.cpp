@@ -139,7 +139,7 @@ void DormPanel::Describe(Fields& fields) { FIELDS(roomers, noRoomers); }
 
 void PatientPanel::OnShow(VirodaAgentController& agent) {
     portrait.LoadImmediate(agent.Portrait());
-    const auto* hospital = HospitalModuleController::Current();
+    const auto hospital = HospitalModuleController::Current();
     if (!hospital) return;
     NowAndEvery(2, TimeKind::Unscaled).Subscribe(showing, [this, &agent, hospital] { Refresh(agent, *hospital); });
 }
@@ -167,7 +167,7 @@ void PatientPanel::Describe(Fields& fields) {
 }
 
 void HospitalPopup::OnShow() {
-    const auto* hospital = HospitalModuleController::Current();
+    const auto hospital = HospitalModuleController::Current();
     if (!hospital) return;
     hospital->OnGuysListsChange().StartWith({}).Subscribe(showing, [this, hospital] {
         auto patients = hospital->GuysInHospital();

@@ -82,7 +82,7 @@ bool ModuleExtraWorkPanel::IsFor(const WorkModuleController& module) {
 
 void ModuleExtraWorkPanel::OnShow(ModuleController& module) {
     auto* work = dynamic_cast<WorkModuleController*>(&module);
-    auto* agents = AgentsController::Current();
+    auto agents = AgentsController::Current();
     if (!work || !agents || !IsFor(*work)) return Owner().SetActive(false);
 
     work->ExtraWorkMode().Subscribe(showing, [this](bool isOn) { extraWorkToggle->SetSilently(isOn); });

@@ -132,7 +132,7 @@ void QuestsScreen::OnWake() {
 void QuestsScreen::OnShow() {
     TellOfAllCompleted();
     FreeRooms();
-    auto* center = dynamic_cast<CenterController*>(ICenter::Current());
+    auto* center = As<CenterController>(ICenter::Current());
     if (!center || !QuestsController::Current()) return;
     if (std::exchange(lastLoadedCenter, center->UniqueID()) != center->UniqueID()) OrderPanels();
     questsCenterPanel->Show(center);
@@ -222,7 +222,7 @@ void QuestsScreen::ShowAllCompleted() {
 
 // Tells that all quests are done, after the last claim and also when the screen closes before it has shown that.
 void QuestsScreen::TellOfAllCompleted() {
-    auto* quests = QuestsController::Current();
+    auto quests = QuestsController::Current();
     if (std::exchange(isShowingClaim, false) && quests && quests->Quests().AllQuestsCompleted())
         quests->TryGrantReward();
 }

@@ -173,9 +173,10 @@ template <class E>
 Task<Handle<E>> Make(EffectInfoOf<E> info, EffectTarget target, EffectContext context, Handle<SceneObject> master,
                      CancellationToken cancel) {
     if (!IsToBeShown(info, target)) co_return nullptr;
+    if (!master) master = EffectsManager::Get().MasterOfPlace();
     const Handle<E> effect = co_await info.source.GetComponentAsync(PlaceOf(info, target), cancel);
     if (!effect) co_return nullptr;
-    if (target.IsGone() || !EffectsManager::Get().SetMasterObject(master.Get(), *effect)) {
+    if (target.IsGone() || !master || !EffectsManager::SetMasterObject(*master, *effect)) {
         info.source.Release(effect.Get());
         co_return nullptr;
     }

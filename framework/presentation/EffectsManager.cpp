@@ -76,8 +76,8 @@ StackState EffectsManager::ReleaseEffectsState() {
     return [] { Get().ReleaseEffects(); };
 }
 
-bool EffectsManager::SetMasterObject(SceneObject* object, VisualEffect& effect) {
-    MasterObject& master = (object ? object : masterObject.Get())->GetOrAdd<MasterObject>();
+bool EffectsManager::SetMasterObject(SceneObject& object, VisualEffect& effect) {
+    auto& master = object.GetOrAdd<MasterObject>();
     if (!master.AddLinkedObject(effect)) return false;
     effect.SetMasterObject(&master);
     return true;

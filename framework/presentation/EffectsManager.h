@@ -30,8 +30,10 @@ public:
     // place.
     static const Camera* SeenThrough();
 
-    // Links a new effect to its master, or gives it back. The default master ends with the game mode.
-    bool SetMasterObject(SceneObject* masterObject, VisualEffect& effect);
+    // The master of effects that have no other. It ends with the game mode.
+    SceneObject* MasterOfPlace() const { return masterObject.Get(); }
+    // Links a new effect to its master. False when that is off.
+    static bool SetMasterObject(SceneObject& masterObject, VisualEffect& effect);
 
 private:
     Handle<SceneObject> world, screenSpace, overlay, masterObject;

@@ -8,13 +8,17 @@
 #include "engine/motion/SceneTweens.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/presentation/MagnetParticles.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/skins/SkinSwitcher.h"
 
 namespace dawn {
 
-void ResourceClaimedMessageModifier::OnWake() { ServicesRegistry::Register(UntilDestroyed(), *this); }
+void ResourceClaimedMessageModifier::OnWake() {
+    ServicesRegistry::Register(UntilDestroyed(), *this);
+    flying.End();  // nothing is on its way yet
+}
 
 void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType targetType, SceneObject& target,
                                                    SpriteSource only) {
@@ -27,11 +31,17 @@ void ResourceClaimedMessageModifier::RegisterEntry(Lifetime& life, TargetType ta
 }
 
 void ResourceClaimedMessageModifier::OnMessage(const RewardsClaimedMessage& message) {
+    if (flying.HasEnded()) {  // what a game still had on its way has gone with it
+        queue.clear();
+        isShowing = false;
+        flying.Renew();
+        flying.EndWith(RunningGame::Get().life);
+    }
     Claimed claimed{message.Get<SceneObject>(ContextProperty::Sender),
                     message.Get<SceneObject>(ContextProperty::Destination), message.rewards};
     if (message.instantShow) {
         spawnIndex = -1;
-        Start(UntilDestroyed(), [this, claimed](CancellationToken cancel) { return Show(claimed, cancel); });
+        Start(flying, [this, claimed](CancellationToken cancel) { return Show(claimed, cancel); });
         return;
     }
     queue.push_back(std::move(claimed));
@@ -46,7 +56,7 @@ void ResourceClaimedMessageModifier::CheckQueue() {
     if (isShowing) return;
     const Claimed next = std::move(queue.front());
     queue.pop_front();
-    Start(UntilDestroyed(), [this, next](CancellationToken cancel) { return Show(next, cancel); });
+    Start(flying, [this, next](CancellationToken cancel) { return Show(next, cancel); });
 }
 
 Task<> ResourceClaimedMessageModifier::Show(Claimed claimed, CancellationToken cancel) {

@@ -47,6 +47,7 @@ private:
 
     std::vector<std::shared_ptr<Entry>> registeredEntries;
     std::deque<Claimed> queue;
+    Lifetime flying;  // until their game is left
     bool isShowing = false;
     int spawnIndex = -1;
 };

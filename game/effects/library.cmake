@@ -2,6 +2,7 @@ library(game/effects
   REGISTERS Effects
   USES
     framework/presentation
+    framework/session
     framework/ui
     framework/ui/skins
     game/rewards

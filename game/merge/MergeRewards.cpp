@@ -16,8 +16,9 @@ namespace dawn {
 
 std::string MergeTwoRewardInfo::Description(const TokenList& tokens) const {
     TokenList all = tokens;
-    if (const auto* consumable = As<ConsumableModel>(&element)) all.push_back(Tokens::Amount(consumable->Amount()));
-    return virodaDesc ? element.VirodaDescription(all) : element.Description(all);
+    if (const auto* consumable = As<ConsumableModel>(element.Get()))
+        all.push_back(Tokens::Amount(consumable->Amount()));
+    return virodaDesc ? element->VirodaDescription(all) : element->Description(all);
 }
 
 Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
@@ -33,7 +34,7 @@ Callback<void()> MergeTwoRewardInfo::RedirectAction() const {
 // ---- given ----
 
 void MergeTwoReward::Claim(CurrencyAddContext) {
-    if (auto* service = MergeTwoService::Get()) service->Level().AddReward(element, amount.AsInt());
+    if (auto* service = MergeTwoService::Get()) service->Level().AddReward(element.Get(), amount.AsInt());
     Message::Publish(EarnedMessage{});
 }
 RewardClaimedSkins MergeTwoReward::ClaimedSkin() const {
@@ -62,7 +63,7 @@ bool MergeTwoCurrencyInstance::CanSpend() const {
 }
 void MergeTwoCurrencyInstance::Spend(CurrencySpendContext) const {
     auto* service = MergeTwoService::Get();
-    if (element && service && !IAutoPilot::IsFavoured()) service->Level().RemoveFromTiles(element);
+    if (element && service && !IAutoPilot::IsFavoured()) service->Level().RemoveFromTiles(element.Get());
 }
 
 // ---- by name ----

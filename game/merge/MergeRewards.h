@@ -10,18 +10,18 @@ namespace dawn {
 // Shows such a thing elsewhere in the game, and leads to the board.
 class MergeTwoRewardInfo : public IRewardInfo {
 public:
-    MergeTwoRewardInfo(ElementModel& element, std::string amount) : element(element), amount(std::move(amount)) {}
+    MergeTwoRewardInfo(ElementModel& element, std::string amount) : element(&element), amount(std::move(amount)) {}
 
     bool virodaDesc = true;  // true for those who haven't seen the board
 
-    SpriteSource Icon() const override { return element.IconSource(); }
-    std::string Name() const override { return element.Name(); }
+    SpriteSource Icon() const override { return element->IconSource(); }
+    std::string Name() const override { return element->Name(); }
     std::string Description(const TokenList& tokens = {}) const override;
     Callback<void()> RedirectAction() const override;
     std::string Amount() const override { return amount; }
 
 private:
-    ElementModel& element;
+    const Handle<ElementModel> element;
     const std::string amount;
 };
 
@@ -36,7 +36,7 @@ public:
     RewardClaimedSkins ClaimedSkin() const override;
 
 private:
-    ElementModel* const element;  // none for a thing that there isn't: then it gives nothing
+    const Handle<ElementModel> element;  // none for a thing that there isn't: then it gives nothing
     const BigNumber amount;
 };
 
@@ -59,14 +59,14 @@ class MergeTwoCurrencyInstance : public PriceItem {
 public:
     explicit MergeTwoCurrencyInstance(ElementModel* element) : PriceItem(Currency::MergeTwoItem, 1), element(element) {}
 
-    ElementModel* Model() const { return element; }
+    ElementModel* Model() const { return element.Get(); }
     std::shared_ptr<const IResourceSkin> Skin() const override;
     Stream<Unit> CurrencyChangedSub() const override;
     bool CanSpend() const override;
     void Spend(CurrencySpendContext context) const override;
 
 private:
-    ElementModel* const element;  // none for a thing that there isn't: then it costs nothing
+    const Handle<ElementModel> element;  // none for a thing that there isn't: then it costs nothing
 };
 
 // Gives a thing of the board a name by which all content can give it and ask for it:

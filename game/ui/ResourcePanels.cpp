@@ -28,16 +28,22 @@ void FigurePanel::OnShow(const Figure& figure) {
 
 void FigurePanel::Describe(Fields& fields) { FIELDS(icon, valueText, nameText, bubbleInvoker); }
 
+bool RequiredResourcePanel::LeadTo(const IResourceSkin* resource) {
+    Callback<void()> redirect = resource ? resource->RedirectAction() : Callback<void()>();
+    if (!redirect) return false;
+    redirectButton->Clicks().Subscribe(showing, std::move(redirect));
+    return true;
+}
+
 void RequiredResourcePanel::ShowItem(std::shared_ptr<const PriceItem> item) {
     const auto skin = item->Skin();
     icon.LoadImmediate(skin->Icon());
     nameText->SetText(skin->Name());
     bubbleInvoker->Show(ResourceBubble(skin.get()));
-    redirectButton->Clicks().Subscribe(showing, skin->RedirectAction());
-    item->CurrencyChangedSub().Subscribe(showing, [this, item] {
+    item->CurrencyChangedSub().Subscribe(showing, [this, item, hasWay = LeadTo(skin.get())] {
         const bool isThere = item->CanSpend();
         amountText->SetText(isThere ? "1/1" : UIHelper::FormatColor("0", false) + "/1");
-        redirectButton->Owner().SetActive(!isThere);
+        redirectButton->Owner().SetActive(!isThere && hasWay);
     });
 }
 
@@ -48,10 +54,7 @@ void RequiredResourcePanel::OnShow(const PriceAmount& shown) {
     icon.LoadImmediate(Icon(required.type));
     nameText->SetText(skin ? skin->Name() : "");
     bubbleInvoker->Show(ResourceBubble(skin));
-    Callback<void()> redirect = skin ? skin->RedirectAction() : Callback<void()>();
-    const bool hasWay = static_cast<bool>(redirect);
-    redirectButton->Clicks().Subscribe(showing, std::move(redirect));
-    Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay] {
+    Data(required.type)->Amount().Subscribe(showing, [this, required, hasWay = LeadTo(skin)] {
         const ICurrencyData& store = *Data(required.type);
         const bool isEnough = store.CanSpend(required.amount);
         const std::string owned = isEnough ? store.DisplayedValue() : ShownBeside(store.Amount(), required.amount);

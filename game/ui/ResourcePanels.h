@@ -50,6 +50,8 @@ protected:
 
 private:
     void ShowItem(std::shared_ptr<const PriceItem> item);
+    // False where no way leads to more of it.
+    bool LeadTo(const IResourceSkin* resource);
 };
 
 }  // namespace dawn

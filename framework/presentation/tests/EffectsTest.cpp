@@ -109,6 +109,12 @@ TEST_F(EffectsTest, EndsWithItsMasterOrTheGameMode) {
     EffectsManager::Get().ReleaseEffects();
     EXPECT_FALSE(ofMode && ofMode->IsPlaying());
     EXPECT_TRUE(Result(info.ShowAsync(&house)));
+
+    Loads::Get().Script("Spark", {.frames = 2});
+    const auto late = info.ShowAsync(&house);
+    EffectsManager::Get().ReleaseEffects();
+    for (int i = 0; i < 5; ++i) Run();
+    EXPECT_FALSE(late.Result()) << "it was asked for in another place";
 }
 
 TEST_F(EffectsTest, OnlyTheLastWishOfAnInstanceIsFulfilled) {

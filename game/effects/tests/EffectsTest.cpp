@@ -12,6 +12,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/presentation/EffectHandlers.h"
 #include "framework/presentation/EffectsManager.h"
+#include "framework/session/RunningGame.h"
 #include "game/effects/EffectsDatabase.h"
 #include "game/effects/ResourceEffects.h"
 #include "game/effects/RewardFlight.h"
@@ -111,6 +112,26 @@ TEST_F(GameEffectsTest, RewardsFlyOneAfterTheOtherToTheirPlaces) {
     Run(0.84);
     ASSERT_EQ(Flying().size(), 1u);
     EXPECT_LT(Distance(Flying()[0]->Position().XY(), {100, 900}), 100) << "wood does not fly to the bolts";
+}
+
+TEST_F(GameEffectsTest, RewardsGoWithTheGameInWhichTheyWereClaimed) {
+    Make("RewardFlight");
+    SceneObject& button = PlaceAt({-300, 100});
+    const auto claim = [&](int count) {
+        messages.Publish(RewardsClaimedMessage(
+            &button, RewardClaimedSkins(static_cast<size_t>(count), Reward(TargetType::Gems, "💎"))));
+    };
+    claim(3);
+    claim(3);
+    Run(0.02);
+    RunningGame::Get().life.End();
+    Run(0.5);
+    EXPECT_EQ(Flying().size(), 1u);
+    RunningGame::Get().life.Renew();
+    Run(3);
+    claim(2);
+    Run(0.3);
+    EXPECT_EQ(Flying().size(), 2u) << "the next game has only its own";
 }
 
 TEST_F(GameEffectsTest, NumbersSayWhatAHitDid) {

@@ -9,6 +9,9 @@
 #include "framework/ui/Screens.h"
 #include "game/app/tests/AppTest.h"
 #include "game/app/tests/WalkTest.h"
+#include "game/merge/MergeTwoService.h"
+#include "game/quests/QuestsController.h"
+#include "game/resources/CurrencyProviders.h"
 #include "player/paint/ScreenPainter.h"
 
 namespace dawn {
@@ -19,8 +22,9 @@ std::string Setting(const char* name, const std::string& usual = "") {
     return value ? value : usual;
 }
 
-// He taps whatever he sees, drags, goes back, lets his machine sleep and starts the program anew. Nothing may go wrong
-// by it, and he always finds back to his city. For a long run, in which he tells each step:
+// He taps whatever he sees, drags, goes back, lets his machine sleep and starts the program anew. In a third of his
+// lives he comes into money, so that he gets at what others save for. Nothing may go wrong by it, and he always finds
+// back to his city. For a long run, in which he tells each step:
 //
 //     DAWN_MINUTES=30 DAWN_SEED=7 DAWN_SAVE=some/autosave.sve build/checked/player_course_tests
 //     --gtest_filter='Random*'
@@ -50,6 +54,7 @@ protected:
     }
 
     void Step() {
+        if (isRich && random.Int(0, 80) == 0) Inherit();
         const int what = random.Int(0, 1000);
         if (what < 4) Restart();
         else if (what < 20) Sleep();
@@ -115,6 +120,7 @@ private:
         Prepare();
         host->Sleep(clock);
         Application::Get().windowSize = random.Int(0, 3) == 0 ? Vector2{240, 135} : Vector2{135, 274};
+        isRich = random.Int(0, 3) == 0;
         Loads::Get().ScriptOthers({.frames = random.Int(0, 3)});
         painter.emplace();
         Camera::SetPhotographer({});  // pictures take most of the time
@@ -140,6 +146,26 @@ private:
         Do("look elsewhere", [] { Application::Get().SetFocus(false); });
         Pass(random.Float(0, 5));
         Application::Get().SetFocus(true);
+    }
+
+    // Money of all kinds, a thing on the merge board, and a quest that is done.
+    void Inherit() {
+        Do("inherit", [] {});
+        for (const Currency currency : ValuesOf<Currency>()) {
+            ICurrencyData* store = Data(currency);
+            const bool isOfCity = currency <= Currency::CenterResource12;
+            if (store) store->Add(isOfCity ? store->Amount() * 5 + 1000 : BigNumber(random.Int(1, 200)));
+        }
+        if (auto* merge = MergeTwoService::Get()) {
+            std::vector<ElementModel*> things;
+            merge->Level().ForEachModel([&](ElementModel& thing) { things.push_back(&thing); });
+            ElementModel& thing = *things[static_cast<size_t>(random.Int(0, static_cast<int>(things.size())))];
+            merge->Level().AddReward(&thing);
+            if (random.Int(0, 2) == 0) merge->Board().TakeReward(thing);
+        }
+        const auto isActive = [](const Quest& quest) { return quest.State() == QuestState::Active; };
+        const auto* city = QuestsController::Current();
+        if (const auto quest = city ? city->Quests().GetQuest(isActive) : nullptr) quest->ForceComplete();
     }
 
     // ---- his hands ----
@@ -224,6 +250,7 @@ private:
 
     Random random{std::stoull(Setting("DAWN_SEED", "1"))};
     std::optional<ScreenPainter> painter;
+    bool isRich = false;
     std::map<std::string, int> taps;
     std::set<std::string> mistakes;
     std::string last = "the start";

@@ -8,6 +8,7 @@
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeRewards.h"
 #include "game/modules/Places.h"
+#include "game/modules/WhatIsLeft.h"
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 
@@ -332,6 +333,8 @@ TEST_F(MergeScreenTest, ABuildingTakesWhatItNeedsFromTheBoard) {
     EXPECT_FALSE(sawmill.ConstructionCost().CanSpend());
     Bring(MechanicTools, 3);
     EXPECT_TRUE(sawmill.ConstructionCost().CanSpend());
+    Module(Places::Module_Main).SetLevel(3);
+    EXPECT_EQ(WhatIsLeftAfter(sawmill.ConstructionCost(), &sawmill), "") << "the generator needs another tool";
     ASSERT_EQ(sawmill.TryStartConstruction(), ConstructionResult::ConstructionStarted);
     EXPECT_EQ(Model(MechanicTools, 3).CountAvailable(), 0);
 }

@@ -380,16 +380,19 @@ private:
                 height += RowHeight(group, children, row, cells) + (row > 0 ? group.spacing.y : 0);
             }
         }
-        return height + group.top + group.bottom + (group.kind == LayoutKind::Row ? 0 : HeightOfAbsent(group, inner));
+        return height + group.top + group.bottom +
+               (group.kind == LayoutKind::Row ? 0 : HeightOfAbsent(group, children.size(), height, inner));
     }
 
-    // Of members that are not there: at another width, more or fewer of them stand side by side.
-    static float HeightOfAbsent(const LayoutGroup& group, float inner) {
-        const float absent = group.before + group.after;
-        if (absent <= 0) return 0;
-        const size_t there =
-            group.kind == LayoutKind::Grid || IsInPages(group, inner) ? CellsOf(group, inner).columns : 1;
-        return absent * static_cast<float>(group.PerLine()) / static_cast<float>(there);
+    // Of members that are not there. At another width more or fewer of them stand side by side, in lines as high as
+    // those that are there, so a window is as wide whichever of them the player has scrolled to.
+    static float HeightOfAbsent(const LayoutGroup& group, size_t there, float height, float inner) {
+        const bool isInLines = group.kind == LayoutKind::Grid || IsInPages(group, inner);
+        const size_t perLine = isInLines ? CellsOf(group, inner).columns : 1;
+        if (there == 0 || perLine == group.PerLine()) return group.before + group.after;
+        const auto lines = [perLine](size_t count) { return static_cast<float>((count + perLine - 1) / perLine); };
+        const float all = lines(there + static_cast<size_t>(group.absent));
+        return (all / lines(there) - 1) * (height + group.spacing.y);
     }
 
     float WidthInColumn(const LayoutGroup& group, const Child& child, float inner) {

@@ -18,8 +18,10 @@ struct LayoutSettings {
     int columns = 0;         // Grid; 0 for as many as fit
     // Column: the width of a page, or 0 for one column. Where several pages fit, its children fill them line by line...
     float page = 0;
-    bool folds = false;           // ...or one column goes on beside the other, as in a newspaper
-    float before = 0, after = 0;  // left free along the direction for members that are not there, see PanelsLayout
+    bool folds = false;  // ...or one column goes on beside the other, as in a newspaper
+    // Left free along the direction for members that are not there, and how many those are; see PanelsLayout.
+    float before = 0, after = 0;
+    int absent = 0;
 
     void SetPadding(float all) { left = right = top = bottom = all; }
     bool operator==(const LayoutSettings&) const = default;

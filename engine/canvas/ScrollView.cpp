@@ -112,9 +112,11 @@ void ScrollView::OnDrag(PointerEvent& event) {
         by.x /= 1 + 6 * std::abs(missing.x) / std::max(1.0f, size.x);
         by.y /= 1 + 6 * std::abs(missing.y) / std::max(1.0f, size.y);
     }
+    const Vector2 before = content->Rect()->anchoredPosition;
     Move(by);
+    const Vector2 way = content->Rect()->anchoredPosition - before;  // none where it can't go
     const float step = std::max(Frame::Get().UnscaledStep(), 0.001f);
-    velocity = Lerp(velocity, by / step, std::min(1.0f, step * 10));
+    velocity = Lerp(velocity, way / step, std::min(1.0f, step * 10));
     hasMoved = true;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Application.h"
 #include "engine/input/LeadsOn.h"
+#include "engine/input/StandsStill.h"
 
 namespace dawn {
 
@@ -221,7 +222,8 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
     if (isMeant) pointer.hasHit = Allows(hit.object) && Taker(under);
     pointer.pressPosition = pointer.position;
     pointer.pressed = pointer.dragged = nullptr;
-    const bool isOverUI = IsOverUI(pointer.position);
+    const bool isOnScreen = under && under->GetHereOrAbove<StandsStill>();
+    const bool isOverUI = isOnScreen || IsOverUI(pointer.position);
     pointer.isOnSign = hit.isUI && !isOverUI;
     gestures.Down(pointer.finger, pointer.position, isOverUI);
 

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Canvas.h"
 #include "engine/scene/Behaviour.h"
+#include "framework/camera/CameraController.h"
 #include "framework/core/RectExtensions.h"
+#include "framework/core/ServicesRegistry.h"
+#include "framework/ui/SeenArea.h"
 
 namespace dawn {
 
@@ -28,6 +32,14 @@ AlignMode RectOffset::ValidateAlignMode(AlignMode desiredMode, Vector2 size) con
         if (most - room <= 1e-6f * std::abs(most)) return side;
     }
     return AlignMode::Top;
+}
+
+Rect SeenArea(const SceneObject& object) {
+    if (const RectTransform* rect = object.Rect()) return rect->WorldRect();
+    const auto* camera = ServicesRegistry::Get<ICameraController>();
+    if (!camera) return {};
+    const Vector2 seen = Screen::Get().FromPixel(camera->Camera().WorldToScreen(object.Position()).XY());
+    return {seen.x, seen.y, 0, 0};
 }
 
 Vector2 AlignUtility::GetPivot(AlignMode side) {
@@ -67,10 +79,15 @@ AlignMode AlignUtility::AlignElement(SceneObject& element, Rect master, Rect anc
 }
 
 AlignMode AlignUtility::AlignElement(SceneObject& element, const AlignSettings& settings) {
-    const RectTransform* anchor = settings.anchorFrame ? settings.anchorFrame->Rect() : nullptr;
     const RectTransform* master = settings.masterFrame ? settings.masterFrame->Rect() : nullptr;
-    return AlignElement(element, master ? master->WorldRect() : Everywhere, anchor ? anchor->WorldRect() : Rect(),
-                        settings.margin, settings.padding, settings.preferredMode);
+    const Rect room = master ? master->WorldRect() : Everywhere;
+    Rect anchor = settings.anchorFrame ? SeenArea(*settings.anchorFrame) : Rect();
+    // A thing in the world may be out of sight; what explains it is not.
+    if (settings.anchorFrame && !settings.anchorFrame->Rect()) {
+        anchor.x = Within(anchor.x, room.x, room.Right());
+        anchor.y = Within(anchor.y, room.y, room.Top());
+    }
+    return AlignElement(element, room, anchor, settings.margin, settings.padding, settings.preferredMode);
 }
 
 }  // namespace dawn

@@ -9,6 +9,7 @@
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Frame.h"
+#include "engine/input/StandsStill.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/Companions.h"
@@ -94,23 +95,29 @@ void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
-static bool IsOwnButtonPressed(const UIElementBase& element) {
+static bool IsPartPressed(const UIElementBase& element) {
     const Input& input = Input::Get();
     if (!input.DidPointerGoDown()) return false;
     const Handle<SceneObject> under = input.Pick(input.PointerPosition()).object;
-    const Button* button = under ? under->GetHereOrAbove<Button>() : nullptr;
-    return button && button->Owner().IsBelow(element.Owner());
-}
-
-void HideOnAnyClick(UIElementBase& element) {
-    Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
-        if (Input::Get().DidAnythingGoDown() && !IsOwnButtonPressed(element)) element.Hide();
-    });
+    auto* part = under ? As<Behaviour>(under->GetHereOrAbove<IPointerClickHandler>()) : nullptr;
+    return part && part->Owner().IsBelow(element.Owner());
 }
 
 // Whoever has opened one wants to go on: a tap beside it closes it, unless it goes by itself.
 static bool ClosesOnAnyClick(UIElementBase& screen) {
     return ShapeOf(screen) == PanelShape::Bubble && !screen.Owner().Get<AutoHide>();
+}
+
+// One that explains what lies in another goes first.
+static bool IsUnderBubble(const UIElementBase& element) {
+    const auto open = UiManager::Get().ActiveElements();
+    return !open.empty() && open.back().Get() != &element && ClosesOnAnyClick(*open.back());
+}
+
+void HideOnAnyClick(UIElementBase& element) {
+    Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
+        if (Input::Get().DidAnythingGoDown() && !IsPartPressed(element) && !IsUnderBubble(element)) element.Hide();
+    });
 }
 
 // The parts of an element appear when they are shown, unless they need nobody for that.
@@ -136,6 +143,7 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
     object.MakeRect().Stretch();
     object.Add<Canvas>([](Canvas& canvas) { canvas.overridesOrder = true; });
     object.Add<CanvasGroup>();
+    object.Add<StandsStill>();
     UIElementBase& screen = *element;
     object.Add(std::move(element));
     Bind(screen);

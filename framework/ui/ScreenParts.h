@@ -55,7 +55,7 @@ class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
     bool wasCovered = false;
 };
 
-// Closes an element with the next tap or key, unless that is for one of its own buttons. Bubbles do so by themselves.
+// Closes an element with the next tap or key, unless a part of it answers that. Bubbles do so by themselves.
 void HideOnAnyClick(UIElementBase& element);
 
 // A red dot at the corner of a button, or of its picture, as long as something behind it waits for the player.

@@ -3,6 +3,7 @@ library(framework/ui
   USES
     engine/binding
     framework/assets
+    framework/camera
     framework/core
     framework/input
   TEST_USES framework/ui/testing)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Fields.h"
 #include "engine/models/SolidModel.h"
 #include "engine/reactive/Stream.h"
 

@@ -248,6 +248,8 @@ void HospitalBed::OnInitialized(ModuleController& module) {
     if (auto* hospital = As<HospitalModuleController>(&module)) hospital->AddBed(*this);
 }
 
+void HospitalBed::SetSurvivor(VirodaAgentController* patient) { survivor = patient; }
+
 void HospitalBed::FreeBySurvivor() {
     Root().ForceFree(0);
     survivor = nullptr;

@@ -106,7 +106,7 @@ private:
 class HospitalBed : public InteractionHost {
 public:
     VirodaAgentController* Survivor() const { return survivor.Get(); }
-    void SetSurvivor(VirodaAgentController* patient) { survivor = patient; }
+    void SetSurvivor(VirodaAgentController* patient);
     bool IsFreeForSurvivor() { return !Root().Infos().front().IsOccupied; }
     void OccupyForSurvivor() { Root().Infos().front().IsOccupied = true; }
     void FreeBySurvivor();

@@ -103,6 +103,8 @@ void VirodaAgentController::SetHome(LivingModuleController* newHome) {
     if (newHome) newHome->Occupants().Add(this);
 }
 
+void VirodaAgentController::SetCurrentModule(ModuleController* module) { currentModule = module; }
+
 void VirodaAgentController::SetWork(WorkModuleController* work) {
     whileAtWork.Renew();
     if (currentWork) currentWork->Workers().Remove(this);

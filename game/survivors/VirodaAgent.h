@@ -34,7 +34,7 @@ public:
     // He goes to his new work, or to rest, at once, unless what he does must be finished first.
     void SetWork(WorkModuleController* work) override;
     ModuleController* CurrentModule() const override { return currentModule.Get(); }
-    void SetCurrentModule(ModuleController* module) override { currentModule = module; }
+    void SetCurrentModule(ModuleController* module) override;
 
     // ---- how he is ----
 

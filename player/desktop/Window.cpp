@@ -21,20 +21,36 @@ bool Window::IsPossible() {
     return driver != "dummy" && driver != "offscreen";
 }
 
-Window::Window(const std::string& title, std::optional<Vector2> size) {
+static std::vector<Area> RoomOnScreens() {
+    std::vector<Area> screens;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
+        SDL_Rect room;
+        if (SDL_GetDisplayUsableBounds(i, &room) == 0)
+            screens.push_back({room.x, room.y, room.x + room.w, room.y + room.h});
+    }
+    return screens;
+}
+
+Window::Window(const std::string& title, std::optional<Vector2> size) : isKept(!size) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-    SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 1920, 1080};
+    SDL_Rect opened{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, 1920, 1080};
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (size) {
-        place.w = RoundToInt(size->x);
-        place.h = RoundToInt(size->y);
+        opened.w = RoundToInt(size->x);
+        opened.h = RoundToInt(size->y);
     } else {
-        SDL_GetDisplayUsableBounds(0, &place);
-        flags |= SDL_WINDOW_MAXIMIZED;
+        const std::vector<Area> screens = RoomOnScreens();
+        if (!screens.empty()) place = {.area = screens[0], .isMaximized = true};
+        place = WindowPlace::Last().value_or(place);
+        place.area = place.On(screens);
+        opened = {place.area.left, place.area.top, place.area.Width() - place.frameWidth,
+                  place.area.Height() - place.frameHeight};
+        if (place.isMaximized) flags |= SDL_WINDOW_MAXIMIZED;
+        if (place.fillsScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     }
-    window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h, flags);
+    window = SDL_CreateWindow(title.c_str(), opened.x, opened.y, opened.w, opened.h, flags);
     if (!window) throw InvalidOperation(std::string("can't open a window: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window, 270, 480);
     SDL_StartTextInput();
@@ -44,6 +60,8 @@ Window::Window(const std::string& title, std::optional<Vector2> size) {
 }
 
 Window::~Window() {
+    NotePlace();
+    if (isKept) place.Keep();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -54,6 +72,20 @@ void Window::ReportSize() {
     if (width > 0 && height > 0) {
         Application::Get().windowSize = Vector2{static_cast<float>(width), static_cast<float>(height)};
     }
+}
+
+void Window::NotePlace() {
+    const uint32_t flags = SDL_GetWindowFlags(window);
+    place.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
+    place.fillsScreen = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (flags & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MINIMIZED)) return;
+    int x = 0, y = 0, width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    place.area = {x - left, y - top, x + width + right, y + height + bottom};
+    place.frameWidth = left + right;
+    place.frameHeight = top + bottom;
 }
 
 // From the window's own measure, whose origin is the upper left corner.
@@ -132,6 +164,7 @@ bool Window::IsSeen() {
     if (now >= nextLook) {
         nextLook = now + Pause;
         isCovered = IsCovered(window);
+        NotePlace();
     }
     return !isCovered;
 }

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "player/paint/Bitmap.h"
+#include "player/desktop/WindowPlace.h"
 
 struct SDL_Window;
 
@@ -13,7 +13,8 @@ namespace dawn {
 // The window on the desktop. What the player does there reaches the game as pointer, keys, focus and size.
 class Window {
 public:
-    // Opens a window as large as the display allows, unless a size is given. F11 and Alt+Enter let it fill the screen.
+    // Opens the window as the player has left it; the first one is as large as the display allows. One of a given size
+    // is nobody's, and leaves no trace. F11 and Alt+Enter let it fill the screen.
     explicit Window(const std::string& title, std::optional<Vector2> size = {});
     ~Window();
     Window(const Window&) = delete;
@@ -31,12 +32,15 @@ public:
 
 private:
     void ReportSize();
+    void NotePlace();
     void FillTheScreenOrNot();
     Vector2 ToPixel(int x, int y) const;
 
     SDL_Window* window = nullptr;
     bool isClosed = false, isHidden = false, isCovered = false;
     bool needsAll = true;
+    bool isKept;  // its place, for the next start
+    WindowPlace place;
     std::chrono::steady_clock::time_point nextLook;  // for what covers it
 };
 

@@ -4,6 +4,7 @@
 #include "engine/canvas/WidePlace.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/input/StandsStill.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -310,6 +311,11 @@ TEST_F(CanvasTest, SignsOverTheWorldLetItBeMoved) {
     board.SetSiblingIndex(0);
     moveAndTap();
     EXPECT_EQ(std::tuple(swipes, pinches), std::tuple(1, 1)) << "on a board the world stays where it is";
+    Destroy(&board);
+    root.Add<StandsStill>();
+    taps = 0;
+    moveAndTap();
+    EXPECT_EQ(std::tuple(taps, swipes, pinches), std::tuple(2, 1, 2)) << "a hand may slip on a button of a screen";
 }
 
 TEST_F(CanvasTest, ALongTextLeavesTheButtonsBesideItTheirSize) {

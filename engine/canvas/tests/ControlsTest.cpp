@@ -100,6 +100,16 @@ TEST_F(ScrollingTest, ATapStopsAListThatRuns) {
     EXPECT_NEAR(place(), held, 1) << "the finger had come to rest";
 }
 
+TEST_F(ScrollingTest, ASwipeThatMovesNothingLeavesTheNextTapAlone) {
+    const Vector2 start = PixelOf(window), end = start + Vector2{250, 0};
+    Drag(start, end);
+    input.PointerUp(end);
+    Pass(3);
+    input.Tap(start);
+    Pass();
+    EXPECT_EQ(taps.size(), 1u);
+}
+
 TEST_F(ScrollingTest, SpringsBackFromBeyondItsEnds) {
     const Vector2 start = PixelOf(window);
     Drag(start, start - Vector2{0, 500});

@@ -69,6 +69,7 @@ void PanelsLayoutBase::Cover(size_t from, size_t to, bool isNew) {
     panels.insert(panels.end(), free.begin(), free.end());
     first = from;
     end = to;
+    if (group) group->absent = static_cast<int>(items.count - (end - first));
 
     const CancellationToken thisTime(showing);
     for (size_t i = from; i < to && !thisTime.IsCancelled(); ++i) {

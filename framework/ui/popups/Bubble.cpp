@@ -5,6 +5,8 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Types.h"
 #include "engine/canvas/Layout.h"
+#include "engine/frame/Frame.h"
+#include "framework/ui/SeenArea.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Arrow.h"
 #include "framework/ui/popups/Confirmation.h"
@@ -29,7 +31,16 @@ void Bubble::OnPointerDown(PointerEvent&) {
 
 void Bubble::Align(const AlignSettings& settings) {
     const AlignMode side = AlignUtility::AlignElement(Owner(), settings);
-    if (settings.anchorFrame) PointAt(settings.anchorFrame->MakeRect().WorldRect().Center(), side);
+    const Handle<SceneObject> control = settings.anchorFrame;
+    if (!control) return;
+    const Vector2 seen = SeenArea(*control).Center();
+    PointAt(seen, side);
+    if (control->Rect()) return;
+    // It stays with a thing in the world while the camera moves.
+    Frame::Get()
+        .On(FrameStep::Screens)
+        .First([control, seen](Unit) { return control && SeenArea(*control).Center() != seen; })
+        .Subscribe(Showing(), [this, settings] { Align(settings); });
 }
 
 void Bubble::PointAt(Vector2 control, AlignMode side) { ShowArrow(Owner(), control, side); }

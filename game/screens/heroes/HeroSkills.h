@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/input/Handlers.h"
+#include "framework/ui/Aligners.h"
 #include "game/screens/heroes/HeroParts.h"
 
 // What a hero can do: in the city, in battles and for raids. Each is a small picture that a tap explains.

@@ -57,6 +57,20 @@ TEST_F(ListsTest, ALongListGetsColumnsWhenItsWindowBecomesWide) {
     EXPECT_EQ(list.PerLine(), 1u);
 }
 
+TEST_F(ListsTest, AWindowKeepsItsWidthWhereverItsListStands) {
+    Application::Get().windowSize = {1920, 1080};
+    for (const int count : {17, 18, 20, 21, 30, 50}) {
+        Open(Screens::HowToPopup, std::vector<std::string>(static_cast<size_t>(count), "Anna"));
+        auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
+        const float width = Find("window")->Rect()->Size().x;
+        for (const float place : {0.0f, 0.5f, 1.0f}) {
+            names.Owner().GetAbove<ScrollView>()->SetNormalizedPosition({0, place});
+            Pass();
+            EXPECT_EQ(Find("window")->Rect()->Size().x, width) << count << " at " << place;
+        }
+    }
+}
+
 TEST_F(ListsTest, OfALongListOnlyThereIsWhatCanBeSeen) {
     std::vector<std::string> many;
     for (int i = 0; i < 10'000; ++i)

@@ -1,3 +1,5 @@
+#include "engine/camera/Camera.h"
+#include "framework/camera/CameraController.h"
 #include "framework/ui/popups/Bubble.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/popups/Notifications.h"
@@ -44,14 +46,47 @@ TEST_F(PopupsTest, ABubbleGoesWithItsControlWhenTheWindowChanges) {
     }
 }
 
+TEST_F(PopupsTest, ABubbleStandsOverAThingInTheWorld) {
+    SceneObject &rig = SceneObject::Create("rig"), &eye = SceneObject::Create("eye", &rig);
+    eye.SetLocalPosition({0, 0, -100});
+    eye.Add<Camera>().orthographicSize = 50;
+    rig.Add<OrthographicCameraClamp>();
+    rig.Add<CameraMovementController>();
+    rig.Add<OrthographicCameraZoomController>();
+    rig.Add<CameraController>();
+    SceneObject& barrel = SceneObject::Create("barrel");
+    barrel.SetPosition({5, 20, 0});
+    AlignSettings beside;
+    beside.anchorFrame = &barrel;
+    ShowBubble(BubbleData::MessageOnly("I listen"), beside);
+    Pass();
+    for (const Vector3 view : {Vector3{}, Vector3{-5, 10, 0}}) {
+        rig.SetPosition(view);
+        Pass();
+        const Rect bubble = ui.GetActiveUiElement<Bubble>()->Owner().MakeRect().WorldRect();
+        const Vector2 seen = Screen::Get().FromPixel(eye.Get<Camera>()->WorldToScreen(barrel.Position()).XY());
+        EXPECT_GT(seen.y, 100);
+        EXPECT_NEAR(bubble.Center().x, seen.x, 1);
+        EXPECT_NEAR(bubble.y, seen.y + beside.margin, 1);
+    }
+    rig.SetPosition({0, 500, 0});
+    Pass();
+    const Rect bubble = ui.GetActiveUiElement<Bubble>()->Owner().MakeRect().WorldRect();
+    EXPECT_GT(bubble.y, -Screen::Get().Size().y / 2) << "it can be read also where the barrel is out of sight";
+    EXPECT_FALSE(barrel.Rect()) << "it stays what it was";
+}
+
 // Of a kind that says nothing about how it closes.
 struct MenuBubble : UIElement<int> {
     Handle<Button> first;
+    Handle<Label> thing;  // explains itself
     int taps = 0;
     void OnShow(int) override {
         first->Clicks().Subscribe(showing, [this] { ++taps; });
+        thing->SetText("A thing");
+        thing->Owner().GetOrAdd<BubbleInvoker>().message = {"thing", "What it is"};
     }
-    void Describe(Fields& fields) override { FIELDS(first); }
+    void Describe(Fields& fields) override { FIELDS(first, thing); }
 };
 
 TEST_F(PopupsTest, ATapBesideAnyBubbleClosesIt) {
@@ -65,6 +100,16 @@ TEST_F(PopupsTest, ATapBesideAnyBubbleClosesIt) {
     Tap("first");
     ASSERT_TRUE(ui.IsShowing<MenuBubble>()) << "its own button says what happens then";
     EXPECT_EQ(menu->taps, 1);
+    const Vector2 thing = Screen::Get().ToPixel(menu->thing->Owner().Rect()->WorldRect().Center());
+    Input::Get().PointerDown(thing);
+    Pass(0.1);
+    Input::Get().PointerUp(thing);
+    Pass();
+    EXPECT_EQ(Text("message"), "What it is") << "a hand takes its time";
+    Input::Get().Tap({5, 5});
+    Pass();
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+    ASSERT_TRUE(ui.IsShowing<MenuBubble>()) << "there may be more to look at";
     Input::Get().Tap({5, 5});
     Pass();
     EXPECT_FALSE(ui.IsShowing<MenuBubble>());

@@ -9,9 +9,10 @@
 namespace dawn {
 
 void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
-    const auto isMine = [this](const SupplyGatheredMessage& gathered) { return gathered.id == supply; };
-    quest.Measure(Message::Receive<SupplyGatheredMessage>().Where(isMine).Select(
-        [&quest](const SupplyGatheredMessage&) { return quest.RequiredValue(); }));
+    const auto isMine = [this](const auto& message) { return message.id == supply; };
+    quest.Measure(Merge(Message::Receive<SupplyGatheredMessage>().Where(isMine).AsUnit(),
+                        Message::Receive<SupplyLeftMessage>().Where(isMine).AsUnit())
+                      .Select([&quest](Unit) { return quest.RequiredValue(); }));
 }
 
 Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {

@@ -5,7 +5,8 @@
 
 namespace dawn {
 
-// Water or oil of an earlier city, to be taken on the map. Once is enough.
+// Water or oil of an earlier city, to be taken on the map. Once is enough, and whoever comes for it with a full tank
+// has done what he could.
 class GatherSuppliesQuestInfo : public QuestInfo {
 public:
     SupplyId supply = SupplyId::Water;

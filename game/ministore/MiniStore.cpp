@@ -82,8 +82,7 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
         case MiniStoreMode::Oil: return DataAtHome(currency) == Data(currency);
         case MiniStoreMode::SupplyBoxes: {
             const auto* skips = ServicesRegistry::Get<TimeSkipController>();
-            return skips && std::ranges::count(skips->GetPayoutOf(TimeSkipType::TimeSkip0, 1).currencies, currency,
-                                               &SingleCurrencyInstance::type);
+            return skips && skips->Hold(currency);
         }
         default: return true;
     }

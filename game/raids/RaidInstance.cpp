@@ -256,17 +256,13 @@ void RaidInstance::Claim() {
     data->status = RaidStatus::Claimed;
     PlayerArmy().ReturnTroops();
     if (isVictory) {
-        RewardClaimedSkins skins;
         Rewards rewards = CreateRewards(rewardInfos);
         // The oil goes home, wherever the player is when he takes it.
         if (const auto* home = As<ICityStores>(&VirodaMode::Get()->Home()); home && oil > 0)
             rewards.front() = std::make_shared<CenterLocalResourceReward>(
                 *home, SingleCurrencyInstance(ToResource(SupplyId::Oil), oil));
-        for (const auto& reward : rewards) {
-            reward->Claim();
-            for (const auto& skin : reward->ClaimedSkin()) skins.push_back(skin);
-        }
-        Message::Publish(RewardsClaimedMessage(nullptr, skins));
+        for (const auto& reward : rewards) reward->Claim();
+        for (const auto& reward : rewards) reward->OnAfterClaimed();
     }
     mechanic.OnRaidClaimed(*this);
 }

@@ -149,11 +149,18 @@ bool GiveHero(ICard& hero, const CurrencyAddContext& context) {
     return true;
 }
 
+void IntroduceHero(ICard& hero) {
+    UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, &hero,
+                                   {.force = true, .persistent = true, .condition = [] {
+                                        return !UiManager::Get().IsShowing(Screens::NewHeroStatePanel);
+                                    }});
+}
+
 void FullCardReward::Claim(CurrencyAddContext context) {
     ICard* hero = Cards().GetCard(card);
     if (!hero || !GiveHero(*hero, context)) return;
     hasBeenUnlocked = true;
-    UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, hero, {.force = true});
+    IntroduceHero(*hero);
 }
 
 RewardClaimedSkins FullCardReward::ClaimedSkin() const {

@@ -127,6 +127,11 @@ Gain TimeSkipController::Brings(TimeSkipType type, int amount) const {
     return all;
 }
 
+bool TimeSkipController::Hold(Currency currency) const {
+    const auto* city = ServicesRegistry::Get<IProductionResources>();
+    return city && std::ranges::count(city->MadeNow(), currency);
+}
+
 void TimeSkipController::AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context) {
     TimeSkipStatus::Info& info = GetInfo(type);
     info.count += count;

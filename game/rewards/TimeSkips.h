@@ -116,6 +116,8 @@ public:
     }
     ResourcesConsumeCache GetPayoutOf(TimeSkipType type, int amount) const;
     Gain Brings(TimeSkipType type, int amount) const;
+    // Whether the boxes hold any of it now: somebody must be at work on it.
+    bool Hold(Currency currency) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
     // Uses the boxes, pays what was worked out before and gives what is to fly. Nothing where there are too few boxes.

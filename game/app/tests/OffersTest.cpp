@@ -26,6 +26,7 @@
 #include "game/quests/StoryTutorials.h"
 #include "game/resources/ResourceScreenIds.h"
 #include "game/rewards/TimeSkips.h"
+#include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/ChainOfOffersScreens.h"
 #include "game/screens/store/OfferPanels.h"
@@ -59,6 +60,11 @@ protected:
     static int Gems() { return Data(Currency::Gems)->Amount()->AsInt(); }
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
     bool IsOpen(UiElementType type) { return ui.IsShowing(type); }
+    void LetSomebodyWork() {
+        auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
+        hall.SetLevel(1);
+        ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(hall));
+    }
 };
 
 // ---- offers ----
@@ -642,6 +648,7 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
 }
 
 TEST_F(OffersTest, WhoCantPayForABuildingIsOfferedBoxesAndSeesHisGems) {
+    LetSomebodyWork();
     Give(Currency::Gems, 250 - Gems());
     ModuleController& canteen = Module(Places::Module_Canteen);
     Open(Screens::ModuleScreen_NotBuilt, &canteen);
@@ -660,6 +667,28 @@ TEST_F(OffersTest, WhoCantPayForABuildingIsOfferedBoxesAndSeesHisGems) {
     for (const auto& part : price.Currencies()) Give(part->type, part->amount);
     Pass(1);
     EXPECT_FALSE(Find("timeSkipButton")) << "he can pay now";
+}
+
+TEST_F(OffersTest, BoxesOfSuppliesAreOfferedForWhatIsInThem) {
+    LetSomebodyWork();
+    for (const auto& [price, wouldHelp] : {std::pair{SingleCurrencyInstance(Currency::CenterResource1, 5000), true},
+                                           {{Currency::CenterFood, 5000}, false}}) {
+        EXPECT_EQ(WouldTimeSkipsHelp(price), wouldHelp) << NameOf(price.type);
+    }
+}
+
+TEST_F(OffersTest, BoxesThatThePlayerHasAreUsedBeforeOthersAreSold) {
+    LetSomebodyWork();
+    auto& skips = *ServicesRegistry::Get<TimeSkipController>();
+    skips.AddTimeSkip(TimeSkipType::TimeSkip1, 2);
+    const BigNumber before = Data(Currency::CenterResource1)->Amount();
+    Open(Screens::TimeSkipPreviewPopup);
+    EXPECT_TRUE(CanRead("In the bag: 2"));
+    Tap("button");
+    Tap("claim");
+    EXPECT_EQ(skips.Count(TimeSkipType::TimeSkip1), 1);
+    EXPECT_GT(Data(Currency::CenterResource1)->Amount(), before);
+    EXPECT_FALSE(IsOpen(Screens::TimeSkipPreviewPopup));
 }
 
 // ---- subscriptions ----

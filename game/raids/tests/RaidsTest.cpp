@@ -217,15 +217,33 @@ TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
     Oil().Add(OilModuleController::Current()->Cap());
     raid->FastForwardSeconds(100000);
     Pass(1);
-    for (const auto& [button, then] : {std::pair{"close", RaidStatus::Victory}, {"claimButton", RaidStatus::Claimed}}) {
+    using Taps = std::vector<const char*>;
+    for (const auto& [taps, then] : {std::pair{Taps{"close"}, RaidStatus::Victory},
+                                     {{"claimButton", "cancelButton", "close"}, RaidStatus::Victory},
+                                     {{"claimButton", "confirmButton"}, RaidStatus::Claimed}}) {
         ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid, {.force = true});
         Pass();
-        Tap(button);
+        for (const char* button : taps) {
+            EXPECT_EQ(raid->Status(), RaidStatus::Victory) << button;
+            Tap(button);
+        }
         EXPECT_EQ(raid->Status(), then);
         EXPECT_EQ(CanRead("no room for its oil"), then == RaidStatus::Victory);
         Pass(10);
     }
     EXPECT_GT(Bikes(), 30);
+}
+
+TEST_F(RaidsTest, ThePlayerSeesWhatWasInAChestThatHisArmyBrought) {
+    const auto isChest = [](const RewardInfo& reward) { return reward.RewardType() == RewardType::Chest; };
+    auto data = std::make_shared<RaidInstanceData>();
+    data->status = RaidStatus::Victory;
+    while (std::ranges::none_of(Raids().Settings().GetTemplate(1, data->templateIndex).rewards, isChest))
+        ++data->templateIndex;
+    data->tierIndex = 1;
+    std::make_shared<RaidInstance>(Raids(), data)->Claim();
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
 TEST_F(RaidsTest, WhoTakesMoreThanHeHasOilForReadsThatFewerCostLess) {

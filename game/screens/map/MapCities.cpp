@@ -54,7 +54,10 @@ void WaterSuppliesCityIndicator::Gather(SupplyController& supply) const {
     ISupplyReceiver* store = ISupplyReceiver::GetAtHome(supplyId);
     if (!supply.HasAny() || !store) return;
     const BigNumber taken = store->AddFromSupplies(supply);
-    if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
+    if (taken <= 0) {
+        ShowWarning(notEnoughSpace.Localize());
+        return Message::Publish(SupplyLeftMessage{supplyId});
+    }
     Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
     clickSound.Play();
 }

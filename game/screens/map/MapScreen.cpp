@@ -252,6 +252,7 @@ void MapScreen::SetView(float value) {
     currentMode = value;
     Fade(*citiesLayer, Clamp01(1 - value * 2));
     Fade(suburbs->Owner(), Clamp01(value * 2 - 1));
+    mapScroll->vertical = value < 0.5f;  // the camps stay where they are
     viewButton->SetText((value > 0.5f ? toCities : toSuburbs).Localize());
 }
 

@@ -37,8 +37,9 @@ MapLand& ShowMapLand(Lifetime& showing, Template& scene) {
 static int CurrentCity() { return VirodaMode::Get()->Here().Index(); }
 
 void LookAtSuburbs(MapLand& land, float share, Vector2 otherwiseAt) {
-    constexpr float Across = 96, BelowHead = 5;
-    const Vector2 home = land.OnMap(land.CityPlace(std::min(CurrentCity(), land.Count() - 1))) + Vector2{0, BelowHead};
+    constexpr float Across = 96, BelowHead = 5, BesideHead = 27;  // that stands to the left in a wide window
+    const Vector2 home = land.OnMap(land.CityPlace(std::min(CurrentCity(), land.Count() - 1))) +
+                         Vector2{Screen::Get().IsWide() ? -BesideHead : 0, BelowHead};
     const float smooth = share * share * (3 - 2 * share);
     land.LookAt(Lerp(otherwiseAt, home, smooth), land.width + (Across - land.width) * smooth);
 }

@@ -113,15 +113,19 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
     else sourcesLayout->ShowAll(shown);
 }
 
-// Shows whether the store sells something of that group.
+// Shows whether the store sells the thing, or else another one of its group.
 void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
     const StoreModel& store = MergeTwoService::Get()->Level().Store();
     const auto refresh = [this, &element, &store] {
-        const auto sold = std::ranges::find_if(store.CommonItems(), [&](const StoreItem& item) {
-            return &item->Element().Group() == &element.Group() && item->CanPurchase() && item->Element().IsReached();
-        });
-        soldInStore = sold == store.CommonItems().end() ? nullptr : &(*sold)->Element();
+        soldInStore = nullptr;
+        for (const StoreItem& item : store.CommonItems()) {
+            ElementModel& sold = item->Element();
+            const bool isMeant = &sold == &element || (!soldInStore && &sold.Group() == &element.Group());
+            if (isMeant && item->CanPurchase() && sold.IsReached()) soldInStore = &sold;
+        }
         showStoreButton->Owner().SetActive(soldInStore.Get() != nullptr);
+        if (soldInStore)
+            showStoreButton->SetText(LocalizableText{"{merge.toStore}"}.Localize({Tokens::Name(soldInStore->Name())}));
     };
     store.OnRefresh().StartWith({}).Subscribe(showing, refresh);
     for (const StoreItem& item : store.CommonItems()) item->PurchasesLeft().Changes().Subscribe(showing, refresh);

@@ -15,12 +15,13 @@
 #include "game/modules/Production.h"
 #include "game/modules/WhatIsLeft.h"
 #include "game/offers/OfferScreenIds.h"
+#include "game/resources/WhatIsMissing.h"
 #include "game/rewards/TimeSkips.h"
 
 namespace dawn {
 
 // The first city is too short for tickets and for skipped time, and events have no use for the latter.
-bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Farthest().Index() > 0; }
+static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Farthest().Index() > 0; }
 
 // ---- before ----
 
@@ -85,8 +86,16 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     ModuleController* required = module.RequiredForNextLevel();
     if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
     else requiredModulePanel->Hide();
-    timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) &&
-                                      !module.CanStartConstruction(true));
+    const CurrencyInstance price = module.ConstructionCost();
+    timeSkipButton->Owner().SetActive(
+        module.CanStartConstruction(false) &&
+        std::ranges::any_of(price.Currencies(), [](const auto& part) { return WouldTimeSkipsHelp(*part); }));
+}
+
+bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price) {
+    const auto* skips = ServicesRegistry::Get<TimeSkipController>();
+    return skips && IsPastFirstCity() && !price.CanSpend() && skips->Hold(price.type) &&
+           WhyNeedsLargerStore(price).empty();
 }
 
 void OfferTimeSkips() {

@@ -35,8 +35,9 @@ protected:
 // How long the builders need, in whole units.
 std::string BuildTimeText(const ModuleController& module);
 
-// Time skips help whoever can't pay yet, as they bring what the city makes in some hours. The first city has none.
-bool IsPastFirstCity();
+// Whether time skips help whoever can't pay that yet: they bring what the city makes in some hours, and nothing from
+// the merge board. The first city has none.
+bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price);
 void OfferTimeSkips();
 
 // Shows what the next level costs, and the button that begins it.

@@ -96,16 +96,16 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const auto refresh = [this, &module, cost, required] {
         if (required) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
         std::string left;  // each part is brought by itself
-        bool isMissing = false;
+        bool wouldSkipsHelp = false;
         for (const auto& one : cost.Currencies()) {
             if (module.HasResource(*one)) continue;
             if (left.empty()) left = WhatIsLeftAfter(*one);
-            isMissing |= !one->CanSpend();
+            wouldSkipsHelp |= WouldTimeSkipsHelp(*one);
         }
         timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
                           (left.empty() ? "" : "\n" + left));
         build->SetInteractable(module.CanStartConstruction(true));
-        timeSkipButton->Owner().SetActive(IsPastFirstCity() && module.CanStartConstruction(false) && isMissing);
+        timeSkipButton->Owner().SetActive(module.CanStartConstruction(false) && wouldSkipsHelp);
     };
     module.OnSpendResource().Subscribe(showing, refresh);
     Merge(cost.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, refresh);

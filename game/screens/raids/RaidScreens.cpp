@@ -370,6 +370,11 @@ void RaidPreview::Describe(Fields& fields) {
            supportRequestPanel, speedUpButton, startButton);
 }
 
+static BigNumber RoomForOil(const RaidInstance& raid) {
+    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
+    return tank ? WholePieces(tank->Store().CanBeAdded(raid.OilReward())) : BigNumber::Zero;
+}
+
 void RaidClaim::OnShow(RaidInstance& shown) {
     raid = shown.shared_from_this();
     const bool isWon = raid->Status() == RaidStatus::Victory;
@@ -383,22 +388,28 @@ void RaidClaim::OnShow(RaidInstance& shown) {
     lossesTitle->SetText(LocalizableText{areAllBack ? "{raids.allBack}" : "{raids.lost}"}.Localize());
     if (isWon) rewards->ShowAll(raid->RewardInfos());
     else rewards->Hide(TransitionMode::Inner3);
-    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
-    const BigNumber room = tank ? tank->Store().CanBeAdded(raid->OilReward()) : BigNumber::Zero;
+    const BigNumber room = RoomForOil(*raid);
     roomText->SetText(isWon && room < raid->OilReward() ? roomLeft.Localize({Tokens::Amount(room.ToString())}) : "");
     claimButton->label->SetText(LocalizableText{isWon ? "{ui.claim}" : "{raids.home}"}.Localize());
     claimButton->Clicks().Subscribe(showing, [this] {
-        const auto claimed = std::exchange(raid, nullptr);
-        Hide();
-        claimed->Claim();
+        if (!raid->WouldSpillOil()) return Claim();
+        const auto claim = [self = Handle(this)] {
+            if (self) self->Claim();
+        };
+        spillQuestion.Show(claim, {}, {Tokens::Amount((raid->OilReward() - RoomForOil(*raid)).ToString())});
     });
+}
+void RaidClaim::Claim() {
+    const auto claimed = std::exchange(raid, nullptr);
+    Hide();
+    if (claimed) claimed->Claim();
 }
 void RaidClaim::OnHide() {
     if (const auto left = std::exchange(raid, nullptr)) left->ClaimWhatFits();
 }
 void RaidClaim::Describe(Fields& fields) {
     FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, roomText, roomLeft,
-           claimButton);
+           spillQuestion, claimButton);
 }
 
 void RegisterRaidScreens(Types& types) {

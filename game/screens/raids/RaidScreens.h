@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/HierarchyMessage.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "framework/ui/values/TimerText.h"
 #include "framework/ui/values/UIHelper.h"
@@ -142,7 +143,7 @@ private:
 };
 
 // Shows how a raid ended. However the player closes it, he gets what it brought, unless oil would be spilt: then it
-// waits on the map until he closes it by the button.
+// waits on the map until there is room, or until he says that he does without.
 class RaidClaim : public UIElement<RaidInstance> {
 public:
     Handle<Label> titleText, lossesTitle, rewardsTitle;
@@ -152,6 +153,7 @@ public:
     Handle<RewardLayout> rewards;
     Handle<Button> claimButton;
     LocalizableText roomLeft;
+    StylizableConfirmationContext spillQuestion;  // asked before any oil is lost
     void Describe(Fields& fields) override;
 
 protected:
@@ -159,6 +161,7 @@ protected:
     void OnHide() override;
 
 private:
+    void Claim();
     std::shared_ptr<RaidInstance> raid;
 };
 

@@ -6,9 +6,8 @@
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/localization/Tokens.h"
-#include "framework/ui/UiManager.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/cards/interface/HeroScreenIds.h"
+#include "game/rewards/HeroGift.h"
 
 namespace dawn {
 
@@ -61,6 +60,7 @@ void ChestOpenScreen::ShowNextResult() {
     rewards = result->GetAllRewards(false);
     allRewards = result->GetAllRewards(true);
     index = -1;
+    introduced = 0;
     titleText->SetText(result->config->Name());
     ShowCount(static_cast<int>(rewards.size()));
     rewardPanel->Hide(TransitionMode::Force);
@@ -105,18 +105,25 @@ void ChestOpenScreen::Reveal() {
     rewardPanel->Show(reward);
     chest->ShowRewardAnimate();
     PlaySound("CardSound");
-    if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
-        UiManager::Get().ShowUiElement(Screens::NewHeroStatePanel, FindHero(*reward), {.force = true});
-    }
+    IntroduceHeroes(static_cast<size_t>(index) + 1);
     rewardPanel->Owner().SetLocalScale({0.4f, 0.4f, 1});
     Tween appearing = ScaleTo(&rewardPanel->Owner(), 1, 0.35f);
     appearing.SetEase(Ease::OutBack).OnComplete([this] { state = State::Showing; });
     Play(appearing);
 }
 
+void ChestOpenScreen::IntroduceHeroes(size_t upTo) {
+    for (; introduced < upTo; ++introduced) {
+        const IRewardInfo& reward = *rewards[introduced];
+        CharacterCard* hero = dynamic_cast<const FullCardRewardInfo*>(&reward) ? FindHero(reward) : nullptr;
+        if (hero) IntroduceHero(*hero);
+    }
+}
+
 void ChestOpenScreen::ShowAll() {
     if (state == State::Finished) return;
     state = State::Finished;
+    IntroduceHeroes(rewards.size());
     chest->Hide(TransitionMode::Force);
     rewardPanel->Hide(TransitionMode::Force);
     ShowCount(0);

@@ -6,7 +6,6 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/Widgets.h"
-#include "framework/core/ServicesRegistry.h"
 #include "framework/ui/ScreenParts.h"
 
 namespace dawn {
@@ -21,11 +20,10 @@ std::vector<int> ChestRewardGrid::LinesFor(int count) const {
     return even;
 }
 
-// How many a reward counts as: a hero is as many shards as he is worth to those who have him.
+// How many there are. A whole hero stands among shards of others, and is told from them.
 static std::string CountOf(const IRewardInfo& reward) {
-    const auto* cards = ServicesRegistry::Get<ICardCollectionForRewards>();
-    const bool isHero = cards && dynamic_cast<const FullCardRewardInfo*>(&reward);
-    return "×" + (isHero ? std::to_string(cards->FullCharacterToShards()) : reward.Amount());
+    if (dynamic_cast<const FullCardRewardInfo*>(&reward)) return LocalizableText{"{chest.joined}"}.Localize();
+    return "×" + reward.Amount();
 }
 
 void ChestRewardGrid::OnShow(const RewardInfos& rewards) {

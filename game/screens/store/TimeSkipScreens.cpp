@@ -1,5 +1,7 @@
 #include "game/screens/store/TimeSkipScreens.h"
 
+#include <algorithm>
+
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
@@ -8,6 +10,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
+#include "game/inventory/InventoryService.h"
 #include "game/modules/Center.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/resources/ResourceScreenIds.h"
@@ -18,13 +21,22 @@ namespace dawn {
 static bool IsInEvent() { return ICenter::Current() && ICenter::Current()->EventId(); }
 static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amount()->AsFloat(), 1e9f)); }
 
-void TimeSkipPanel::OnShow(TimeSkipConfig& config) {
+void TimeSkipPanel::OnShow(const TimeSkipOffer& offer) {
+    const TimeSkipConfig& config = *offer.config;
     picture.LoadImmediate(config.picture);
     title->SetText(config.Name());
     timer->SetText(TwoSectionsTime(TimeSpan::FromMinutes(config.minutesToSkipToDisplay), false));
-    button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
-    button->Clicks().Subscribe(
-        showing, [&config] { UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, config.type, {.force = true}); });
+    const bool isOwned = offer.owned > 0;
+    button->SetText(LocalizableText{isOwned ? "{timeSkip.owned}" : "{price.gems}"}.Localize(
+        {Tokens::Amount(isOwned ? offer.owned : config.cost)}));
+    button->Clicks().Subscribe(showing, [type = config.type, isOwned] {
+        if (!isOwned) return UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, type, {.force = true});
+        for (const auto& item : InventoryService::Get()->GetDisplayableItems(ItemType::Consumable)) {
+            if (item->Id() == ToCurrency(type))
+                UiManager::Get().ShowUiElement(UiElementInfo::Named("TimeSkipConsumableItemPopup"), item,
+                                               {.force = true});
+        }
+    });
 }
 void TimeSkipPanel::Describe(Fields& fields) { FIELDS(picture, title, timer, button); }
 
@@ -34,12 +46,15 @@ void TimeSkipCollection::OnShow() {
         skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Farthest().Index() >= minCenterIndex);
     Owner().SetActive(isThere);
     if (!isThere) return;
-    std::vector<const TimeSkipConfig*> configs;
+    std::vector<TimeSkipOffer> offers;
     for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1,
                                     TimeSkipType::TimeSkip2}) {
-        if (const TimeSkipConfig* config = skips->GetConfig(type)) configs.push_back(config);
+        if (const TimeSkipConfig* config = skips->GetConfig(type))
+            offers.push_back({config, usesOwn ? skips->Count(type) : 0});
     }
-    panels->ShowAll(configs);
+    std::ranges::stable_partition(offers, [](const TimeSkipOffer& offer) { return offer.owned > 0; });
+    panels->ShowAll(offers);
+    if (usesOwn) skips->TimeSkipUsed().Subscribe(showing, [this](const auto&) { Hide(); });
 }
 void TimeSkipCollection::Describe(Fields& fields) { FIELDS(header, panels, minCenterIndex); }
 

@@ -8,7 +8,11 @@
 // Sells boxes of supplies for gems.
 namespace dawn {
 
-class TimeSkipPanel : public UIElement<TimeSkipConfig> {
+struct TimeSkipOffer {
+    Handle<const TimeSkipConfig> config;
+    int owned = 0;  // the player uses these before he buys another
+};
+class TimeSkipPanel : public UIElement<TimeSkipOffer> {
 public:
     SpriteLoader picture;
     Handle<Label> title, timer;
@@ -16,10 +20,10 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(TimeSkipConfig& config) override;
+    void OnShow(const TimeSkipOffer& offer) override;
 };
 
-// Lists the time skips, in the store and in a window of its own.
+// Lists the time skips of the store.
 class TimeSkipCollection : public UIElement<> {
 public:
     Handle<Label> header;
@@ -29,8 +33,13 @@ public:
 
 protected:
     void OnShow() override;
+    bool usesOwn = false;
 };
-class TimeSkipPreviewPopup : public TimeSkipCollection {};
+// Helps a player who can't pay for something: first with those that he has.
+class TimeSkipPreviewPopup : public TimeSkipCollection {
+public:
+    TimeSkipPreviewPopup() { usesOwn = true; }
+};
 
 // Asks how many time skips the player wants, and sells them.
 class TimeSkipPopup : public UIElement<TimeSkipType> {

@@ -1,6 +1,7 @@
 library(game/screens/store
   REGISTERS StoreScreens
   USES
+    game/inventory
     game/offers
     game/quests
     game/screens/heroes

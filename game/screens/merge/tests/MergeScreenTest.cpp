@@ -374,6 +374,18 @@ TEST_F(MergeScreenTest, OneStoreAndOneExplanationAreOpen) {
     EXPECT_TRUE(CanRead(Model(MechanicTools, 1).Name()));
 }
 
+TEST_F(MergeScreenTest, TheWayToTheStoreSaysWhatItHas) {
+    const StoreModel& store = Level().Store();
+    ElementModel& sold = store.CommonItems().at(0)->Element();
+    sold.Reach();
+    for (const auto& one : sold.Group().Elements()) {
+        ShowElementInfo(one.get());
+        Pass();
+        const ElementModel& named = store.FindCommon(*one) && one->IsReached() ? *one : sold;
+        EXPECT_EQ(Text("showStoreButton"), "In the store: " + named.Name());
+    }
+}
+
 // ---- the weekly table ----
 
 TEST(MergeLeaderboardTest, ThePlayerStandsWhereHeBelongs) {

@@ -105,13 +105,13 @@ void FocusCameraOnGameObjectState::WaitFor(const Tween& tween, bool& done, IStac
 }
 
 void FocusCameraOnGameObjectState::TestCompletion(IStackStateMachine& machine) {
+    if (focused && zoomed) return machine.StateCompleted(*this);
+    // It stays there until the zoom has followed, unless somebody else has sent it on: the player, who taps a building.
     ICameraController* camera = ServicesRegistry::Get<ICameraController>();
-    if (focused && zoomed) {
-        if (camera) camera->Movement().StopFocusEveryFrame();
-        machine.StateCompleted(*this);
-    } else if (focused && camera) {  // it stays there until the zoom has followed
-        camera->Movement().FocusEveryFrame([place = camera->Movement().Owner().Position()] { return place; });
-    }
+    if (!camera || !(focusTween.IsComplete() || (focused && settings.instantFocus))) return;
+    Frame::Get().On(FrameStep::Late).Subscribe(running, [place = camera->Movement().Owner().Position()] {
+        if (auto* now = ServicesRegistry::Get<ICameraController>()) now->Movement().FocusOnWorldPoint(place);
+    });
 }
 
 // Kills them without a word: their ends would complete the state.

@@ -223,6 +223,7 @@ void CameraMovementController::FocusOnWorldPoint(Vector3 worldPosition, Vector2 
 
 Tween CameraMovementController::FocusOnAdjusted(Vector3 target, float duration, Ease ease) {
     focusTween.Kill();
+    following.Renew();
     focusTween = MoveTo(&Owner(), target, duration);
     focusTween.SetEase(ease).Play(UntilDestroyed());
     return focusTween;

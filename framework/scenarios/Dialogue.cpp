@@ -16,10 +16,14 @@ void PhraseInfo::Describe(Fields& fields) { FIELDS(character, text, picturePosit
 
 void Dialogue::Describe(Fields& fields) { FIELDS(skippable, mode, chapters); }
 
+// Of two that are due, the second waits until the first has been read.
+static bool IsNobodyTalking() { return !UiManager::Get().IsShowing(Screens::Dialogue); }
+
 // Tells when it has been read, or, with false, that it cannot be shown. One without phrases closes itself at once.
 static void ShowToItsEnd(const Handle<const Dialogue>& dialogue, UiCommand command, Lifetime& waiting,
                          const Callback<void(bool isRead)>& onEnd) {
     command.persistent = true;
+    command.condition = IsNobodyTalking;
     command.callback = [onEnd, &waiting, wanted = CancellationToken(waiting)](UIElementBase* shown) {
         if (wanted.IsCancelled()) return;
         if (!shown || !shown->IsShowing()) return onEnd(shown != nullptr);
@@ -55,8 +59,18 @@ struct ShowDialogueStep : ScenarioStep {
         FIELD(dialogue, Required());
     }
     void PerformState(IStackStateMachine& machine) override {
-        machine.ReplaceState(ShowUiElements(Screens::Dialogue, dialogue, force));
+        const auto goOn = [wanted = CancellationToken(running), &machine](UIElementBase*) {
+            if (!wanted.IsCancelled()) machine.ReplaceState(WaitForUiManagerReady());
+        };
+        UiManager::Get().ShowUiElement(Screens::Dialogue, dialogue,
+                                       {.force = force,
+                                        .persistent = true,
+                                        .priority = UiPriorities::Highest,
+                                        .condition = IsNobodyTalking,
+                                        .callback = goOn,
+                                        .cancel = running});
     }
+    void CompleteOnStart(IStackStateMachine& machine) override { machine.StateCompleted(*this); }
     bool force = false;
     Handle<const Dialogue> dialogue;
 };

@@ -219,9 +219,12 @@ void Tutorial::OnStatusChanged(Scenario& scenario) {
     } else if (scenario.InStatus(ScenarioStatus::CompletedSomehow) || scenario.Status() == ScenarioStatus::Canceled) {
         if (std::erase(activeScenarios, &scenario) == 0) return;
         lastHeard = Frame::Get().GameTime();
-        // One that was cut short may have kept the player from everything else.
-        auto* input = ServicesRegistry::Get<InputController>();
-        if (input && scenario.Status() == ScenarioStatus::Canceled && !IsAnyScenarioActive()) input->SwitchToRegular();
+        if (scenario.Status() == ScenarioStatus::Canceled) {
+            if (scenario.RestrictOthers()) DecreaseRestrictions();
+            // It may have kept the player from everything else.
+            auto* input = ServicesRegistry::Get<InputController>();
+            if (input && !IsAnyScenarioActive()) input->SwitchToRegular();
+        }
         LaunchTriggeredScenarios();
     }
 }

@@ -55,6 +55,19 @@ struct ShowDrifterPopupStep : ScenarioStep {
     }
     DrifterId id = DrifterId::None;
 };
+// Goes on when the player has taken what a drifter brought, or has closed his window.
+struct WaitForDrifterStep : ScenarioStep {
+    void Describe(Fields& fields) override { FIELD(id, Required()); }
+    void PerformState(IStackStateMachine& machine) override {
+        const auto isDone = [&drifter = DrifterMechanic::Get()->GetDrifter(id)](Unit) {
+            const UiManager& ui = UiManager::Get();
+            return !drifter.IsReadyForExchange() || !(ui.IsPreparingElement() || ui.IsShowing(Screens::DrifterPopup));
+        };
+        UiManager::Get().OnAfterUpdate().First(isDone).Subscribe(running,
+                                                                 [this, &machine] { machine.StateCompleted(*this); });
+    }
+    DrifterId id = DrifterId::None;
+};
 
 }  // namespace
 
@@ -79,6 +92,7 @@ void RegisterDrifters(Types& types) {
     types.Add<DrifterExchangeQuestInfo>();
     types.Add<SpawnDrifterStep>();
     types.Add<ShowDrifterPopupStep>();
+    types.Add<WaitForDrifterStep>();
     types.Add<TradeWithDrifters>();
     FulfilQuests<DrifterExchangeQuestInfo>(
         [](const Quest&, const DrifterExchangeQuestInfo&) -> std::unique_ptr<IAutopilotAction> {

@@ -9,6 +9,7 @@
 #include "framework/scenarios/ScenarioTags.h"
 #include "framework/scenarios/TutorialObjects.h"
 #include "game/scenarios/GameScenarios.h"
+#include "game/scenarios/HoldTheTown.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/Heatstroke.h"
 #include "game/survivors/Hospital.h"
@@ -397,6 +398,7 @@ struct ToggleAgentsBrainStep : InstantStep {
 
     void Describe(Fields& fields) override { FIELDS(isActive); }
     static void Toggle(bool isActive) {
+        HoldTheTown<ToggleAgentsBrainStep>(!isActive, [] { Toggle(true); });
         for (const auto& agent : CityAgents()) {
             if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr)
                 movement->SetUpdatingAgent(isActive);

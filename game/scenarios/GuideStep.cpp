@@ -9,6 +9,7 @@
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreenIds.h"
+#include "framework/ui/Screens.h"
 #include "framework/ui/TakenPlaces.h"
 #include "framework/ui/Taps.h"
 #include "framework/ui/UiManager.h"
@@ -25,7 +26,7 @@ namespace dawn {
 // do without it.
 struct GuideStep : ScenarioStep {
     LocalizableText message;
-    std::optional<UiElementType> screen;  // the words only stand there; anywhere if left out
+    std::optional<UiElementType> screen;  // the words only stand there; if left out, where he is when they begin
     RefContext module = RefContext::None;
     std::vector<std::string> controls;  // names of widgets; the first one that is open is framed
     bool found = false;  // or else it is what the scenario has found: something on a screen, or a building
@@ -51,6 +52,7 @@ struct GuideStep : ScenarioStep {
             // The player hasn't gone where the control is.
             if (!thing && !building && controls.empty()) return machine.StateCompleted(*this);
         }
+        foundInWindow = thing && UiManager::Get().IsLocked();
         const CancellationToken here(running);
         beganInCity = !UiManager::Get().IsLocked();
         if ((module != RefContext::None || patience <= 0) && UiManager::Get().IsLocked())
@@ -62,7 +64,9 @@ struct GuideStep : ScenarioStep {
         }
         Frame::Get().Every(running, Tick, [this, &machine] {
             // What was found there has gone with its screen.
-            if (found && screen && !UiManager::Get().IsShowing(*screen)) return machine.StateCompleted(*this);
+            if (found && (screen ? !UiManager::Get().IsShowing(*screen)
+                                 : foundInWindow && !UiManager::Get().LockedOrPreparing()))
+                return machine.StateCompleted(*this);
             if (LetOthersSpeak()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
             if (HasRead() && IsLast()) scenario->GetEntity().GetOrAddComponent<HintReadStatus>();
@@ -87,7 +91,7 @@ private:
         const auto* all = scenario ? scenario->GetEntity().GetStaticComponent<ScenarioStepsComponent>() : nullptr;
         const auto* last =
             all && !all->steps.empty() ? dynamic_cast<const GuideStep*>(all->steps.back().get()) : nullptr;
-        return last && last->message == message;
+        return last && last->message == message && last->screen == screen;
     }
 
     // Only the latest guide shows something, and nobody talks into a dialogue.
@@ -114,7 +118,8 @@ private:
     // Whether the player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
         if (Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
-        const bool isOfCity = module != RefContext::None || building || !controls.empty() || (beganInCity && !screen);
+        const bool isOfCity = module != RefContext::None || building || !controls.empty() ||
+                              (screen ? *screen == Screens::GameView : beganInCity);
         return isOfCity && !OpenControl();
     }
 
@@ -256,6 +261,7 @@ private:
     Handle<SceneObject> wayOut;  // leads out of what still lay over the city when this began
     float heard = 0;
     bool beganInCity = false;  // there was no window over the city then
+    bool foundInWindow = false;
     bool isSpeaking = false;
     Lifetime speaking;
     bool wasShown = false;   // the place was shown since somebody else spoke

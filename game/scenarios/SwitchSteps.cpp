@@ -13,6 +13,7 @@
 #include "game/offers/AdsOffers.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/scenarios/GameScenarios.h"
+#include "game/scenarios/HoldTheTown.h"
 #include "game/ui/NoInternetPopup.h"
 
 // Steps that hold the city still while something is explained, and set it up for the lesson. What they switch stays so
@@ -23,18 +24,21 @@ namespace {
 
 // ---- the day ----
 
-void RunTime() {
-    if (auto* clock = IntradayTimeController::Current()) clock->RunTime();
+void ToggleTime(bool isRunning) {
+    HoldTheTown<IntradayTimeController>(!isRunning, [] { ToggleTime(true); });
+    auto* clock = IntradayTimeController::Current();
+    if (clock && isRunning) clock->RunTime();
+    else if (clock) clock->PauseTime();
 }
+void RunTime() { ToggleTime(true); }
 
 struct ToggleGameTimeStep : InstantStep {
     bool shouldRun = false;
 
     void Describe(Fields& fields) override { FIELDS(shouldRun); }
     void Do(IStackStateMachine& machine) override {
-        if (shouldRun) return RunTime();
-        WhenCutShort(machine, RunTime);
-        if (auto* clock = IntradayTimeController::Current()) clock->PauseTime();
+        if (!shouldRun) WhenCutShort(machine, RunTime);
+        ToggleTime(shouldRun);
     }
 };
 
@@ -57,9 +61,7 @@ struct ToggleLockTimeStep : InstantStep {
         auto* clock = IntradayTimeController::Current();
         if (!clock || !shouldLock) return Unlock();
         WhenCutShort(machine, Unlock);
-        clock->ScheduleOnce(lock, time, [] {
-            if (auto* now = IntradayTimeController::Current()) now->PauseTime();
-        });
+        clock->ScheduleOnce(lock, time, [] { ToggleTime(false); });
     }
 };
 

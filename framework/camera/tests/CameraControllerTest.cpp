@@ -260,6 +260,24 @@ TEST_F(CameraControllerTest, WhatLiesAtTheEdgeIsFoundFromFarUp) {
     }
 }
 
+// The player taps a building while the story shows him another: before the camera is there, or while it comes nearer.
+TEST_F(CameraControllerTest, WhoeverSendsItLastHasIt) {
+    SceneObject &stage = At({40, 0, 40}), &house = At({-30, 0, 10});
+    for (const double after : {0.1, 1.0}) {
+        camera->Movement().FocusOnWorldPoint({});
+        camera->Zoom().SetZoom(90);
+        auto story = SequenceSSM::CreateAndRun({std::make_shared<FocusCameraOnGameObjectState>(
+            &stage, FocusCameraOnGameObjectState::Settings{
+                        .focusSpeed = 100, .changeZoom = true, .targetZoom = 40, .zoomSpeed = 20})});
+        Run(after);
+        camera->Movement().FocusDurationBased(house.Position(), 0.3f);
+        camera->Zoom().SetZoomDurationBased(50, 0.3f);
+        Run(1);
+        EXPECT_TRUE(story->IsCompleted()) << after;
+        EXPECT_LT(Distance(rig.Position(), house.Position()), 1) << after;
+    }
+}
+
 TEST_F(CameraControllerTest, TurnedOffItNeitherMovesNorZooms) {
     camera->TurnOff();
     Swipe({300, 1000}, {500, 1300});

@@ -293,6 +293,7 @@ TEST_F(ScenariosTest, WithNothingToLookAtItIsCancelled) {
                 { class: "SayStep", text: "never" }])");
     EXPECT_EQ(scenario->Status(), ScenarioStatus::Canceled);
     EXPECT_EQ(SayStep::said + completed, "");
+    EXPECT_FALSE(tutorial->IsActivationRestricted()) << "others may speak";
 }
 
 TEST_F(ScenariosTest, AnyClickEndsAWait) {

@@ -1,14 +1,19 @@
 #include "framework/autopilot/AutopilotPlayer.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
 #include "game/clans/ClanController.h"
+#include "game/drifters/DrifterScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/raids/RaidMechanic.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/resources/ResourceScreenIds.h"
+#include "game/survivors/AgentsController.h"
+#include "game/truck/TravelTruck.h"
 
 // The game's own lessons, met by players who don't do as they are expected to.
 namespace dawn {
@@ -33,6 +38,13 @@ protected:
                                                         Assets::Get().Find<EntityBuilder>(blueprint)->Id());
         (void)lesson->MainController()->Initialize();
         return *lesson;
+    }
+    // Begins it at once, whatever it waits for.
+    void Tell(const char* blueprint) {
+        Entity* moment = ICenter::Current()->CenterEntity().GetDimension().CreateEntity(
+            Assets::Get().Find<EntityBuilder>(blueprint));
+        moment->GetOrAddComponent<ScenarioStatusComponent>().status = ScenarioStatus::Triggered;
+        (void)moment->MainController()->Initialize();
     }
     static int Amount(Currency currency) { return Data(currency)->Amount().Get().AsInt(); }
 };
@@ -116,6 +128,74 @@ TEST_F(LessonsTest, TheArenaOpensInAShortVisitAndNobodyBuysThereBefore) {
     Pass(70);
     ASSERT_TRUE(ui.IsShowing(Screens::Dialogue));
     EXPECT_TRUE(buy());
+}
+
+// Nobody works, eats or drinks meanwhile.
+TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
+    const struct {
+        int city;
+        const char* moment;
+        bool isCovered;  // by a window, or else a talk is left open
+    } all[] = {{1, "CinemaPremiere", false},
+               {2, "ThreeAtThePump", true},
+               {2, "TooMuchSun", true},
+               {2, "WhereTheSeaWas", false},
+               {5, "OnTheAir", false}};
+    for (const auto& [city, moment, isCovered] : all) {
+        GoToCity(city);
+        std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
+                   Assets::Get().Find<EntityBuilder>(moment)->GetComponent<ScenarioStepsComponent>()->info.type);
+        if (city == 2) Module(Places::Module_Hospital).SetLevel(1);
+        for (int i = 0; i < 60 && AgentsController::Current()->Count() < 3; ++i) Pass(1);
+        const auto isHeld = [] {
+            return IntradayTimeController::Current()->IsPaused() ||
+                   std::ranges::any_of(AgentsController::Current()->Agents().Items(),
+                                       [](const auto& one) { return one->Brain().ForbidStartingTasks(); });
+        };
+        Tell(moment);
+        Pass(1);
+        if (isCovered) Open(Screens::Store);
+        EXPECT_TRUE(isHeld()) << moment;
+        Pass(65);
+        EXPECT_FALSE(isHeld()) << moment;
+        EXPECT_TRUE(Lessons().IsAnyScenarioActive()) << moment << " waits for him";
+        ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+    }
+}
+
+TEST_F(LessonsTest, AfterALookAtTheRaidsTheTownIsHisAgain) {
+    GoToCity(3);
+    Tell("RaidWelcome");
+    Pass(2);
+    Tap("skipButton");
+    Pass(2);
+    ASSERT_TRUE(ui.IsShowing(Screens::RaidsScreen));
+    ASSERT_TRUE(CanRead(LocalizableText{"{guide.raids}"}.Localize()));
+    ui.HideUiElement(Screens::RaidsScreen);
+    Pass(1);
+    EXPECT_FALSE(Lessons().IsActivationRestricted());
+}
+
+TEST_F(LessonsTest, WhoeverQuitsBeforeAgathasPresentMeetsHerAgain) {
+    const int before = Amount(Currency::Gems);
+    Await("ArcheologistComes", "C1_ArcheologistDrifter");
+    Module(Places::Module_Canteen).SetLevel(1);
+    CenterTravelTruckController& truck = *CenterTravelTruckController::Current();
+    Give(Currency::Gears, truck.NextUpgradeCost());
+    ASSERT_TRUE(truck.TryUpgrade());
+    truck.OnAfterUpgrade();
+    for (int visit = 0; visit < 2; ++visit) {
+        Pass(3);
+        ASSERT_TRUE(ui.IsShowing(Screens::Dialogue)) << visit;
+        Tap("skipButton");
+        Pass(1);
+        ASSERT_TRUE(ui.IsShowing(Screens::DrifterPopup)) << visit;
+        if (visit == 0) Restart();
+    }
+    Tap("takeButton");
+    Restart();
+    EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
+    EXPECT_EQ(Amount(Currency::Gems), before + 20);
 }
 
 class NewcomersLessonsTest : public LessonsTest {

@@ -97,6 +97,20 @@ TEST_F(ModuleScreensTest, NoPanelLooksAfterARoomerOnceThePlayerHasTurnedToTheNex
     EXPECT_TRUE(Find("drinkButton"));
 }
 
+TEST_F(ModuleScreensTest, WhoeverClicksOnIsNotHeldUpByABuildingInBetween) {
+    Tap("Scrapyard");
+    const std::string first = Text("nameText");
+    Tap("nextButton");
+    ModuleController& between = *ui.GetActiveUiElement(Screens::ModuleScreen_Built)->Context().Get<ModuleController>();
+    Tap("previousButton");
+    ASSERT_EQ(Text("nameText"), first);
+    Give(Currency::CenterResource1, 1e6);
+    ASSERT_EQ(between.TryStartConstruction(), ConstructionResult::ConstructionStarted);
+    for (int click = 0; click < 2; ++click) TapOn("nextButton");
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
+}
+
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     Tap("Watchtower");
     EXPECT_EQ(Text("requirementText"), "Needs Generator, level 2");

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Graphic.h"
@@ -272,6 +274,24 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     silence->Disable();
     Pass(1.5);
     EXPECT_GT(AudioMixer::Get().Volume("Music"), -30) << "who leaves in the middle still hears music";
+}
+
+TEST_F(ScenarioStepsTest, OneTalkWaitsForTheOther) {
+    Open(Screens::Settings);
+    for (const char* talk : {"OldRadioDialogue", "LeavingDawnDialogue"})
+        Play(std::string(R"({ class: "ShowDialogueStep", dialogue: ")") + talk + R"(" }, "WaitForDialogueStep")");
+    Pass(1);
+    ui.HideUiElement(Screens::Settings);
+    std::set<std::string> heard;
+    for (int i = 0; i < 2; ++i) {
+        Pass(1);
+        ASSERT_TRUE(ui.IsShowing(Screens::Dialogue)) << i;
+        heard.insert(ui.GetActiveUiElement(Screens::Dialogue)->Context().Get<Dialogue>()->Name());
+        Tap("skipButton");
+    }
+    EXPECT_EQ(heard.size(), 2u);
+    Pass(1);
+    EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
 }
 
 TEST_F(ScenarioStepsTest, TheNextGameHearsOfALostConnectionAgain) {

@@ -238,14 +238,21 @@ TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
 
 TEST_F(GuideTest, AHintThatWasReadDoesNotComeAgainAfterQuitting) {
     auto& cycle = *ServicesRegistry::Get<IGameCycle>();
-    for (const bool isRead : {false, true}) {
-        Tell(isRead ? "Read" : "Unread", R"("InstantTrigger")");
-        Pass(isRead ? 4 : 0.5);
+    const struct {
+        const char *hint, *next;
+        double seconds;
+        bool comesAgain;
+    } all[] = {{"Unread", "", 0.5, true},
+               {"Read", "", 4, false},
+               {"Halfway", R"( }, { class: "GuideStep", message: "{new} Halfway", screen: "Settings")", 4, true}};
+    for (const auto& [hint, next, seconds, comesAgain] : all) {
+        Tell(hint, R"("InstantTrigger")", next);
+        Pass(seconds);
         cycle.TrySaveNow();
         cycle.ForbidSave();  // the program is gone
         cycle.Continue();
         Pass(8);
-        EXPECT_EQ(ui.IsShowing(Screens::TutorialMessageScreen), !isRead);
+        EXPECT_EQ(ui.IsShowing(Screens::TutorialMessageScreen), comesAgain) << hint;
         Pass(15);
     }
 }
@@ -259,6 +266,16 @@ TEST_F(GuideTest, WhatTheTownHasToSayWaitsUntilNoWindowLiesOverIt) {
     ui.HideUiElement(Screens::Settings);
     Pass(1);
     EXPECT_EQ(Text("text"), "BreezeNews");
+
+    // He has opened one just before it begins.
+    Tell("FirstNews", R"("InstantTrigger")", R"(, until: { class: "WaitTrigger", time: 3 } },
+        { class: "GuideStep", patience: 10, message: "{new} LaterNews", screen: "GameView")");
+    Open(Screens::Settings);
+    Pass(15);
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen));
+    ui.HideUiElement(Screens::Settings);
+    Pass(1);
+    EXPECT_EQ(Text("text"), "LaterNews");
 }
 
 TEST_F(GuideTest, AControlOfThatNameOnAnotherScreenIsNotMeant) {

@@ -169,8 +169,11 @@ void ModuleScreen_Built::OnShow(ModuleController& module) {
         .Subscribe(showing, [this, &module] { ShowUpgradeButton(module); });
     const auto& settings = module.CommonSettings();
     if (settings.playSoundWhenScreenOpened) settings.moduleSound.Play();
-    // An upgrade that runs is what he came for.
-    if (module.IsConstructing()) OpenModuleUpgrade(module);
+    if (!module.IsConstructing()) return;
+    // An upgrade that runs is what he came for, unless he has gone on to the next building by then.
+    const bool isMain = Type() == Screens::MainModule_Built;
+    UiManager::Get().ShowUiElement(isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt, &module,
+                                   {.force = true, .persistent = true, .cancel = CancellationToken(showing)});
 }
 
 void ModuleScreen_Built::OnHide() {

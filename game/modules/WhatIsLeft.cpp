@@ -28,12 +28,12 @@ static bool PutsOff(const CurrencyInstance& price, const MainModuleController& g
 // Writes a warning so that it can be told from good news.
 static std::string Warning(const std::string& text) { return UIHelper::FormatColor(text, false); }
 
-std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built) {
+std::string WhatIsLeftAfter(const CurrencyInstance& price, const ModuleController* built, bool canPay) {
     for (const auto& part : price.Currencies()) {
         if (const std::string why = WhyNeedsLargerStore(*part); !why.empty()) return Warning(why);
     }
     const auto* generator = MainModuleController::Current();
-    if (!generator || !generator->IsBuilt() || !price.CanSpend()) return "";
+    if (!canPay || !generator || !generator->IsBuilt() || !price.CanSpend()) return "";
     for (const auto& part : price.Currencies()) {
         if (generator->CanSpare(*part)) continue;
         const std::string time =

@@ -100,6 +100,7 @@ private:
 struct AlchemyEquation : Mortal {
     AlchemyItem *first = nullptr, *second = nullptr, *result = nullptr;
     AlchemyRecipe* recipe = nullptr;
+    bool isCooked = false;  // it only shows what came of it
 };
 
 // All items as the player sees them: the basic ones first, then trash, then the rest.

@@ -81,7 +81,8 @@ void AlchemyMergePanel::OnHide() {
 void AlchemyMergePanel::UpdateState() {
     const auto* equation = Context().Get<AlchemyEquation>();
     const int fuel = AlchemyService::Get()->AvailableFuel();
-    SwitchState(fuel == 0 ? 2 : equation && equation->first && equation->second ? 1 : 0);
+    const bool isReady = equation && equation->first && equation->second && !equation->isCooked;
+    SwitchState(fuel == 0 ? 2 : isReady ? 1 : 0);
     for (size_t i = 0; i < fuels.size(); ++i) fuels[i]->Show(static_cast<int>(i) < fuel);
 }
 

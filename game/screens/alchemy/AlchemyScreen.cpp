@@ -37,7 +37,9 @@ void AlchemyScreen::ShowSection() { section->ShowAll(AlchemyService::Get()->GetS
 void AlchemyScreen::ShowContent() {
     const auto* alchemy = AlchemyService::Get();
     ShowSection();
-    merger->Show(equation.get());
+    // He may be cooking the next dish already.
+    if (!merger->IsShowing() || merger->Context().Get<AlchemyEquation>() != equation.get())
+        merger->Show(equation.get());
     newItemScreen->Hide();
     hint->Owner().SetActive(true);
     recipesText->SetText(Format("{0} / {1}", alchemy->RevealedRecipesCount(), alchemy->Recipes().size()));
@@ -74,6 +76,7 @@ void AlchemyScreen::OnMessage(const AlchemyBakeMessage&) {
     alchemy->ResolveRecipe(*equation);
     alchemy->ConsumeFuel();
     ScrollToItem(*section, PlaceOf(result.Id()));
+    equation->isCooked = true;
     merger->Show(equation.get());
     // The board keeps what it shows until it is shown anew.
     const std::shared_ptr<AlchemyEquation> finished = std::move(equation);

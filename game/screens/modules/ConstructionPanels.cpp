@@ -58,7 +58,8 @@ std::string BuildTimeText(const ModuleController& module) {
 }
 
 void ModuleConstructionPanel::ShowTime(const ModuleController& module, const CurrencyInstance& price) {
-    const std::string time = BuildTimeText(module), left = WhatIsLeftAfter(price, &module);
+    const std::string time = BuildTimeText(module),
+                      left = WhatIsLeftAfter(price, &module, module.CanStartConstruction(false));
     const bool isUnknown = !module.IsBuilt() && module.IsMaxLevel();
     timeText->SetText(
         LocalizableText{isUnknown ? "{modules.unknown}" : "{modules.buildTime}"}.Localize({Tokens::Time(time)}) +

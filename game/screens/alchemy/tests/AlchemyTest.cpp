@@ -76,6 +76,23 @@ TEST_F(AlchemyTest, ADishCostsFuelAndPaysInFood) {
     EXPECT_EQ(book.AvailableFuel(), 2);
 }
 
+TEST_F(AlchemyTest, WhileADishIsSeenOnlyTheNextOneCanBeCooked) {
+    book.AddFuel();
+    Open(Screens::AlchemyScreen);
+    Choose(7);
+    Choose(1);
+    Tap("bakeButton");
+    while (book.AvailableFuel() == 3) Pass(0.1);
+    const auto& button = *ui.GetActiveUiElement<AlchemyScreen>()->merger->bakeButton;
+    EXPECT_FALSE(button.IsInteractable()) << "this one is done";
+    Choose(3);
+    Choose(1);
+    EXPECT_TRUE(button.IsInteractable());
+    Tap("bakeButton");
+    Pass(3);
+    EXPECT_EQ(book.AvailableFuel(), 1) << "the first one, which leaves meanwhile, takes nothing out of the pot";
+}
+
 TEST_F(AlchemyTest, WhatTheMenuTellsOfADishCanBeRead) {
     book.AddFuel();
     Open(Screens::AlchemyScreen);

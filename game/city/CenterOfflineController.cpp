@@ -15,6 +15,7 @@ void OfflineStatus::Save(SaveStream& s) {
     if (s.Since(3100)) s(owed);
     if (s.Since(3300)) s(untold);
     else untold = owed;
+    if (s.Since(3500)) s(earned);
     if (!s.IsLoading()) return;
     constexpr float decades = 30 * 365 * 24 * 3600.0f;
     LimitSaved(owed, 0, decades);
@@ -46,6 +47,11 @@ void BaseOfflineController::Owe() {
     status->owed = OfflineTime();
 }
 
+void BaseOfflineController::Pay() {
+    status->owed = status->untold = 0;
+    status->earned.Clear();
+}
+
 void CenterOfflineSettings::Describe(Fields& fields) {
     FIELDS(adjustCenterTime, minAwayInterval, incomeFactor, realIncomeFactor, offlineLimit, fakeAgentEscapeFactor,
            fakeAgentDeathFactor, agentStatPercentRange, waterOfflineFactor);
@@ -65,6 +71,7 @@ Task<> CenterOfflineController::Load(bool) {
     if (const auto center = ICenter::Current(); center->IsCompleted()) co_return;
     if (std::exchange(status->everLoaded, true)) {
         awayInterval = CalculateAwayInterval();
+        earnedBefore = status->earned;
         Owe();
         if (settings->adjustCenterTime) {
             auto& clock = ICenter::Current()->TimeController();
@@ -81,7 +88,8 @@ Task<> CenterOfflineController::Load(bool) {
         fakeDiedAgents = gone(settings->fakeAgentDeathFactor, survivors ? survivors->HeatstrokesCount() : 0);
 
         const bool isTold = showInfo && IsAwayForTooLong();
-        CacheIncome(isTold ? settings->incomeFactor : settings->realIncomeFactor);
+        CacheIncome(isTold ? ToldFactor() : settings->realIncomeFactor);
+        Recalculate();
         if (isTold && survivors) survivors->ShakeNeeds(settings->agentStatPercentRange);
         calculated = true;
     }
@@ -98,6 +106,13 @@ void CenterOfflineController::OnUnloaded() {
     incomePerSecond.Clear();
     offlineIncome.Clear();
     calculated = false;
+}
+
+// What the player is told of counts less by the hour, and yet never less in all than the longest absence of which he
+// isn't.
+float CenterOfflineController::ToldFactor() const {
+    const float most = settings->realIncomeFactor, longestUntold = settings->minAwayInterval * 60;
+    return std::max(settings->incomeFactor, std::min(most, most * longestUntold / LastOfflineTime()));
 }
 
 void CenterOfflineController::CacheIncome(float factor) {
@@ -120,29 +135,30 @@ void CenterOfflineController::CacheIncome(float factor) {
 // More than there is room for can't come in, and more than there was can't go.
 void CenterOfflineController::Recalculate() {
     offlineIncome.Clear();
-    const float time = OfflineTime();
-    if (status->untold > 0) status->owed = time;  // more, if he has just bought longer absences
+    if (status->untold > 0) status->owed = OfflineTime();  // more, if he has just bought longer absences
+    OrderedMap<Currency, BigNumber> earned = earnedBefore;
+    const float time = earned.IsEmpty() ? OfflineTime() : LastOfflineTime();
     const bool isRegular = !ICenter::Current()->EventId();
-
     const float waterMinutes = time / 60 / 12 * settings->waterOfflineFactor;
+    for (const auto& [currency, rate] : incomePerSecond) {
+        const bool isByTheMinute = currency == Currency::Water && isRegular;
+        earned[currency] += rate * (isByTheMinute ? waterMinutes : time);
+    }
 
     // Water that the oil module would have used for oil that it has no room for.
-    BigNumber spared = 0;
-    const BigNumber* oilRate = incomePerSecond.Find(Currency::Oil);
-    if (const auto* oil = OilModuleController::Current(); oil && oil->IsBuilt() && isRegular && oilRate) {
-        const BigNumber excess = *oilRate * time - oil->TillCap();
+    const BigNumber* oilMade = earned.Find(Currency::Oil);
+    if (const auto* oil = OilModuleController::Current();
+        oil && oil->IsBuilt() && isRegular && oilMade && incomePerSecond.Contains(Currency::Water)) {
+        const BigNumber excess = *oilMade - oil->TillCap();
         const BigNumber made = AmountOf(Currency::Oil, oil->ProductionProvider().ProductionResources(1, false));
         if (excess > 0 && made > 0) {
             const BigNumber used = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionResources(1));
             const BigNumber counted = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionPerMinute());
-            spared = std::min(used * (excess / made).AsFloat(), counted * waterMinutes);
+            earned[Currency::Water] += std::min(used * (excess / made).AsFloat(), counted * waterMinutes);
         }
     }
-    for (const auto& [currency, rate] : incomePerSecond) {
-        BigNumber amount = rate * time;
-        if (currency == Currency::Water && isRegular) {  // its rate is by the minute
-            amount = rate * waterMinutes + spared;
-        }
+    if (status->untold > 0) status->earned = earned;
+    for (const auto& [currency, amount] : earned) {
         if (const ICurrencyData* store = Data(currency))
             offlineIncome.Set(currency, std::max(store->CanBeAdded(amount), -store->Amount().Get()));
     }

@@ -8,8 +8,9 @@ namespace dawn {
 
 struct OfflineStatus : Component {
     bool everLoaded = false;
-    float owed = 0;    // seconds that count, and that nobody was paid for yet
-    float untold = 0;  // how long those absences were in all, in seconds
+    float owed = 0;                          // seconds that count, and that nobody was paid for yet
+    float untold = 0;                        // how long those absences were in all, in seconds
+    OrderedMap<Currency, BigNumber> earned;  // what they bring, which later moods of the city don't change
     void Save(SaveStream& s) override;
 };
 
@@ -36,7 +37,7 @@ protected:
     TimeSpan CalculateAwayInterval() const;
     // Once the interval is known: saves remember what counts, until it is paid.
     void Owe();
-    void Pay() { status->owed = status->untold = 0; }
+    void Pay();
     // The absence before this visit, until it is paid. Nothing after that.
     TimeSpan OpenAbsence() const { return status->untold > 0 ? awayInterval : TimeSpan(); }
 
@@ -94,10 +95,11 @@ public:
     void OnUnloaded();
 
 private:
+    float ToldFactor() const;
     void CacheIncome(float factor);
 
     const CenterOfflineSettings* settings = nullptr;
-    OrderedMap<Currency, BigNumber> incomePerSecond, offlineIncome;
+    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, offlineIncome;
     int fakeEscapedAgents = 0, fakeDiedAgents = 0;
     bool calculated = false, showInfo = false;
     Lifetime loaded;

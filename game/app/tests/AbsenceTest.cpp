@@ -7,6 +7,7 @@
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
 #include "game/modules/StorageModules.h"
+#include "game/modules/WorkModule.h"
 #include "game/resources/ResourceSkin.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/VirodaAgent.h"
@@ -23,6 +24,14 @@ struct AbsenceTest : CalendarTest {
         }
         MainModuleController::Current()->SetActive(true);
         Pass(30);  // people come
+    }
+    static CenterOfflineController& Absence() {
+        return *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+    }
+    static void SetNeeds(float change) {
+        for (const auto& agent : AgentsController::Current()->Agents()) {
+            for (const auto& [need, stat] : agent->Stats()) stat->Update(change);
+        }
     }
     static void SendToWork(RefContext place, int workers) {
         auto& hall = dynamic_cast<WorkModuleController&>(Module(place));
@@ -53,10 +62,7 @@ TEST_F(AbsenceTest, TanksAreFilledAndEmptiedByWhatTheCityMakes) {
                 ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
                 host.Sleep(hours * 3600);
                 Pass(20);
-                const auto& told = ICenter::Current()
-                                       ->CenterEntity()
-                                       .GetExistingController<CenterOfflineController>()
-                                       ->OfflineIncome();
+                const auto& told = Absence().OfflineIncome();
                 for (const auto& [id, hall] : halls) {
                     SCOPED_TRACE(Format("{0}, made: {1}, {2} of the tank, {3} h", id, isMade, share, hours));
                     const ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(id);
@@ -89,6 +95,70 @@ TEST_F(AbsenceTest, WhoFollowsAResourceFromTheWelcomeIsPaidAndLetIn) {
     Pass(3);
     EXPECT_FLOAT_EQ(ServicesRegistry::Get<ICameraController>()->Zoom().CurrentZoom(),
                     ServicesRegistry::Get<CenterController>()->CameraInitialSettings().endZoom);
+}
+
+TEST_F(AbsenceTest, WhoQuitsInTheWelcomeGetsAllOfItOnce) {
+    if (!Module(Places::Module_Resource_1).IsBuilt()) Module(Places::Module_Resource_1).SetLevel(1);
+    SendToWork(Places::Module_Resource_1, 2);
+    SetNeeds(100);
+    Pass(2);
+    host.Sleep(8 * 3600);
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    const BigNumber promised = Absence().OfflineIncome().GetOr(Currency::CenterResource1, 0);
+    ASSERT_GT(promised, 100);
+    SetNeeds(-100);  // behind the window
+    Restart();
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    const BigNumber before = Data(Currency::CenterResource1)->Amount();
+    Tap("continueButton");
+    const float paid = (Data(Currency::CenterResource1)->Amount() - before).AsFloat();
+    EXPECT_GE(paid, promised.AsFloat());
+    EXPECT_LT(paid, promised.AsFloat() * 1.1f);
+    Restart();
+    EXPECT_FALSE(ui.IsShowing(Screens::WelcomeBack));
+    EXPECT_LT((Data(Currency::CenterResource1)->Amount() - before).AsFloat(), promised.AsFloat() * 1.1f);
+}
+
+// Whatever is made there, with all that makes longer absences count.
+TEST_F(CalendarTest, ALongerAbsenceNeverBringsLess) {
+    struct Bought : IOfflineTerm {
+        float hours = 0;
+        float OfflineTerm(TimeSpan) const override { return hours; }
+    } bought;
+    Lifetime life;
+    ServicesRegistry::Register<IOfflineTerm>(life, bought);
+    for (int city = 0; city < 5; ++city) {
+        if (city > 0) Visit(city);
+        auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
+        if (!hall.IsBuilt()) hall.SetLevel(1);
+        Pass(30);  // people come
+        while (AgentsController::Current()->TryToAssignTo(hall)) {}
+        auto& absence = *ICenter::Current()->CenterEntity().GetExistingController<CenterOfflineController>();
+        for (const float hours : {0, 6, 14}) {
+            bought.hours = hours;
+            std::map<Currency, BigNumber> most;
+            for (const double minutes : {1, 5, 9, 11, 12, 13, 20, 39, 41, 60, 120, 240, 480, 840, 1320, 2880}) {
+                for (const auto& agent : AgentsController::Current()->Agents()) {
+                    for (const auto& [need, stat] : agent->Stats()) stat->Update(100);
+                }
+                Pass(1.1);  // they feel it
+                absence.Unload(false);
+                SetTime(Now() + TimeSpan::FromMinutes(minutes));
+                absence.SetShowInfo();
+                (void)absence.Load(false);
+                absence.TakeShowInfo();
+                for (const auto& [currency, amount] : absence.OfflineIncome()) {
+                    if (IsWaterOrOil(currency)) continue;  // their tanks are full one day
+                    EXPECT_GE(amount.AsFloat() * 1.001f, most[currency].AsFloat())
+                        << NameOf(currency) << " in " << city << " after " << minutes << " min, " << hours << " h more";
+                    most[currency] = std::max(most[currency], amount);
+                }
+                absence.Collect();
+            }
+            EXPECT_GT(most[Currency::CenterResource1], 0) << city;
+        }
+    }
 }
 
 }  // namespace dawn

@@ -164,7 +164,7 @@ private:
             if (random.Int(0, 2) == 0) merge->Board().TakeReward(thing);
         }
         const auto isActive = [](const Quest& quest) { return quest.State() == QuestState::Active; };
-        const auto* city = QuestsController::Current();
+        const auto city = QuestsController::Current();
         if (const auto quest = city ? city->Quests().GetQuest(isActive) : nullptr) quest->ForceComplete();
     }
 

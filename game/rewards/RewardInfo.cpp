@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/frame/Frame.h"
 #include "framework/core/ServicesRegistry.h"
 
 namespace dawn {
@@ -114,22 +113,18 @@ bool RewardInfo::IsSameTypeAs(const RewardInfo& other) const {
 
 namespace {
 
-// Who has joined by which reward. He is still seen on its card when that is paid.
-struct JoinedHeroes {
-    std::map<const RewardInfo*, Handle<const ICard>> by;
-};
-
 class HeroReward : public FullCardReward {
 public:
-    HeroReward(CardRarity rarity, CardID id, const RewardInfo* info) : FullCardReward(rarity, id), info(info) {}
+    HeroReward(CardRarity rarity, CardID id, std::shared_ptr<Handle<const ICard>> joined)
+        : FullCardReward(rarity, id), joined(std::move(joined)) {}
     void Claim(CurrencyAddContext context) override {
         const ICard* hero = FindCard(Card());
-        Frame::Get().Own<JoinedHeroes>().by[info] = hero && !hero->IsUnlocked() ? hero : nullptr;
+        *joined = hero && !hero->IsUnlocked() ? hero : nullptr;
         FullCardReward::Claim(std::move(context));
     }
 
 private:
-    const RewardInfo* const info;  // which may be gone
+    const std::shared_ptr<Handle<const ICard>> joined;
 };
 
 }  // namespace
@@ -140,8 +135,9 @@ std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
     CardID known = card != CardID::None ? card : showPortrait ? rolledCard : CardID::None;
     CardRarity rolledFrom = RarityOf(*this);
     if (isFullCharacter) {
-        return known != CardID::None ? std::make_shared<HeroReward>(rolledFrom, known, this)
-                                     : std::make_shared<FullCardReward>(rolledFrom);
+        if (known == CardID::None) return std::make_shared<FullCardReward>(rolledFrom);
+        if (!joined) joined = std::make_shared<Handle<const ICard>>();
+        return std::make_shared<HeroReward>(rolledFrom, known, joined);
     }
     return known != CardID::None ? std::make_shared<CardReward>(rolledFrom, known, amount)
                                  : std::make_shared<CardReward>(rolledFrom, amount);
@@ -164,9 +160,7 @@ RewardInfo RewardInfo::AsAbsolute() const {
 
 RewardInfo RewardInfo::AsItComes() const {
     const ICard* hero = isFullCharacter && card != CardID::None ? FindCard(card) : nullptr;
-    if (!hero || !hero->IsUnlocked()) return *this;
-    const auto& joined = Frame::Get().Own<JoinedHeroes>().by;
-    if (const auto found = joined.find(this); found != joined.end() && found->second == hero) return *this;
+    if (!hero || !hero->IsUnlocked() || (joined && joined->Get() == hero)) return *this;
     return Card(card, ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());
 }
 

@@ -50,6 +50,8 @@ struct RewardInfo : ManagedCurrencyInfo {
     // A random card is drawn when the reward is shown, and shown.
     bool showPortrait = false;
     mutable CardID rolledCard = CardID::None;
+    // Who has joined by it. He is still seen on its card when that is paid.
+    mutable std::shared_ptr<Handle<const ICard>> joined;
 
     RewardInfo() { amount = 1; }
     RewardInfo(const ManagedCurrencyInfo& currency) : ManagedCurrencyInfo(currency) {}

@@ -114,11 +114,6 @@ Json LeaderboardWeekly(Call& call) {
 
 // ---- clans ----
 
-int32_t PointsOf(const Member& member, UnixTime now) {
-    const int32_t number = neighbours::NumberOf(member.uid);
-    return number < 0 ? member.points : Limited(neighbours::PointsPerDay(number) * (now - member.joined) / Day);
-}
-
 // The best of those that `isWanted`, first the very best.
 template <class Condition>
 std::vector<std::pair<int32_t, const Clan*>> BestClans(const Call& call, size_t count, Condition isWanted) {
@@ -183,7 +178,7 @@ Response AboutWithMembers(const Call& call, const Clan& clan) {
     for (const Member& member : clan.members) {
         response.users.push_back({.uid = member.uid,
                                   .companyName = call.community.Who(member.uid).name,
-                                  .clanPoints = PointsOf(member, call.now)});
+                                  .clanPoints = member.PointsAt(call.now)});
     }
     return response;
 }

@@ -24,16 +24,15 @@ WeeklyEvents EventsOf(const Community& community, int32_t week) {
     const Counter& clash = known.empty() ? clashes[0] : known[static_cast<size_t>(week) % known.size()];
     return {{{week * 2, clash}, {week * 2 + 1, raid}}};
 }
-static int32_t WeekOf(const WeeklyEvent& event) { return event.id / 2; }
+static int32_t WeekOfEvent(int32_t id) { return id / 2; }
 
 int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& event, UnixTime now) {
     const int32_t number = neighbours::NumberOf(member.uid);
     if (number >= 0) {
-        const UnixTime since = std::max(member.joined, StartOfWeek(WeekOf(event)));
+        const UnixTime since = std::max(member.joined, StartOfWeek(WeekOfEvent(event.id)));
         double done = event.counter.perDay * static_cast<double>(now - since) / Day;
         for (const Progress& progress : clan.progress) {
-            if (progress.event == event.id && !progress.uid.empty())
-                done = std::max(done, event.counter.following * progress.count);
+            if (progress.event == event.id) done = std::max(done, event.counter.following * progress.count);
         }
         return Limited(static_cast<int64_t>(neighbours::Zeal(number) * done));
     }
@@ -44,7 +43,7 @@ int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& ev
 }
 
 ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyEvent& event, UnixTime now) {
-    const int32_t left = static_cast<int32_t>(StartOfWeek(WeekOf(event) + 1) - now);
+    const int32_t left = static_cast<int32_t>(StartOfWeek(WeekOfEvent(event.id) + 1) - now);
     ClanEventData data{.eventId = event.id,
                        .type = EClanEventType::Clan,
                        .timeToEnd = left,
@@ -62,27 +61,31 @@ ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyE
     return data;
 }
 
-void KeepProgress(const Community& community, Clan& clan, const Member& neighbour, UnixTime now) {
+void KeepProgress(const Community& community, Clan& clan, const Member& leaving, UnixTime now) {
     for (const WeeklyEvent& event : EventsOf(community, community.Now().week)) {
-        clan.progress.push_back({event.id, "", ProgressOf(clan, neighbour, event, now)});
+        clan.progress.push_back({event.id, "", ProgressOf(clan, leaving, event, now)});
+    }
+    std::erase_if(clan.progress, [&](const Progress& progress) { return progress.uid == leaving.uid; });
+}
+
+void TellProgress(Community& community, const Clan& clan, const Account& member, UnixTime now) {
+    for (const WeeklyEvent& event : EventsOf(community, community.Now().week)) {
+        const auto isHis = [&](const Progress& each) { return each.event == event.id && each.uid == member.uid; };
+        if (std::ranges::any_of(clan.progress, isHis))
+            community.Send(member, "clanEventOver", ToJson(AboutEvent(clan, member.uid, event, now)));
     }
 }
 
 void EndClanWeek(Community& community) {
     const int32_t week = community.Now().week;
     const UnixTime end = StartOfWeek(week + 1);
-    const WeeklyEvents events = EventsOf(community, week);
     for (const auto& [id, clan] : community.clans) {
-        const auto eventOf = [&](const Progress& progress) {
-            return std::ranges::find(events, progress.event, &WeeklyEvent::id);
-        };
-        const auto isOver = [&](const Progress& progress) { return eventOf(progress) != events.end(); };
+        const auto isOver = [week](const Progress& each) { return WeekOfEvent(each.event) == week; };
         if (std::ranges::none_of(clan.progress, isOver)) continue;
         neighbours::Live(community, clan, end);
-        for (const Progress& progress : clan.progress) {
-            const Account* member = isOver(progress) ? community.accounts.Find(progress.uid) : nullptr;
-            if (!member) continue;
-            community.Send(*member, "clanEventOver", ToJson(AboutEvent(clan, member->uid, *eventOf(progress), end)));
+        for (const Member& member : clan.members) {
+            if (const Account* account = community.accounts.Find(member.uid))
+                TellProgress(community, clan, *account, end);
         }
     }
 }

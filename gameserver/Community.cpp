@@ -28,7 +28,7 @@ void Plan::Describe(Fields& fields) { FIELDS(time, deed, uid, text, request); }
 
 void Clan::Describe(Fields& fields) {
     FIELDS(id, name, look, icon, description, news, leader, recruitmentLevel, members, progress, requests, plans,
-           expelled);
+           expelled, pointsKept);
 }
 
 void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text, about, sending); }
@@ -65,6 +65,11 @@ std::string LookOf(const std::string& name) {
 
 // ---- clans ----
 
+int32_t Member::PointsAt(UnixTime now) const {
+    const int32_t number = neighbours::NumberOf(uid);
+    return number < 0 ? points : Limited(neighbours::PointsPerDay(number) * (now - joined) / Day);
+}
+
 const Member* Clan::Find(const std::string& uid) const {
     const auto found = std::ranges::find(members, uid, &Member::uid);
     return found == members.end() ? nullptr : &*found;
@@ -72,7 +77,8 @@ const Member* Clan::Find(const std::string& uid) const {
 
 void Clan::Derive() {
     searchedName = ToLower(name);
-    pointsOfPlayers = neighboursPerDay = neighboursSince = 0;
+    pointsOfPlayers = pointsKept;
+    neighboursPerDay = neighboursSince = 0;
     for (const Member& member : members) {
         const int32_t number = neighbours::NumberOf(member.uid);
         if (number < 0) {
@@ -353,15 +359,17 @@ void Community::Expel(Clan& clan, UnixTime now, const std::string& uid) {
     clan.expelled.push_back(uid);
     if (clan.expelled.size() > most) clan.expelled.erase(clan.expelled.begin());
     const std::string expelled = clan.expelled.back();
+    const Account* account = accounts.Find(expelled);
+    if (account) TellProgress(*this, clan, *account, now);
     Leave(clan, now, expelled, ";" + expelled);
-    if (const Account* account = accounts.Find(expelled))
-        Send(*account, "clanExpelled", ToJson(ClanExpelledActionData{clan.id, clan.name, clan.icon}));
+    if (account) Send(*account, "clanExpelled", ToJson(ClanExpelledActionData{clan.id, clan.name, clan.icon}));
 }
 
 void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, const std::string& note) {
     const std::string uid = leaving;  // it may stand in the clan itself
+    // What a player did stays with those who did it with him.
+    if (const Member* player = accounts.Find(uid) ? clan.Find(uid) : nullptr) KeepProgress(*this, clan, *player, now);
     std::erase_if(clan.members, [&](const Member& member) { return member.uid == uid; });
-    std::erase_if(clan.progress, [&](const Progress& progress) { return progress.uid == uid; });
     std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
     clanOf.erase(uid);
     if (!clan.members.empty()) {

@@ -52,9 +52,11 @@ struct Member {
     int32_t points = 0;
     std::string report;  // the last one that is counted in them
     void Describe(Fields& fields);
+
+    int32_t PointsAt(UnixTime now) const;
 };
 
-// What a player reported for a clan event.
+// What a player reported for a clan event. Without uid: what those did who have left since.
 struct Progress {
     int32_t event = 0;
     std::string uid;
@@ -93,6 +95,7 @@ struct Clan {
     std::vector<HelpRequest> requests;
     std::vector<Plan> plans;
     std::vector<std::string> expelled;
+    int32_t pointsKept = 0;  // of neighbours who got up for players
     void Describe(Fields& fields);
 
     // What searches and ranks look at, for all clans at once. It follows from the rest.

@@ -318,6 +318,7 @@ void Live(Community& community, const Clan& seen, UnixTime now) {
     std::erase_if(clan.requests, isOver);
     if (const Member* leaving = WhoGetsUp(clan)) {
         KeepProgress(community, clan, *leaving, now);
+        clan.pointsKept = Limited(int64_t{clan.pointsKept} + leaving->PointsAt(now));
         community.Leave(clan, now, leaving->uid);
     }
 }

@@ -42,7 +42,8 @@ void ClanController::SetEntity(Entity& e) {
     untilDisabled.Add(Subscription([this] { life.End(); }));
     events = &e.GetOrCreateController<ClanEventsController>();
     events->OnForceUpdate().Subscribe(life, [this] { StartSync(); });
-    e.GetOrCreateController<ClanRaidController>();
+    // The server hears of an army at once: its player may leave the game, and come back after the raid.
+    e.GetOrCreateController<ClanRaidController>().OnSendToRaid().Subscribe(life, [this] { StartSync(); });
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });

@@ -258,8 +258,8 @@ std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const Cla
     return event;
 }
 
-// The clan has gone on without the player until the event's end. He is paid when the server lists the event no more,
-// and if he has been paid by then, he gets the rest.
+// The clan has gone on without the player until the event's end, or until he was sent away. He is paid when the server
+// lists the event no more, or the clan is lost, and if he has been paid by then, he gets the rest.
 void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (const auto event = Find(result.eventId)) {
         if (TryRunEvent(*event)) event->Sync(result);

@@ -568,14 +568,32 @@ TEST_F(GameServerTest, WhoIsAwayWhenTheWeekEndsHearsWhatHisClanHasReached) {
     EXPECT_EQ(told("third").size(), 0u);
 }
 
+TEST_F(GameServerTest, WhoIsSentAwayIsPaidForWhatHisClanHasReachedAndTheOthersKeepIt) {
+    const std::string id = Found("Wolves"), ask = "action=clanEvents&clanId=" + id + "&events=";
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
+    const std::vector<ClanEventData> begun = Get<ClanEventsResponse>(ask, "other").events;
+    now += Day;
+    std::vector<RunningClanEventData> done{{.eventId = begun[0].eventId, .count = 700}};
+    Get<ClanEventsResponse>(ask + FormEncode(ToJson(done).Write()), "other");
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id +
+                                "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId);
+    EXPECT_GE(Get<ClanEventsResponse>(ask).events.at(0).clanValue, 700);
+    const auto told = Get<SyncResponse>("action=sync&level=1&collItemsGot=1&done=", "other").actions;
+    ASSERT_EQ(told.size(), 3u);
+    EXPECT_GE(FromJson<ClanEventData>(Json::Parse(told[0].data)).clanValue, 700);
+    EXPECT_EQ(told[2].action, "clanExpelled") << "after what he is paid for";
+}
+
 TEST_F(GameServerTest, NeighboursGetUpForTheFriendsOfAClansFounders) {
     const std::string id = Found("Wolves");
     const auto value = [&] {
         return Get<ClanEventsResponse>("action=clanEvents&events=&clanId=" + id).events.at(0).clanValue;
     };
+    const auto about = [&] { return Get<ClanInfoResponse>("action=clanInfo&clanId=" + id); };
     for (int hour = 0; hour < 48; ++hour, now += Hour) value();
-    EXPECT_GT(Get<ClanInfoResponse>("action=clanInfo&clanId=" + id).users.size(), 5u) << "they have come by themselves";
+    EXPECT_GT(about().users.size(), 5u) << "they have come by themselves";
     int reached = value();
+    const int points = about().points;
     for (int i = 2; i <= 11; ++i) {
         const std::string who = "friend " + std::to_string(i);
         Register(who, who);
@@ -585,6 +603,7 @@ TEST_F(GameServerTest, NeighboursGetUpForTheFriendsOfAClansFounders) {
         EXPECT_GE(value(), reached) << "what they did together stays";
         reached = value();
     }
+    EXPECT_GE(about().points, points - 10) << "which is what rounding takes";
 }
 
 TEST_F(GameServerTest, WhoKnowsAClansNameFindsItThoughHeCannotJoin) {

@@ -452,8 +452,8 @@ TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
     EXPECT_TRUE(Clan().IsMe(members.at(0).uid)) << "he leads at once";
     EXPECT_TRUE(raid.TrySendOnRaid(army));
     EXPECT_FALSE(raid.TrySendOnRaid(army));
-    Wait(Clan().Sync());
-    EXPECT_EQ(raid.TryGetRaidClanEvent()->ClanValue(), 4000);
+    Pass(2);
+    EXPECT_EQ(raid.TryGetRaidClanEvent()->ClanValue(), 4000) << "the server knows it, should he leave now";
     LocalizableText reason;
     EXPECT_FALSE(raid.IsRaidAvailable(reason));
     EXPECT_EQ(reason.key, "{clanRaid.noRaids}");

@@ -67,7 +67,10 @@ void Appearance::Apply(SceneObject& object) const {
     if (position) object.MakeRect().anchoredPosition = *position;
     if (size) Resize(object, *size);
     if (auto* group = object.Get<LayoutGroup>(); group && padding) Dress(*group, *padding);
-    if (auto* button = object.Get<Button>(); button && isInteractable) button->SetInteractable(*isInteractable);
+    if (auto* button = object.Get<Button>()) {
+        if (isInteractable) button->SetInteractable(*isInteractable);
+        if (text) button->SetText(text->Localize());
+    }
     if (auto* particles = object.Get<ParticleSystem>()) Dress(*particles, *this);
     auto* graphic = object.Get<Graphic>();
     if (auto* image = As<Image>(graphic)) Dress(*image, *this);

@@ -159,19 +159,21 @@ TEST_F(StoreTest, WhoIsInAHurryStillMeetsEachNewHeroOnce) {
     auto result = std::make_shared<ChestOpeningResult>(*chests.Settings().GetChest(ChestType::Legendary));
     result->cards = {Heroes::Policegirl};
     result->fullCards = {Heroes::Cook, Heroes::Wrenchgirl};
-    ChestResults::Get().Show(result);
-    Pass();
-    Tap("skipButton");
-    std::set<std::string> met;
-    for (size_t i = 0; i < result->fullCards.size(); ++i) {
-        ASSERT_TRUE(ui.IsShowing(Screens::NewHeroStatePanel));
-        met.insert(Text("nickname"));
-        Pass(2);
-        Tap("nickname");
-        Pass(1);
+    for (const char* way : {"close", "skipButton"}) {
+        ChestResults::Get().Show(result);
+        Pass();
+        Tap(way);
+        std::set<std::string> met;
+        for (size_t i = 0; i < result->fullCards.size(); ++i) {
+            ASSERT_TRUE(ui.IsShowing(Screens::NewHeroStatePanel)) << way;
+            met.insert(Text("nickname"));
+            Pass(2);
+            Tap("nickname");
+            Pass(1);
+        }
+        EXPECT_EQ(met, (std::set<std::string>{"Toni Spanner", "Uncle Ladle"}));
+        EXPECT_FALSE(ui.IsShowing(Screens::NewHeroStatePanel));
     }
-    EXPECT_EQ(met, (std::set<std::string>{"Toni Spanner", "Uncle Ladle"}));
-    EXPECT_FALSE(ui.IsShowing(Screens::NewHeroStatePanel));
     EXPECT_TRUE(CanRead("Joins us"));
 }
 

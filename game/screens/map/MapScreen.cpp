@@ -216,7 +216,7 @@ void MapScreen::Update() {
     const float fromTop = mapScroll->content->MakeRect().anchoredPosition.y + view.Size().y / 2 + middleOfView;
     looksAt = top - fromTop / perMetre;
     LookAtSuburbs(*land, currentMode, {0, *looksAt});
-    const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt);
+    const float scrolled = std::abs(mapScroll->content->MakeRect().anchoredPosition.y - openedAt) * (1 - currentMode);
     ambush->MakeRect().pivot = {0.5f, 0};
     ambush->MakeRect().anchoredPosition = land->ToCanvas(ambushPlace) - Vector2{0, 60};
     ClearTheEdges();

@@ -51,6 +51,7 @@ void ChestOpenScreen::OnShow() {
 
 void ChestOpenScreen::OnHide() {
     rewardPanel->Hide(TransitionMode::Force);
+    IntroduceHeroes(rewards.size());
     ChestResults::Get().ShowRest();
 }
 

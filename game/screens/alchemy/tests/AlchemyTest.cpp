@@ -150,8 +150,11 @@ TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {
     CookDough();
     book.ConsumeFuel();
     EXPECT_EQ(book.AvailableFuel(), 0);
+    Open(Screens::AlchemyScreen);
+    EXPECT_TRUE(CanRead("No fuel"));
     host.Pass(13 * 60, 0.25);
     EXPECT_EQ(book.AvailableFuel(), 3);
+    EXPECT_FALSE(CanRead("No fuel"));
     book.AddFuel();
     EXPECT_EQ(book.AvailableFuel(), 3);
 }

@@ -605,6 +605,10 @@ TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
     Pass(1);
     EXPECT_EQ(store.tabs->radioButtons[1]->label->Text(), chests);
     EXPECT_EQ(store.tabs->CurrentSelected(), static_cast<int>(StoreTab::Gems) + 1) << "he stays where he was";
+    const auto& shelves = *ui.GetActiveUiElement<StoreScreen>()->Owner().GetHereOrBelow<ScrollView>(true);
+    const float seen = shelves.NormalizedPosition().y;
+    ui.GetActiveUiElement<StoreScreen>()->ScrollToTab(StoreTab::Gems);
+    EXPECT_NEAR(seen, shelves.NormalizedPosition().y, 0.01f);
 }
 
 // ---- gems ----

@@ -101,7 +101,9 @@ void StoreScreen::OnShow() {
         const StoreTab seen = inOrder[static_cast<size_t>(tabScroll->VisibleIndex())].tab;
         Frame::Get().Next(showing, [this, seen, before = inOrder.size()] {
             Arrange();
-            if (inOrder.size() != before) ScrollToTab(seen);  // now the shelves stand otherwise
+            if (inOrder.size() == before) return;
+            // Now the shelves stand otherwise, and it takes two frames until each has its new size.
+            AfterFrames(2).Subscribe(showing, [this, seen] { ScrollToTab(seen); });
         });
     });
     gemsPanel->Show(Currency::Gems);

@@ -117,6 +117,12 @@ TEST_F(PopupsTest, ATapBesideAnyBubbleClosesIt) {
     Input::Get().KeyDown(Key::Escape);
     Pass();
     EXPECT_FALSE(ui.IsShowing<MenuBubble>());
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    open();
+    Tap("thing");
+    EXPECT_EQ(Text("message"), "What it is");
+    Tap("close");
+    EXPECT_FALSE(ui.IsShowing<MenuBubble>()) << "whoever is on to something else has looked at it all";
 }
 
 TEST_F(PopupsTest, NotificationsComeOverEverythingAndGo) {

@@ -120,8 +120,9 @@ bool Input::IsPointerDown() const {
 }
 
 float Input::DragThreshold() const {
+    constexpr float Least = 10;  // a small window doesn't make a hand steadier
     const Vector2 window = Application::Get().windowSize;
-    return 0.01f * std::min(window.x, window.y);
+    return std::max(Least, 0.01f * std::min(window.x, window.y));
 }
 
 PointerHit Input::Pick(Vector2 pixel) const {

@@ -250,6 +250,12 @@ TEST_F(ControlsTest, AListOfChoicesClosesAfterOne) {
     Pass(2);
     EXPECT_EQ(chosen, 1);
     EXPECT_FALSE(languages.Owner().FindChild("options"));
+    input.Tap(PixelOf(languages.Owner()));
+    Pass(2);
+    EXPECT_TRUE(languages.Owner().FindChild("options"));
+    input.Tap({5, 5});
+    Pass(2);
+    EXPECT_FALSE(languages.Owner().FindChild("options"));
 }
 
 TEST_F(ControlsTest, AButtonMayGoInItsOwnClick) {

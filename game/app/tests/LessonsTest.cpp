@@ -177,13 +177,13 @@ TEST_F(LessonsTest, AfterALookAtTheRaidsTheTownIsHisAgain) {
 }
 
 TEST_F(LessonsTest, WhoeverQuitsBeforeAgathasPresentMeetsHerAgain) {
-    const int before = Amount(Currency::Gems);
     Await("ArcheologistComes", "C1_ArcheologistDrifter");
     Module(Places::Module_Canteen).SetLevel(1);
     CenterTravelTruckController& truck = *CenterTravelTruckController::Current();
     Give(Currency::Gears, truck.NextUpgradeCost());
     ASSERT_TRUE(truck.TryUpgrade());
     truck.OnAfterUpgrade();
+    const int before = Amount(Currency::Gems);
     for (int visit = 0; visit < 2; ++visit) {
         Pass(3);
         ASSERT_TRUE(ui.IsShowing(Screens::Dialogue)) << visit;

@@ -39,10 +39,12 @@ protected:
         (void)lesson->MainController()->Initialize();
         return *lesson;
     }
-    // Begins it at once, whatever it waits for.
+    // Begins it at once, whatever it waits for, also where the player has had it.
     void Tell(const char* blueprint) {
-        Entity* moment = ICenter::Current()->CenterEntity().GetDimension().CreateEntity(
-            Assets::Get().Find<EntityBuilder>(blueprint));
+        const EntityBuilder* config = Assets::Get().Find<EntityBuilder>(blueprint);
+        std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
+                   config->GetComponent<ScenarioStepsComponent>()->info.type);
+        Entity* moment = ICenter::Current()->CenterEntity().GetDimension().CreateEntity(config);
         moment->GetOrAddComponent<ScenarioStatusComponent>().status = ScenarioStatus::Triggered;
         (void)moment->MainController()->Initialize();
     }
@@ -143,8 +145,6 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
                {5, "OnTheAir", false}};
     for (const auto& [city, moment, isCovered] : all) {
         GoToCity(city);
-        std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
-                   Assets::Get().Find<EntityBuilder>(moment)->GetComponent<ScenarioStepsComponent>()->info.type);
         if (city == 2) Module(Places::Module_Hospital).SetLevel(1);
         for (int i = 0; i < 60 && AgentsController::Current()->Count() < 3; ++i) Pass(1);
         const auto isHeld = [] {

@@ -160,6 +160,7 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
         EXPECT_FALSE(isHeld()) << moment;
         EXPECT_TRUE(Lessons().IsAnyScenarioActive()) << moment << " waits for him";
         ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+        Pass(40);  // the next one waits for its end
     }
 }
 

@@ -137,13 +137,14 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
     const struct {
         int city;
         const char* moment;
-        bool isCovered;  // by a window, or else a talk is left open
+        bool isCovered;           // by a window, or else a talk is left open
+        bool waitsForHim = true;  // there is still something to tell
     } all[] = {{1, "CinemaPremiere", false},
-               {2, "ThreeAtThePump", true},
+               {2, "ThreeAtThePump", true, false},
                {2, "TooMuchSun", true},
                {2, "WhereTheSeaWas", false},
                {5, "OnTheAir", false}};
-    for (const auto& [city, moment, isCovered] : all) {
+    for (const auto& [city, moment, isCovered, waitsForHim] : all) {
         GoToCity(city);
         if (city == 2) Module(Places::Module_Hospital).SetLevel(1);
         for (int i = 0; i < 60 && AgentsController::Current()->Count() < 3; ++i) Pass(1);
@@ -158,7 +159,7 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
         EXPECT_TRUE(isHeld()) << moment;
         Pass(65);
         EXPECT_FALSE(isHeld()) << moment;
-        EXPECT_TRUE(Lessons().IsAnyScenarioActive()) << moment << " waits for him";
+        EXPECT_EQ(Lessons().IsAnyScenarioActive(), waitsForHim) << moment;
         ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         Pass(40);  // the next one waits for its end
     }

@@ -7,6 +7,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/frame/Frame.h"
 #include "engine/graphics/Font.h"
 #include "engine/input/Input.h"
 #include "engine/scene/RectTransform.h"
@@ -214,6 +215,13 @@ void Dropdown::Open() {
             Set(static_cast<int>(i));
         });
     }
+    // A press beside it closes it.
+    Frame::Get().On(FrameStep::Update).Subscribe(column.Get<LayoutElement>()->UntilDestroyed(), [this] {
+        const Input& input = Input::Get();
+        if (!input.DidPointerGoDown()) return;
+        const Handle<SceneObject> pressed = input.Pick(input.PointerPosition()).object;
+        if (!pressed || !pressed->IsBelow(Owner())) Destroy(list);
+    });
 }
 
 void Dropdown::OnDisable() {

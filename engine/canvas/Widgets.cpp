@@ -135,6 +135,7 @@ Slider& Bar(std::string name, SceneObject& parent, std::shared_ptr<Slider> made)
     filled.Rect()->anchorMax = {0, 0.5f};
     filled.Rect()->sizeDelta = {0, 28};
     SceneObject& knob = MakeFloating("knob", object, {0, 0.5f}, {60, 60}, "Knob");
+    knob.Get<Image>()->takesTaps = true;  // half of it stands out at either end
     made->filled = &filled;
     made->knob = &knob;
     object.Add(made);

@@ -14,6 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr double DoubleClick = 0.3;
+constexpr float Slip = 2;              // so far may a hand move on what it taps, in drag thresholds
 constexpr float DoubleClickReach = 4;  // so far from the first press may the second one be, in drag thresholds
 
 template <class Handler>
@@ -119,8 +120,9 @@ bool Input::IsPointerDown() const {
 }
 
 float Input::DragThreshold() const {
+    constexpr float Least = 10;  // a small window doesn't make a hand steadier
     const Vector2 window = Application::Get().windowSize;
-    return 0.01f * std::min(window.x, window.y);
+    return std::max(Least, 0.01f * std::min(window.x, window.y));
 }
 
 PointerHit Input::Pick(Vector2 pixel) const {
@@ -172,10 +174,13 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
 
     // Whoever moves the world by one of its signs doesn't tap that.
     const bool isTapping = pointer.isDown && pointer.isOnSign && pointer.pressed;
-    if (isTapping && Distance(pixel, pointer.pressPosition) > 2 * DragThreshold()) LetGo(pointer);
+    if (isTapping && Distance(pixel, pointer.pressPosition) > Slip * DragThreshold()) LetGo(pointer);
     if (!pointer.isDown || !pointer.dragged || pointer.delta == Vector2{}) return;
     if (!pointer.isDragging) {
-        if (Distance(pixel, pointer.pressPosition) < DragThreshold()) return;
+        // Also on a button that lies in a list.
+        const bool isTapped =
+            pointer.pressed && pointer.pressed != pointer.dragged && pointer.pressed->IsBelow(*pointer.dragged);
+        if (Distance(pixel, pointer.pressPosition) < (isTapped ? Slip : 1) * DragThreshold()) return;
         pointer.isDragging = true;
         Tell(pointer.dragged, &IDragBeginHandler::OnDragBegin, pointer);
     }

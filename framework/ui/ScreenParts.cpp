@@ -95,12 +95,12 @@ void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
-static bool IsPartPressed(const UIElementBase& element) {
+// What answers the press of this frame, if there was one.
+static const Behaviour* PressedPart() {
     const Input& input = Input::Get();
-    if (!input.DidPointerGoDown()) return false;
+    if (!input.DidPointerGoDown()) return nullptr;
     const Handle<SceneObject> under = input.Pick(input.PointerPosition()).object;
-    auto* part = under ? As<Behaviour>(under->GetHereOrAbove<IPointerClickHandler>()) : nullptr;
-    return part && part->Owner().IsBelow(element.Owner());
+    return under ? As<Behaviour>(under->GetHereOrAbove<IPointerClickHandler>()) : nullptr;
 }
 
 // Whoever has opened one wants to go on: a tap beside it closes it, unless it goes by itself.
@@ -108,15 +108,21 @@ static bool ClosesOnAnyClick(UIElementBase& screen) {
     return ShapeOf(screen) == PanelShape::Bubble && !screen.Owner().Get<AutoHide>();
 }
 
-// One that explains what lies in another goes first.
-static bool IsUnderBubble(const UIElementBase& element) {
+// One that explains what lies in another goes first, unless the press is for something beside them all.
+static bool StaysForTheNextPress(const UIElementBase& element, const Behaviour* pressed) {
     const auto open = UiManager::Get().ActiveElements();
-    return !open.empty() && open.back().Get() != &element && ClosesOnAnyClick(*open.back());
+    if (open.empty() || open.back().Get() == &element || !ClosesOnAnyClick(*open.back())) return false;
+    return !pressed || As<const HideOnTapBeside>(pressed) || std::ranges::any_of(open, [pressed](const auto& one) {
+        return ClosesOnAnyClick(*one) && pressed->Owner().IsBelow(one->Owner());
+    });
 }
 
 void HideOnAnyClick(UIElementBase& element) {
     Frame::Get().On(FrameStep::Update).Subscribe(element.Showing(), [&element] {
-        if (Input::Get().DidAnythingGoDown() && !IsPartPressed(element) && !IsUnderBubble(element)) element.Hide();
+        if (!Input::Get().DidAnythingGoDown()) return;
+        const Behaviour* pressed = PressedPart();
+        const bool isOwn = pressed && pressed->Owner().IsBelow(element.Owner());
+        if (!isOwn && !StaysForTheNextPress(element, pressed)) element.Hide();
     });
 }
 

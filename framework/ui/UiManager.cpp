@@ -5,7 +5,9 @@
 
 #include "engine/base/Spent.h"
 #include "engine/binding/Layouts.h"
+#include "engine/binding/PanelItems.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/canvas/ScrollView.h"
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/assets/AddressablesHelper.h"
@@ -219,6 +221,18 @@ Task<Handle<UIElementBase>> UiManager::GetInstance(std::shared_ptr<const UiEleme
     co_return made;
 }
 
+namespace {
+
+// The wheel takes away what a bubble explains, and lists go on to other things in its place.
+struct GoesWithTheWheel : Behaviour, IScrollHandler {
+    Handle<UIElementBase> bubble;
+    void OnScroll(PointerEvent&) override {
+        if (bubble) bubble->Hide();
+    }
+};
+
+}  // namespace
+
 void UiManager::ShowNow(UIElementBase& element, const Request& request) {
     Canvas* canvas = element.Owner().Get<Canvas>();
     if (canvas && !element.Info()->ignoreSorting) canvas->order = ++lastSortingOrder;
@@ -245,6 +259,11 @@ void UiManager::ShowNow(UIElementBase& element, const Request& request) {
         Frame::Get().AfterFrames(element.Showing(), 2, align);
     };
     Frame::Get().On(FrameStep::Screens).Subscribe(element.Showing(), follow);
+    const auto* list = settings.anchorFrame ? settings.anchorFrame->GetAbove<ScrollView>() : nullptr;
+    if (!list || ShapeOf(element) != PanelShape::Bubble) return;
+    auto& wheel = list->Owner().Add<GoesWithTheWheel>();
+    wheel.bubble = &element;
+    element.Showing().Add(Subscription([wheel = Handle(&wheel)] { Destroy(wheel.Get()); }));
 }
 
 // ---- what is open ----

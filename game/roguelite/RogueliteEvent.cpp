@@ -122,6 +122,8 @@ void RogueliteEventController::PrimeInitialization() {
         status->runDurationInMinutes = settings->durationInMinutes;
     }
     if (std::exchange(status->needTryResetActiveState, false) && Status() == EventStatus::Active) InterruptEvent(false);
+    // A clock that was ahead has planned the next run too late.
+    if (Status() == EventStatus::Scheduled) CalculateNextEventInterval(false);
     BaseEventController::PrimeInitialization();
 }
 

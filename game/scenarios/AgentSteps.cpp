@@ -398,7 +398,10 @@ struct ToggleAgentsBrainStep : InstantStep {
 
     void Describe(Fields& fields) override { FIELDS(isActive); }
     static void Toggle(bool isActive) {
-        HoldTheTown<ToggleAgentsBrainStep>(!isActive, [] { Toggle(true); });
+        HoldTheTown<ToggleAgentsBrainStep>(!isActive, [] {
+            Toggle(true);
+            for (const auto& agent : CityAgents()) agent->ToggleTired(-1);  // they have gone: nobody is told of them
+        });
         for (const auto& agent : CityAgents()) {
             if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr)
                 movement->SetUpdatingAgent(isActive);

@@ -31,6 +31,12 @@ static std::vector<Area> RoomOnScreens() {
     return screens;
 }
 
+// What is left when a player takes a window that he has never placed out of its maximised state.
+static Area MostOf(const Area& screen) {
+    const int aside = screen.Width() / 8, above = screen.Height() / 8;
+    return {screen.left + aside, screen.top + above, screen.right - aside, screen.bottom - above};
+}
+
 Window::Window(const std::string& title, std::optional<Vector2> size) : isKept(!size) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
     // Pictures are drawn by the processor. To start what draws on the graphics card takes a third of a second.
@@ -42,7 +48,7 @@ Window::Window(const std::string& title, std::optional<Vector2> size) : isKept(!
         opened.h = RoundToInt(size->y);
     } else {
         const std::vector<Area> screens = RoomOnScreens();
-        if (!screens.empty()) place = {.area = screens[0], .isMaximized = true};
+        if (!screens.empty()) place = {.area = MostOf(screens[0]), .isMaximized = true};
         place = WindowPlace::Last().value_or(place);
         place.area = place.On(screens);
         opened = {place.area.left, place.area.top, place.area.Width() - place.frameWidth,
@@ -76,9 +82,11 @@ void Window::ReportSize() {
 
 void Window::NotePlace() {
     const uint32_t flags = SDL_GetWindowFlags(window);
-    place.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
+    if (flags & SDL_WINDOW_MINIMIZED) return;  // it comes back as it was before that
     place.fillsScreen = flags & SDL_WINDOW_FULLSCREEN_DESKTOP;
-    if (flags & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_MINIMIZED)) return;
+    if (place.fillsScreen) return;
+    place.isMaximized = flags & SDL_WINDOW_MAXIMIZED;
+    if (place.isMaximized) return;
     int x = 0, y = 0, width = 0, height = 0, top = 0, left = 0, bottom = 0, right = 0;
     SDL_GetWindowPosition(window, &x, &y);
     SDL_GetWindowSize(window, &width, &height);
@@ -155,6 +163,7 @@ void Window::ComeToTheFront() {
 void Window::FillTheScreenOrNot() {
     const bool isFilling = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
     SDL_SetWindowFullscreen(window, isFilling ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFilling && place.isMaximized) SDL_MaximizeWindow(window);
 }
 
 bool Window::IsSeen() {
@@ -232,11 +241,13 @@ void Window::Show(const Bitmap& picture, const std::vector<Area>& changed) {
     SDL_Surface* drawn =
         SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(picture.pixels.data()), picture.width, picture.height,
                                            32, picture.width * 4, SDL_PIXELFORMAT_XRGB8888);
-    for (const SDL_Rect& part : parts) {
-        SDL_Rect there = part;
-        SDL_BlitSurface(drawn, &part, screen, &there);
+    // The window may be smaller already than its picture. To show what lies beyond it would end the program.
+    for (SDL_Rect& part : parts) {
+        const SDL_Rect from = part;
+        SDL_BlitSurface(drawn, &from, screen, &part);
     }
     SDL_FreeSurface(drawn);
+    std::erase_if(parts, [](const SDL_Rect& part) { return SDL_RectEmpty(&part); });
     SDL_UpdateWindowSurfaceRects(window, parts.data(), static_cast<int>(parts.size()));
 }
 

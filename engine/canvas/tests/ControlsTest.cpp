@@ -149,10 +149,15 @@ TEST_F(ControlsTest, ASliderFollowsThePointer) {
     input.PointerUp({100000, 0});
     Pass();
     EXPECT_EQ(values, "3 4 5 10 ");
+    const Vector2 end = PixelOf(slider.Owner(), {0.21f, 0.5f});
+    Drag(PixelOf(slider.Owner(), {1.04f, 0.5f}), end);
+    input.PointerUp(end);
+    Pass();
+    EXPECT_EQ(slider.Value(), 2) << "the outer half of its knob can be held, too";
     slider.SetInteractable(false);
     input.Tap(PixelOf(slider.Owner(), {0.1f, 0.5f}));
     Pass();
-    EXPECT_EQ(slider.Value(), 10);
+    EXPECT_EQ(slider.Value(), 2);
 }
 
 TEST_F(ControlsTest, WritingGoesWhereThePlayerTapped) {
@@ -244,6 +249,12 @@ TEST_F(ControlsTest, AListOfChoicesClosesAfterOne) {
     input.Tap(PixelOf(list->Child(1)));
     Pass(2);
     EXPECT_EQ(chosen, 1);
+    EXPECT_FALSE(languages.Owner().FindChild("options"));
+    input.Tap(PixelOf(languages.Owner()));
+    Pass(2);
+    EXPECT_TRUE(languages.Owner().FindChild("options"));
+    input.Tap({5, 5});
+    Pass(2);
     EXPECT_FALSE(languages.Owner().FindChild("options"));
 }
 

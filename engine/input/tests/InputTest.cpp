@@ -98,8 +98,8 @@ TEST_F(InputTest, ADragOfTheListBelowEndsThePressOfItsButton) {
     Make(controls, "button", {100, 100}, &list).Add<Tapped>();
     Make(controls, "box", {300, 100}).Add<DropPlace>();
     EXPECT_EQ(Press({100, 100}), "button.down ");
-    EXPECT_EQ(MoveTo({105, 100}), "");
-    EXPECT_EQ(MoveTo({120, 100}), "list.begin button.up list.drag ");
+    EXPECT_EQ(MoveTo({120, 100}), "") << "a hand slips";
+    EXPECT_EQ(MoveTo({125, 100}), "list.begin button.up list.drag ");
     EXPECT_EQ(Release({100, 100}), "list.drag list.end ");
     Press({100, 100});
     EXPECT_EQ(Release({300, 100}), "list.begin button.up list.drag box.drop:list list.end ");

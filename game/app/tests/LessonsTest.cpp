@@ -39,10 +39,12 @@ protected:
         (void)lesson->MainController()->Initialize();
         return *lesson;
     }
-    // Begins it at once, whatever it waits for.
+    // Begins it at once, whatever it waits for, also where the player has had it.
     void Tell(const char* blueprint) {
-        Entity* moment = ICenter::Current()->CenterEntity().GetDimension().CreateEntity(
-            Assets::Get().Find<EntityBuilder>(blueprint));
+        const EntityBuilder* config = Assets::Get().Find<EntityBuilder>(blueprint);
+        std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
+                   config->GetComponent<ScenarioStepsComponent>()->info.type);
+        Entity* moment = ICenter::Current()->CenterEntity().GetDimension().CreateEntity(config);
         moment->GetOrAddComponent<ScenarioStatusComponent>().status = ScenarioStatus::Triggered;
         (void)moment->MainController()->Initialize();
     }
@@ -135,16 +137,15 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
     const struct {
         int city;
         const char* moment;
-        bool isCovered;  // by a window, or else a talk is left open
+        bool isCovered;           // by a window, or else a talk is left open
+        bool waitsForHim = true;  // there is still something to tell
     } all[] = {{1, "CinemaPremiere", false},
-               {2, "ThreeAtThePump", true},
+               {2, "ThreeAtThePump", true, false},
                {2, "TooMuchSun", true},
                {2, "WhereTheSeaWas", false},
                {5, "OnTheAir", false}};
-    for (const auto& [city, moment, isCovered] : all) {
+    for (const auto& [city, moment, isCovered, waitsForHim] : all) {
         GoToCity(city);
-        std::erase(Lessons().GetEntity().GetOrAddComponent<TutorialStatusComponent>().completed,
-                   Assets::Get().Find<EntityBuilder>(moment)->GetComponent<ScenarioStepsComponent>()->info.type);
         if (city == 2) Module(Places::Module_Hospital).SetLevel(1);
         for (int i = 0; i < 60 && AgentsController::Current()->Count() < 3; ++i) Pass(1);
         const auto isHeld = [] {
@@ -158,8 +159,9 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
         EXPECT_TRUE(isHeld()) << moment;
         Pass(65);
         EXPECT_FALSE(isHeld()) << moment;
-        EXPECT_TRUE(Lessons().IsAnyScenarioActive()) << moment << " waits for him";
+        EXPECT_EQ(Lessons().IsAnyScenarioActive(), waitsForHim) << moment;
         ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
+        Pass(40);  // the next one waits for its end
     }
 }
 
@@ -177,13 +179,13 @@ TEST_F(LessonsTest, AfterALookAtTheRaidsTheTownIsHisAgain) {
 }
 
 TEST_F(LessonsTest, WhoeverQuitsBeforeAgathasPresentMeetsHerAgain) {
-    const int before = Amount(Currency::Gems);
     Await("ArcheologistComes", "C1_ArcheologistDrifter");
     Module(Places::Module_Canteen).SetLevel(1);
     CenterTravelTruckController& truck = *CenterTravelTruckController::Current();
     Give(Currency::Gears, truck.NextUpgradeCost());
     ASSERT_TRUE(truck.TryUpgrade());
     truck.OnAfterUpgrade();
+    const int before = Amount(Currency::Gems);
     for (int visit = 0; visit < 2; ++visit) {
         Pass(3);
         ASSERT_TRUE(ui.IsShowing(Screens::Dialogue)) << visit;

@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAlias.h"
+#include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/modules/ConstructionController.h"
@@ -109,6 +110,27 @@ TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) 
     ASSERT_EQ(Run().Status(), EventStatus::Scheduled);
     EXPECT_TRUE(Run().HasAlertIndicator());
     EXPECT_TRUE(Find(Run().Settings().buttonInputTag)) << "over the city";
+}
+
+TEST_F(RogueliteTest, AfterAClockThatWasADayAheadTheNextRunStillWaitsForTheRaftOnly) {
+    const auto setClock = [this](DateTime time) {
+        host.device.utcTime = [time, since = RealTime::Now()] {
+            return time + TimeSpan::FromSeconds(RealTime::Now() - since);
+        };
+        ServicesRegistry::Get<ServerTimeController>()->SetTime(time);
+        ComeBackAfter(TimeSpan::FromSeconds(1));
+    };
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    const DateTime opening = Run().GetEntity().Settings<EventTimeSettings>().NextWindow(now, true).start;
+    setClock(opening + TimeSpan::FromHours(36));
+    Begin();
+    GoHome();
+    ComeBackAfter(TimeSpan::FromHours(3));
+    Run().ClaimReached();
+    ASSERT_EQ(Run().Status(), EventStatus::Scheduled);
+    setClock(opening + TimeSpan::FromHours(16));
+    ASSERT_EQ(Run().Status(), EventStatus::Scheduled);
+    EXPECT_NEAR(Run().TimeLeft().TotalHours(), 5, 0.1);
 }
 
 TEST_F(RogueliteTest, ItSaysWhichOfSeveralBuildingsItWaitsFor) {

@@ -66,7 +66,9 @@ void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     const auto* event = BaseEventController::At(milestone.eventIndex);
     const bool isOver = event && event->Status() == EventStatus::WaitingForComplete;
     Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [=, this, &milestone] {
-        rewardSkin->ActivateSkin(milestone.IsClaimed() ? 2 : milestone.IsCompleted() ? 1 : isOver ? 3 : 0);
+        // What was of use only there doesn't come home.
+        const bool stays = isOver && milestone.IsCompleted() && !milestone.CanClaim();
+        rewardSkin->ActivateSkin(milestone.IsClaimed() || stays ? 2 : milestone.IsCompleted() ? 1 : isOver ? 3 : 0);
         reachedState->SetActive(milestone.IsClaimed() || milestone.IsCompleted());
     });
 }

@@ -107,6 +107,7 @@ void RacingEventActivityPanel::OnShow(IPointsSource& source) {
     icon.LoadImmediate(source.Icon());
     description->SetText(source.Description().Localize());
     amount->SetText(source.CountsHere() ? "+" + std::to_string(source.Amount()) : "—");
+    button->SetInteractable(source.CountsHere());
     button->Clicks().Subscribe(showing, [this, &source] {
         const auto go = source.HelperAction();
         SendHierarchy(*this, HideIntentionMessage{});

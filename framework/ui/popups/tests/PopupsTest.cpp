@@ -46,6 +46,19 @@ TEST_F(PopupsTest, ABubbleGoesWithItsControlWhenTheWindowChanges) {
     }
 }
 
+TEST_F(PopupsTest, ABubbleGoesWhenItsControlIsScrolledAway) {
+    Open(Screens::HowToPopup, std::vector<std::string>(50, "Anna"));
+    const auto& names = *ui.GetActiveUiElement<NamesPopup>()->names;
+    ShowBubble(BubbleData::MessageOnly("She has a twin"), AlignSettings(*names.Panels()[2]));
+    Pass();
+    ASSERT_TRUE(ui.IsShowing<Bubble>());
+    const Rect list = names.Owner().GetAbove<ScrollView>()->Owner().Rect()->WorldRect();
+    Input::Get().PointerMove(Screen::Get().ToPixel({list.Center().x, list.y + 20}));
+    Input::Get().Wheel(-1);
+    Pass();
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+}
+
 TEST_F(PopupsTest, ABubbleStandsOverAThingInTheWorld) {
     SceneObject &rig = SceneObject::Create("rig"), &eye = SceneObject::Create("eye", &rig);
     eye.SetLocalPosition({0, 0, -100});
@@ -117,6 +130,12 @@ TEST_F(PopupsTest, ATapBesideAnyBubbleClosesIt) {
     Input::Get().KeyDown(Key::Escape);
     Pass();
     EXPECT_FALSE(ui.IsShowing<MenuBubble>());
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    open();
+    Tap("thing");
+    EXPECT_EQ(Text("message"), "What it is");
+    Tap("close");
+    EXPECT_FALSE(ui.IsShowing<MenuBubble>()) << "whoever is on to something else has looked at it all";
 }
 
 TEST_F(PopupsTest, NotificationsComeOverEverythingAndGo) {

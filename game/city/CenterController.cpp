@@ -353,7 +353,9 @@ void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
-    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this, {.force = true, .persistent = true});
+    // After whatever that has brought him.
+    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this,
+                                   {.persistent = true, .priority = UiPriorities::Default - 1});
 }
 
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the

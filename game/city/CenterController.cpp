@@ -116,7 +116,7 @@ bool CenterController::HasManager(CardID hero) const {
 }
 
 const ICenter& CenterController::Farthest() const {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     const auto* home = cities ? dynamic_cast<const ICenter*>(&cities->Home()) : nullptr;
     return home ? *home : *this;
 }
@@ -226,7 +226,7 @@ void CenterController::PayBackClosedModules() {
 // What others bring the player while he is elsewhere is for his own city. Those of events have neither water nor oil,
 // so there he also pays from its stores.
 void CenterController::KeepHomeOpen() {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
     auto* supplies = home && home != this ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
     if (!supplies) return;

@@ -369,8 +369,8 @@ void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, cons
     const std::string uid = leaving;  // it may stand in the clan itself
     // What he did stays with those who did it with him. A player who comes back goes on from there.
     if (neighbours::NumberOf(uid) >= 0) KeepProgress(*this, clan, now);
-    if (const Member* leaving = clan.Find(uid))
-        clan.pointsKept = Limited(int64_t{clan.pointsKept} + leaving->PointsAt(now));
+    if (const Member* member = clan.Find(uid))
+        clan.pointsKept = Limited(int64_t{clan.pointsKept} + member->PointsAt(now));
     std::erase_if(clan.members, [&](const Member& member) { return member.uid == uid; });
     std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
     clanOf.erase(uid);

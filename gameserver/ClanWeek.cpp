@@ -32,7 +32,8 @@ int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& ev
         const UnixTime since = std::max(member.joined, StartOfWeek(WeekOfEvent(event.id)));
         double done = event.counter.perDay * static_cast<double>(now - since) / Day;
         for (const Progress& progress : clan.progress) {
-            if (progress.event == event.id) done = std::max(done, event.counter.following * progress.count);
+            if (progress.event == event.id && !progress.uid.empty())
+                done = std::max(done, event.counter.following * progress.count);
         }
         return Limited(static_cast<int64_t>(neighbours::Zeal(number) * done));
     }
@@ -40,6 +41,18 @@ int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& ev
         if (progress.event == event.id && progress.uid == member.uid) return progress.count;
     }
     return 0;
+}
+
+// What neighbours have done together doesn't fall when one of them leaves. Who comes then makes up for that first.
+static int64_t ProgressOfNeighbours(const Clan& clan, const WeeklyEvent& event, UnixTime now) {
+    int64_t done = 0;
+    for (const Member& member : clan.members) {
+        if (neighbours::NumberOf(member.uid) >= 0) done += ProgressOf(clan, member, event, now);
+    }
+    for (const Progress& kept : clan.progress) {
+        if (kept.event == event.id && kept.uid.empty()) done = std::max<int64_t>(done, kept.count);
+    }
+    return done;
 }
 
 ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyEvent& event, UnixTime now) {
@@ -52,20 +65,20 @@ ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyE
                        .totalTime = Week,
                        .active = EClanEventActivity::Enable,
                        .nextEventTime = left};
-    int64_t total = 0;
-    for (const Member& member : clan.members) total += ProgressOf(clan, member, event, now);
-    for (const Progress& kept : clan.progress) {
-        if (kept.event == event.id && kept.uid.empty()) total += kept.count;
+    int64_t total = ProgressOfNeighbours(clan, event, now);
+    for (const Progress& progress : clan.progress) {
+        if (progress.event == event.id && !progress.uid.empty()) total += progress.count;
     }
     data.clanValue = Limited(total);
     return data;
 }
 
-void KeepProgress(const Community& community, Clan& clan, const Member& leaving, UnixTime now) {
+void KeepProgress(const Community& community, Clan& clan, UnixTime now) {
     for (const WeeklyEvent& event : EventsOf(community, community.Now().week)) {
-        clan.progress.push_back({event.id, "", ProgressOf(clan, leaving, event, now)});
+        const Progress kept{event.id, "", Limited(ProgressOfNeighbours(clan, event, now))};
+        std::erase_if(clan.progress, [&](const Progress& old) { return old.event == event.id && old.uid.empty(); });
+        clan.progress.push_back(kept);
     }
-    std::erase_if(clan.progress, [&](const Progress& progress) { return progress.uid == leaving.uid; });
 }
 
 void TellProgress(Community& community, const Clan& clan, const Account& member, UnixTime now) {

@@ -25,8 +25,8 @@ WeeklyEvents EventsOf(const Community& community, int32_t week);
 int32_t ProgressOf(const Clan& clan, const Member& member, const WeeklyEvent& event, UnixTime now);
 // What a member is told of an event.
 ClanEventData AboutEvent(const Clan& clan, const std::string& uid, const WeeklyEvent& event, UnixTime now);
-// What a member has done this week stays with the clan when he leaves: the others count on it.
-void KeepProgress(const Community& community, Clan& clan, const Member& leaving, UnixTime now);
+// What neighbours have done this week stays with the clan when one of them leaves: the others count on it.
+void KeepProgress(const Community& community, Clan& clan, UnixTime now);
 // Tells a member who took part in this week what the clan has reached in it, so that his game pays him.
 void TellProgress(Community& community, const Clan& clan, const Account& member, UnixTime now);
 // Tells it to all members of all clans.

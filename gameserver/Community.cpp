@@ -367,8 +367,10 @@ void Community::Expel(Clan& clan, UnixTime now, const std::string& uid) {
 
 void Community::Leave(Clan& clan, UnixTime now, const std::string& leaving, const std::string& note) {
     const std::string uid = leaving;  // it may stand in the clan itself
-    // What a player did stays with those who did it with him.
-    if (const Member* player = accounts.Find(uid) ? clan.Find(uid) : nullptr) KeepProgress(*this, clan, *player, now);
+    // What he did stays with those who did it with him. A player who comes back goes on from there.
+    if (neighbours::NumberOf(uid) >= 0) KeepProgress(*this, clan, now);
+    if (const Member* member = clan.Find(uid))
+        clan.pointsKept = Limited(int64_t{clan.pointsKept} + member->PointsAt(now));
     std::erase_if(clan.members, [&](const Member& member) { return member.uid == uid; });
     std::erase_if(clan.requests, [&](const HelpRequest& request) { return request.uid == uid; });
     clanOf.erase(uid);

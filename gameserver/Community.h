@@ -56,7 +56,7 @@ struct Member {
     int32_t PointsAt(UnixTime now) const;
 };
 
-// What a player reported for a clan event. Without uid: what those did who have left since.
+// What a player reported for a clan event. Without uid: what neighbours had done when the last of them left.
 struct Progress {
     int32_t event = 0;
     std::string uid;
@@ -95,7 +95,7 @@ struct Clan {
     std::vector<HelpRequest> requests;
     std::vector<Plan> plans;
     std::vector<std::string> expelled;
-    int32_t pointsKept = 0;  // of neighbours who got up for players
+    int32_t pointsKept = 0;  // of those who have left
     void Describe(Fields& fields);
 
     // What searches and ranks look at, for all clans at once. It follows from the rest.

@@ -6,8 +6,6 @@
 #include <set>
 #include <string_view>
 
-#include "gameserver/ClanWeek.h"
-
 namespace dawn::gameserver::neighbours {
 
 namespace {
@@ -316,11 +314,7 @@ void Live(Community& community, const Clan& seen, UnixTime now) {
         Do(community, clan, plan);
     }
     std::erase_if(clan.requests, isOver);
-    if (const Member* leaving = WhoGetsUp(clan)) {
-        KeepProgress(community, clan, *leaving, now);
-        clan.pointsKept = Limited(int64_t{clan.pointsKept} + leaving->PointsAt(now));
-        community.Leave(clan, now, leaving->uid);
-    }
+    if (const Member* leaving = WhoGetsUp(clan)) community.Leave(clan, now, leaving->uid);
 }
 
 void Welcome(Community& community, Clan& clan, const std::string& name, UnixTime now) {

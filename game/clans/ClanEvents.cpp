@@ -259,13 +259,15 @@ std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const Cla
 }
 
 // The clan has gone on without the player until the event's end, or until he was sent away. He is paid when the server
-// lists the event no more, or the clan is lost, and if he has been paid by then, he gets the rest.
+// lists the event no more, and if he has been paid by then, he gets the rest. Whoever was sent away is paid at once: he
+// may be in another clan by now.
 void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (const auto event = Find(result.eventId)) {
         if (TryRunEvent(*event)) event->Sync(result);
     } else if (auto ended = TryCreateEvent(result); ended && ended->HasRewards()) {
         status->clanEvents.push_back(std::move(ended));
     }
+    if (result.timeToEnd > 0) ResetEvents();
 }
 
 SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEventData>& events) {

@@ -573,15 +573,23 @@ TEST_F(GameServerTest, WhoIsSentAwayIsPaidForWhatHisClanHasReachedAndTheOthersKe
     Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
     const std::vector<ClanEventData> begun = Get<ClanEventsResponse>(ask, "other").events;
     now += Day;
-    std::vector<RunningClanEventData> done{{.eventId = begun[0].eventId, .count = 700}};
-    Get<ClanEventsResponse>(ask + FormEncode(ToJson(done).Write()), "other");
-    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id +
-                                "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId);
+    const std::string report =
+        ask +
+        FormEncode(ToJson(std::vector<RunningClanEventData>{{.eventId = begun[0].eventId, .count = 700}}).Write());
+    const std::string uid = "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId;
+    Get<ClanEventsResponse>(report, "other");
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id + uid);
     EXPECT_GE(Get<ClanEventsResponse>(ask).events.at(0).clanValue, 700);
     const auto told = Get<SyncResponse>("action=sync&level=1&collItemsGot=1&done=", "other").actions;
     ASSERT_EQ(told.size(), 3u);
     EXPECT_GE(FromJson<ClanEventData>(Json::Parse(told[0].data)).clanValue, 700);
     EXPECT_EQ(told[2].action, "clanExpelled") << "after what he is paid for";
+
+    // He comes back, and has another game that doesn't know of it.
+    Get<EmptyResponse>("action=clanInvite&clanId=" + id + uid);
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "other");
+    EXPECT_EQ(Get<ClanEventsResponse>(ask, "other").events.at(0).playerValue, 700);
+    EXPECT_LT(Get<ClanEventsResponse>(report, "other").events.at(0).clanValue, 1400) << "it counts once";
 }
 
 TEST_F(GameServerTest, NeighboursGetUpForTheFriendsOfAClansFounders) {
@@ -594,6 +602,8 @@ TEST_F(GameServerTest, NeighboursGetUpForTheFriendsOfAClansFounders) {
     EXPECT_GT(about().users.size(), 5u) << "they have come by themselves";
     int reached = value();
     const int points = about().points;
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id + "&uid=" + about().users.at(1).uid);
+    EXPECT_GE(value(), reached) << "also where one is sent away";
     for (int i = 2; i <= 11; ++i) {
         const std::string who = "friend " + std::to_string(i);
         Register(who, who);

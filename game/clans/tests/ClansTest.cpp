@@ -353,6 +353,26 @@ TEST_F(ClanEventsTest, AWeekThatEndsWithoutHimPaysWhatHisClanHasReached) {
     }
 }
 
+// He hears of it a minute later.
+TEST_F(ClanEventsTest, WhoIsInAnotherClanAlreadyIsPaidByTheOneThatSentHimAway) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    Data(Currency::Gems)->Add(40);
+    Data(Currency::Gems)->Spend(40, CurrencySpendContext::Ignore());
+    Wait(Clan().Sync());
+    const int clash = Events().TryGetClanClashEvent()->EventId;
+    ASSERT_TRUE(Wait(other->ClanEvents(id, "", {{.eventId = clash, .count = 1500}}), 1).isValid);
+    ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    Wait(Clan().SearchClans("", EClanSearchOption::ShowAll), 1);
+    Found("Wolves");
+    Pass(130);
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15 + 30);
+    EXPECT_EQ(Events().TryGetClanClashEvent()->LocalValue(), 0) << "that was for the Crows";
+    EXPECT_EQ(Clan().Name().Get(), "Wolves");
+}
+
 // The answer about the clan may come before that about the player.
 TEST_F(ClanEventsTest, WhatWasStillMissingWhenAnEventWasPaidComesLater) {
     Events().ApplyServerResponse({Clash(7, 560)});

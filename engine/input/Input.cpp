@@ -192,6 +192,11 @@ void Input::Move(Pointer& pointer, Vector2 pixel) {
     Tell(pointer.dragged, &IDragHandler::OnDrag, pointer);
 }
 
+SceneObject* Input::JustPressed() const {
+    const auto first = pointerWentDown ? pointers.find(0) : pointers.end();
+    return first != pointers.end() && first->second.hasHit ? first->second.lastPressed.Get() : nullptr;
+}
+
 // An earlier tap may have closed what the player saw there, or have put something else in its place.
 bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const {
     SceneObject* taker = Taker(under);

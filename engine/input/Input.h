@@ -65,6 +65,8 @@ public:
     bool DidAnythingGoDown() const { return somethingWentDown; }
     // Whether the mouse or the first finger went down in this frame, whatever lies under it.
     bool DidPointerGoDown() const { return pointerWentDown; }
+    // What that press was for, if anything. By now it may have been tapped, too, and have closed its window.
+    SceneObject* JustPressed() const;
     Stream<Key> KeyDowns() const { return keyDowns.Stream(); }
     PointerHit Pick(Vector2 pixel) const;
     // How far a pointer may move and still be taken for resting.

@@ -1,5 +1,6 @@
 #include "framework/scenarios/Unasked.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/frame/Frame.h"
 #include "engine/system/Device.h"
 #include "framework/core/ServicesRegistry.h"
@@ -48,7 +49,10 @@ UiCommand OnceAVisit(UiCommand command) {
         return IsUnaskedAllowed() && (!isDue || isDue()) && !visit.hadScreen && IsPlayerFree() && visit.IsQuiet();
     };
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
-        if (shown) visit.hadScreen = true;
+        if (shown) {
+            visit.hadScreen = true;
+            LetFirstTapsThrough(*shown);
+        }
         if (answer) answer(shown);
     };
     return command;
@@ -88,6 +92,13 @@ void ShowUnasked(UiElementType screen, Value context, UiCommand command) {
 }
 void ShowUnasked(UiElementInfo screen, Value context, UiCommand command) {
     UiManager::Get().ShowUiElement(std::move(screen), std::move(context), OnceAVisit(std::move(command)));
+}
+
+void LetFirstTapsThrough(UIElementBase& shown) {
+    constexpr float Glance = 0.4f;
+    CanvasGroup& group = shown.Owner().GetOrAdd<CanvasGroup>();
+    group.blocksTaps = false;
+    Frame::Get().After(shown.UntilDestroyed(), Glance, [&group] { group.blocksTaps = true; }, TimeKind::Unscaled);
 }
 
 void AllowUnasked(bool isAllowed) { Frame::Get().Own<Permission>().isGiven = isAllowed; }

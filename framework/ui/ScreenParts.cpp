@@ -95,12 +95,10 @@ void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }
 
-// What answers the press of this frame, if there was one.
+// What answers a tap at the press of this frame, if there was one.
 static const Behaviour* PressedPart() {
-    const Input& input = Input::Get();
-    if (!input.DidPointerGoDown()) return nullptr;
-    const Handle<SceneObject> under = input.Pick(input.PointerPosition()).object;
-    return under ? As<Behaviour>(under->GetHereOrAbove<IPointerClickHandler>()) : nullptr;
+    const SceneObject* pressed = Input::Get().JustPressed();
+    return pressed ? As<const Behaviour>(pressed->GetHereOrAbove<IPointerClickHandler>()) : nullptr;
 }
 
 // Whoever has opened one wants to go on: a tap beside it closes it, unless it goes by itself.

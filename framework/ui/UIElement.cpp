@@ -47,14 +47,17 @@ void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     if (isShowing || thisTime.IsCancelled()) return;  // it was showing already, or has hidden itself
     isShowing = true;
     for (auto* handler : Owner().GetAll<IElementShowHandler>()) {
-        if (handler->CanHandleShow(mode)) handler->OnElementShown(*this, mode);
+        Guarded("showing a screen", [&] {
+            if (handler->CanHandleShow(mode)) handler->OnElementShown(*this, mode);
+        });
     }
     if (info) UiManager::Get().NotifyShow(*this);
 }
 
+// It goes, whatever error those raise who follow it: nobody could close it any more.
 void UIElementBase::Hide(TransitionMode mode) {
     showing.Renew();
-    purges.Emit(false);
+    Guarded("hiding a screen", [&] { purges.Emit(false); });
     if (!std::exchange(isGone, true)) {
         const bool wasShowing = std::exchange(isShowing, false);
         Disappear(mode);
@@ -71,10 +74,12 @@ void UIElementBase::Hide(TransitionMode mode) {
 void UIElementBase::Disappear(TransitionMode mode) {
     bool isGoing = false;
     for (auto* handler : Owner().GetAll<IElementHideHandler>()) {
-        if (!handler->CanHandleHide(mode)) continue;
-        handler->OnElementHidden(*this, mode);
-        const auto* slow = As<ISlowHideHandler>(handler);
-        isGoing |= slow && slow->SwitchesOff();
+        Guarded("hiding a screen", [&] {
+            if (!handler->CanHandleHide(mode)) return;
+            handler->OnElementHidden(*this, mode);
+            const auto* slow = As<ISlowHideHandler>(handler);
+            isGoing |= slow && slow->SwitchesOff();
+        });
     }
     if (isGoing) return;
     for (auto* above = Owner().GetAbove<UIElementBase>(); above; above = above->Owner().GetAbove<UIElementBase>()) {

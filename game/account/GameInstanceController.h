@@ -56,7 +56,7 @@ struct GameInstanceStatus : Component {
 // other controllers of its entity. Each registers itself for those who need it.
 class GameInstanceController : public MainController, public IGameInstance {
 public:
-    static GameInstanceController* Get() { return ServicesRegistry::Get<GameInstanceController>(); }
+    static Found<GameInstanceController> Get() { return ServicesRegistry::Get<GameInstanceController>(); }
 
     dawn::SessionState SessionState() const override { return component->sessionState; }
     void SetSessionState(dawn::SessionState state) override;

@@ -154,7 +154,7 @@ void GameCycleController::NoticeAbsence() {
     const double now = RealTime::Now(), away = now - std::exchange(lastFrame, now);
     if (away > LongestGap && !RunningGame::Get().life.HasEnded()) {
         const TimeSpan slept = TimeSpan::FromSeconds(away);
-        if (auto* account = GameInstanceController::Get()) account->LeaveOut(slept);
+        if (GameInstanceController* account = GameInstanceController::Get()) account->LeaveOut(slept);
         auto& time = *ServicesRegistry::Get<ServerTimeController>();
         time.PretendItIs(time.ApproximateServerTime() - slept, [this] { LeaveGame(); });
         hasSlept = true;

@@ -19,8 +19,8 @@ int WholeMinutes(TimeSpan time) { return RoundToInt(static_cast<float>(time.Tota
 }  // namespace
 
 void FillInGlobalParameters(EventParameters& parameters) {
-    const auto* account = GameInstanceController::Get();
-    const auto* cities = VirodaMode::Get();
+    const GameInstanceController* account = GameInstanceController::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     if (!account || !cities) return;
     const auto* city = As<const ICenterController>(ICenter::Current());
     parameters.Add("center_current", city ? city->UniqueID() : cities->LastUnlockedCenterNumber());

@@ -96,7 +96,7 @@ class CompleteQuestsAutopilotState : public IAutopilotState {
 // Minutes of production that an absence brings at most.
 float MadeUntilTheNextVisit() {
     constexpr float OfAnHour = 6;
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     const auto* city = cities ? cities->CurrentCenter() : nullptr;
     const auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     return offline ? offline->OfflineLimitHours() * OfAnHour : 0;

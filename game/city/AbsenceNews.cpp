@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/Tutorial.h"
+#include "framework/scenarios/Unasked.h"
 #include "framework/ui/Screens.h"
 #include "game/rewards/RewardSummary.h"
 
@@ -24,6 +25,7 @@ void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& contex
     command.callback = [waiting, tell = std::move(command.callback)](UIElementBase* shown) {
         if (!shown) return;
         waiting->End();
+        LetFirstTapsThrough(*shown);
         if (tell) tell(shown);
     };
     // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.

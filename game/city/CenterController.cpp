@@ -116,7 +116,7 @@ bool CenterController::HasManager(CardID hero) const {
 }
 
 const ICenter& CenterController::Farthest() const {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     const auto* home = cities ? dynamic_cast<const ICenter*>(&cities->Home()) : nullptr;
     return home ? *home : *this;
 }
@@ -226,7 +226,7 @@ void CenterController::PayBackClosedModules() {
 // What others bring the player while he is elsewhere is for his own city. Those of events have neither water nor oil,
 // so there he also pays from its stores.
 void CenterController::KeepHomeOpen() {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     auto* home = cities ? dynamic_cast<CenterController*>(&cities->Home()) : nullptr;
     auto* supplies = home && home != this ? home->GetEntity().GetExistingController<SuppliesController>() : nullptr;
     if (!supplies) return;
@@ -353,7 +353,9 @@ void CenterController::OnCompleted() {
     if (auto* offline = GetEntity().GetExistingController<CenterOfflineController>()) offline->OnUnloaded();
     SetCompleted(true);
     if (auto* tutorial = ServicesRegistry::Get<Tutorial>()) tutorial->Reset();
-    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this, {.force = true, .persistent = true});
+    // After whatever that has brought him.
+    UiManager::Get().ShowUiElement(Screens::CenterCompleted, this,
+                                   {.persistent = true, .priority = UiPriorities::Default - 1});
 }
 
 // The way to the next city, on which the truck is chased. Each of these comes once. What is between them is seen on the

@@ -88,7 +88,7 @@ Task<> CenterOfflineController::Load(bool) {
         fakeDiedAgents = gone(settings->fakeAgentDeathFactor, survivors ? survivors->HeatstrokesCount() : 0);
 
         const bool isTold = showInfo && IsAwayForTooLong();
-        CacheIncome(isTold ? ToldFactor() : settings->realIncomeFactor);
+        CacheIncome(isTold ? settings->incomeFactor : settings->realIncomeFactor);
         Recalculate();
         if (isTold && survivors) survivors->ShakeNeeds(settings->agentStatPercentRange);
         calculated = true;
@@ -106,13 +106,6 @@ void CenterOfflineController::OnUnloaded() {
     incomePerSecond.Clear();
     offlineIncome.Clear();
     calculated = false;
-}
-
-// What the player is told of counts less by the hour, and yet never less in all than the longest absence of which he
-// isn't.
-float CenterOfflineController::ToldFactor() const {
-    const float most = settings->realIncomeFactor, longestUntold = settings->minAwayInterval * 60;
-    return std::max(settings->incomeFactor, std::min(most, most * longestUntold / LastOfflineTime()));
 }
 
 void CenterOfflineController::CacheIncome(float factor) {

@@ -95,7 +95,6 @@ public:
     void OnUnloaded();
 
 private:
-    float ToldFactor() const;
     void CacheIncome(float factor);
 
     const CenterOfflineSettings* settings = nullptr;

@@ -55,7 +55,7 @@ Task<bool> SuppliesController::Initialize(CancellationToken) {
     settings = city.GetStaticComponent<SuppliesSettings>();
     const auto isBehind = [&city] {
         const auto* center = city.MainController<ICenterController>();
-        const auto* cities = VirodaMode::Get();
+        const VirodaMode* cities = VirodaMode::Get();
         return center && cities && center->Index() + 1 < cities->LastUnlockedCenterNumber();
     };
     const auto isOilBehind = [isBehind, exists = !settings->noOilModule] { return exists && isBehind(); };

@@ -43,7 +43,7 @@ struct ClanChatStatus : Component {
 // What the members of the player's clan write to each other, oldest first. It is loaded anew each time.
 class ClanChatController : public EntityController, public IServerPart {
 public:
-    static ClanChatController* Get() { return ServicesRegistry::Get<ClanChatController>(); }
+    static Found<ClanChatController> Get() { return ServicesRegistry::Get<ClanChatController>(); }
 
     const std::vector<ChatMessage>& Messages() const { return messages; }
     // Tells of each load. After one that failed there are no messages, and `IsReached` is false.

@@ -35,7 +35,7 @@ struct ClanLeaderChangedMessage {
 class ClanController : public EntityController, public IServerPart, public IClanBannerProvider {
 public:
     static constexpr int ClanClosedRecruitmentLevel = 1000;
-    static ClanController* Get() { return ServicesRegistry::Get<ClanController>(); }
+    static Found<ClanController> Get() { return ServicesRegistry::Get<ClanController>(); }
 
     // Players meet clans in the second city, after the event there, if it has one.
     static bool AreClansOpen();

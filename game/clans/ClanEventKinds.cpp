@@ -80,7 +80,7 @@ void ClashRaidsClanEvent::Count() {
 }
 
 void RaidClanEvent::Count() {
-    auto* raid = ClanRaidController::Get();
+    ClanRaidController* raid = ClanRaidController::Get();
     if (raid) raid->OnSendToRaid().Subscribe(running, [this](int power) { AddLocalPoints(power); });
 }
 int RaidClanEvent::Sync(const ClanEventData& data) {

@@ -163,7 +163,7 @@ struct ClanEventCloseMessage {};
 
 class ClanEventsController : public EntityController {
 public:
-    static ClanEventsController* Get() { return ServicesRegistry::Get<ClanEventsController>(); }
+    static Found<ClanEventsController> Get() { return ServicesRegistry::Get<ClanEventsController>(); }
 
     // Gives none while no clash is on.
     GenericClanEvent* TryGetClanClashEvent() const { return TryGetClanEventForType(ClanEventType::ClashEvent); }

@@ -28,7 +28,7 @@ struct ClanRaidStatus : Component {
 // How often the player may send an army to his clan's raid, and whether he can.
 class ClanRaidController : public EntityController {
 public:
-    static ClanRaidController* Get() { return ServicesRegistry::Get<ClanRaidController>(); }
+    static Found<ClanRaidController> Get() { return ServicesRegistry::Get<ClanRaidController>(); }
 
     // Gives none when there is no raid, or the player has no clan.
     RaidClanEvent* TryGetRaidClanEvent() const;

@@ -61,7 +61,7 @@ enum class SupportStatusType { None, NotInClan, InProgress };
 
 class ClanSupportController : public EntityController, public IServerPart {
 public:
-    static ClanSupportController* Get() { return ServicesRegistry::Get<ClanSupportController>(); }
+    static Found<ClanSupportController> Get() { return ServicesRegistry::Get<ClanSupportController>(); }
 
     // ---- asking ----
 

@@ -210,7 +210,7 @@ private:
 // All drifters whom the account may meet.
 class DrifterMechanic : public EntityController {
 public:
-    static DrifterMechanic* Get() { return ServicesRegistry::Get<DrifterMechanic>(); }
+    static Found<DrifterMechanic> Get() { return ServicesRegistry::Get<DrifterMechanic>(); }
     void SetEntity(Entity& e) override;
 
     // Raises an error for a stranger.

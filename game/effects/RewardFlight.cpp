@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Log.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/content/Assets.h"
 #include "engine/motion/SceneTweens.h"
@@ -63,7 +64,7 @@ Task<> ResourceClaimedMessageModifier::Show(Claimed claimed, CancellationToken c
     if (!claimed.rewards.empty()) {
         isShowing = true;
         for (const RewardClaimedSkin& reward : claimed.rewards) {
-            Launch(claimed, reward);
+            Guarded("a reward on its way", [&] { Launch(claimed, reward); });  // the others still fly
             co_await Seconds(static_cast<double>(showTime), cancel);
         }
         isShowing = false;

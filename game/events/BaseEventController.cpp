@@ -93,12 +93,12 @@ std::vector<BaseEventController*> BaseEventController::All() {
     return all;
 }
 
-BaseEventController* BaseEventController::Find(EventID id) {
+Found<BaseEventController> BaseEventController::Find(EventID id) {
     const EventsMode* mode = EventsMode::Get();
     return mode ? dynamic_cast<BaseEventController*>(mode->GetEvent(static_cast<int>(id))) : nullptr;
 }
 
-BaseEventController* BaseEventController::Current() {
+Found<BaseEventController> BaseEventController::Current() {
     const EventsMode* mode = EventsMode::Get();
     return mode ? dynamic_cast<BaseEventController*>(mode->CurrentEvent()) : nullptr;
 }

@@ -60,10 +60,10 @@ public:
 
     static std::vector<BaseEventController*> All();
     // Gives none for an event that the game doesn't have.
-    static BaseEventController* Find(EventID id);
-    static BaseEventController* At(int index) { return Find(static_cast<EventID>(index)); }
+    static Found<BaseEventController> Find(EventID id);
+    static Found<BaseEventController> At(int index) { return Find(static_cast<EventID>(index)); }
     // The event whose city is loaded.
-    static BaseEventController* Current();
+    static Found<BaseEventController> Current();
 
     // ---- what it is ----
 

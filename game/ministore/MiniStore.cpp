@@ -72,7 +72,7 @@ bool MiniInventoryController::CanShowMiniInventory(Currency currency) const {
 bool MiniInventoryController::CanGetResource(Currency currency) const {
     switch (ModeOf(currency)) {
         case MiniStoreMode::CardLevelResource: {
-            const auto* battles = BattlerMode::Get();
+            const BattlerMode* battles = BattlerMode::Get();
             const auto* income =
                 battles ? battles->GetEntity().GetExistingController<BattlerOfflineController>() : nullptr;
             return income && income->IncomePerMinute(battles->BattleIndex()) > 0;

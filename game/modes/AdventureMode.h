@@ -55,7 +55,7 @@ class AdventureMode : public BattleMode, public ICurrencyIncomeSubProvider {
 public:
     AdventureMode();
 
-    static AdventureMode* Get() { return ServicesRegistry::Get<AdventureMode>(); }
+    static Found<AdventureMode> Get() { return ServicesRegistry::Get<AdventureMode>(); }
 
     const std::vector<StageInfo>& Stages() const { return settings->stages; }
     int MaxStages() const { return static_cast<int>(Stages().size()); }

@@ -79,7 +79,7 @@ public:
     BattlerMode();
     enum class BattleResult { None, Win, Lose };
 
-    static BattlerMode* Get() { return ServicesRegistry::Get<BattlerMode>(); }
+    static Found<BattlerMode> Get() { return ServicesRegistry::Get<BattlerMode>(); }
 
     const BattlerSettings& Settings() const { return *settings; }
     // The number of the next battle, from 0.

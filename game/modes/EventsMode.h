@@ -66,7 +66,7 @@ struct EventsSettings : SettingsComponent {
 // The player is in the city of a timed event.
 class EventsMode : public IGameMode, public IChipsOfEvents {
 public:
-    static EventsMode* Get() { return ServicesRegistry::Get<EventsMode>(); }
+    static Found<EventsMode> Get() { return ServicesRegistry::Get<EventsMode>(); }
 
     // All events, each at the place that its index names.
     const std::vector<Handle<IEventController>>& Events() const { return events; }

@@ -47,7 +47,7 @@ struct VirodaStatus : Component {
 // The player is in one of the cities, which are played one after the other.
 class VirodaMode : public IGameMode, public IHeroPlaces {
 public:
-    static VirodaMode* Get() { return ServicesRegistry::Get<VirodaMode>(); }
+    static Found<VirodaMode> Get() { return ServicesRegistry::Get<VirodaMode>(); }
 
     // The one that is loaded or being loaded. None while the player is elsewhere.
     ICenterController* CurrentCenter() const { return currentCenter.Get(); }

@@ -26,7 +26,7 @@ INotificationCenter& DeviceCenter() { return Outside::Get().notifications; }
 struct AbsenceFromGameTrigger : NotificationTrigger {
     void Describe(Fields& fields) override { FIELD(numberOfHours, AtLeast(1)); }
     std::optional<Moment> TryGetMessage(DateTime now) const override {
-        const auto* cities = VirodaMode::Get();
+        const VirodaMode* cities = VirodaMode::Get();
         const auto* city = cities ? dynamic_cast<const ICityStores*>(&cities->Home()) : nullptr;
         return Moment{now + TimeSpan::FromHours(numberOfHours), {Tokens::Center(city ? city->Name() : "Quillon")}};
     }

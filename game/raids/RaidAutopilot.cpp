@@ -50,7 +50,7 @@ bool Raid() {
 
 // Nobody is lost in the clan's raid.
 bool GoWithTheClan() {
-    auto* clan = ClanRaidController::Get();
+    ClanRaidController* clan = ClanRaidController::Get();
     LocalizableText reason;
     if (!clan || clan->RaidSendCount() <= 0 || !clan->IsRaidAvailable(reason)) return false;
     const auto army = std::make_shared<RaidInstance>(*RaidMechanic::Get(), std::make_shared<RaidInstanceData>());
@@ -65,7 +65,7 @@ bool GoWithTheClan() {
 }
 
 bool AskTheClan() {
-    auto* clan = ClanSupportController::Get();
+    ClanSupportController* clan = ClanSupportController::Get();
     if (!clan) return false;
     for (const auto& raid : RaidMechanic::Get()->ActiveRaids()) {
         if (raid->Status() == RaidStatus::InProgress && clan->TryAskSupportFor(SupportFor(*raid))) return true;

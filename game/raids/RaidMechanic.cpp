@@ -313,7 +313,7 @@ void RaidMechanic::PayTiers() {
 // ---- troops ----
 
 TroopsProduction* RaidMechanic::GetProduction(TroopsType type) const {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     ICenterController* city = cities ? cities->GetCenter(RaidsExtensions::ToIndex(type) + 1) : nullptr;
     return city ? city->GetEntity().GetExistingController<TroopsProduction>() : nullptr;
 }

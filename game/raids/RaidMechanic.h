@@ -57,7 +57,7 @@ struct AbsenceNews;
 
 class RaidMechanic : public EntityController, public IRaidsForClans {
 public:
-    static RaidMechanic* Get() { return ServicesRegistry::Get<RaidMechanic>(); }
+    static Found<RaidMechanic> Get() { return ServicesRegistry::Get<RaidMechanic>(); }
 
     // False for players who have not come so far, and while nothing is loaded yet.
     bool IsActive() const override { return isActive; }

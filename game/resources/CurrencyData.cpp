@@ -18,6 +18,12 @@ bool IsUsable(BigNumber value, const CurrencyContext& context) {
     return false;
 }
 
+// An error of those who watch an amount keeps nobody from what he has paid for, or is given with it.
+template <class Step>
+void TellWatchers(Step step) {
+    Guarded("watching an amount", step);
+}
+
 }  // namespace
 
 bool ICurrencyData::TrySpend(BigNumber value, CurrencySpendContext context) {
@@ -28,11 +34,11 @@ bool ICurrencyData::TrySpend(BigNumber value, CurrencySpendContext context) {
 }
 
 void CurrencyData::Increase(BigNumber to, BigNumber asked, BigNumber delta, CurrencyAddContext context) {
-    amount = to;
+    TellWatchers([&] { amount = to; });
     context.SetAmount(asked);
     context.SetBalanceAfter(to);
-    CurrencyLogger::Add(context);
-    onValueChangedByDelta.Emit(delta);
+    TellWatchers([&] { CurrencyLogger::Add(context); });
+    TellWatchers([&] { onValueChangedByDelta.Emit(delta); });
 }
 
 BigNumber CurrencyData::Add(BigNumber value, CurrencyAddContext context) {
@@ -62,11 +68,11 @@ bool CurrencyData::CanSpend(BigNumber value) const { return value.IsFinite() && 
 void CurrencyData::Spend(BigNumber value, CurrencySpendContext context) {
     if (!IsUsable(value, context)) return;
     if (amount < value) value = amount;
-    amount = amount - value;
+    TellWatchers([&] { amount = amount - value; });
     context.SetAmount(value);
     context.SetBalanceAfter(amount);
-    CurrencyLogger::Spend(context);
-    onValueChangedByDelta.Emit(-value);
+    TellWatchers([&] { CurrencyLogger::Spend(context); });
+    TellWatchers([&] { onValueChangedByDelta.Emit(-value); });
 }
 
 void CurrencyData::Save(SaveStream& s) { s.Object(amount); }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/random/Random.h"
 #include "engine/text/Format.h"
 #include "framework/core/MessageService.h"
@@ -23,7 +24,9 @@ ICurrencyData& StoreOf(const SingleCurrencyInstance& one) {
 
 void Tell(const SingleCurrencyInstance& one, BigNumber delta) {
     ICurrencyData* store = one.Store();  // it may be gone: subscribers of the store were called
-    if (store) Message::Publish(CurrencyAmountChangedMessage{one.type, delta, store->Amount()});
+    if (!store) return;
+    Guarded("watching a currency",
+            [&] { Message::Publish(CurrencyAmountChangedMessage{one.type, delta, store->Amount()}); });
 }
 
 int Scaled(int value, float factor) { return RoundToInt(static_cast<float>(value) * factor); }

@@ -93,8 +93,8 @@ RewardInfo RogueliteReward::AsRewardInfo() const {
 
 // ---- coming to life ----
 
-RogueliteEventController* RogueliteEventController::Get() {
-    return dynamic_cast<RogueliteEventController*>(Find(EventID::Roguelite));
+Found<RogueliteEventController> RogueliteEventController::Get() {
+    return As<RogueliteEventController>(Find(EventID::Roguelite));
 }
 
 void RogueliteEventController::SetEntity(Entity& e) {

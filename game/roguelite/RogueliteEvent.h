@@ -91,7 +91,7 @@ struct CycleTimeInfo {
 class RogueliteEventController : public BaseEventController {
 public:
     // Gives none where the game has no such event.
-    static RogueliteEventController* Get();
+    static Found<RogueliteEventController> Get();
 
     EventID ID() const override { return EventID::Roguelite; }
     UiElementType EventScreen() const override { return Screens::RogueliteMapScreen; }

@@ -9,7 +9,7 @@
 namespace dawn {
 
 static bool IsRunVisible() {
-    const auto* run = RogueliteEventController::Get();
+    const RogueliteEventController* run = RogueliteEventController::Get();
     return run && run->IsVisible();
 }
 
@@ -19,7 +19,7 @@ void CompleteRogueliteEventQuestInfo::Follow(Quest& quest) const {
 }
 
 TokenList CompleteRogueliteEventQuestInfo::DescriptionTokens(const Quest&) const {
-    const auto* run = RogueliteEventController::Get();
+    const RogueliteEventController* run = RogueliteEventController::Get();
     return {Tokens::Amount(difficulty + 1), Tokens::Event(run ? run->Name() : "")};  // as its map counts them
 }
 

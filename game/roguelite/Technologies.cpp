@@ -23,7 +23,7 @@ void TechnologyConfig::OnLoaded() {
 
 // The blueprint of a module in the run's city, loaded or not.
 static const EntityBuilder* BlueprintOf(RefContext module) {
-    const auto* run = RogueliteEventController::Get();
+    const RogueliteEventController* run = RogueliteEventController::Get();
     const EntityBuilder* city = run ? EntityBuilder::Find(run->Settings().centerConfig) : nullptr;
     const auto* modules = city ? city->GetComponent<CenterModulesSettings>() : nullptr;
     const auto* info = modules ? modules->modules.Find(module) : nullptr;

@@ -197,7 +197,7 @@ void ServerUserController::OnRewardTaken(const LeaderboardRewardActionData& rewa
 
 StackState ServerUserController::InitState() {
     return []() -> Task<> {
-        if (auto* account = Get()) co_await account->WaitAtStart(account->Init());
+        if (ServerUserController* account = Get()) co_await account->WaitAtStart(account->Init());
     };
 }
 
@@ -209,7 +209,7 @@ Task<> ServerUserController::CatchUp() {
 
 StackState ServerUserController::SyncState() {
     return []() -> Task<> {
-        auto* account = Get();
+        ServerUserController* account = Get();
         if (!account) co_return;
         Lifetime& life = UntilDisabled(*account->entity);
         Frame::Get().Every(life, account->settings->syncIntervalInSeconds, [account, &life] {

@@ -93,7 +93,7 @@ public:
 // ClanExpelledActionData and, for an event that is over, ClanEventData.
 class ServerUserController : public EntityController, public IProfileServer {
 public:
-    static ServerUserController* Get() { return ServicesRegistry::Get<ServerUserController>(); }
+    static Found<ServerUserController> Get() { return ServicesRegistry::Get<ServerUserController>(); }
 
     // Whether the server knows the player. Without that there is nothing to ask it.
     bool ShouldTryToSendRequests() const { return status->isRegistered; }

@@ -69,7 +69,7 @@ bool GemsSubscriptionConfig::InnerTryApplyPurchase() {
 Gain GemsSubscriptionConfig::Brings() const { return IsSubscribed() ? Gain::Nothing("{gain.owned}") : Gain(); }
 
 void GemsSubscriptionConfig::ApplyCurrentStatus() {
-    auto* account = GameInstanceController::Get();
+    GameInstanceController* account = GameInstanceController::Get();
     if (!IsSubscribed() || !account || !Data(Currency::Gems)) return;
     auto& status = account->GetEntity().GetOrAddComponent<GemsSubscriptionStatusComponent>();
     if (!std::exchange(status.cashbackApplied, true)) GiveGems(CASHBACK_AMOUNT);
@@ -83,7 +83,7 @@ void GemsSubscriptionConfig::Describe(Fields& fields) {
 // ---- no ads ----
 
 static AdsController* Ads() {
-    auto* account = GameInstanceController::Get();
+    GameInstanceController* account = GameInstanceController::Get();
     return account ? account->GetEntity().GetExistingController<AdsController>() : nullptr;
 }
 

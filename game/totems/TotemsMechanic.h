@@ -38,7 +38,7 @@ std::string AsJson(const TotemCounts& counts);
 //     if (Totem* totem = totems.GetExistingTotem("SunDisc", TotemRarity::Rare)) ...
 class TotemsMechanic : public EntityController {
 public:
-    static TotemsMechanic* Get() { return ServicesRegistry::Get<TotemsMechanic>(); }
+    static Found<TotemsMechanic> Get() { return ServicesRegistry::Get<TotemsMechanic>(); }
 
     void SetEntity(Entity& e) override;
     Task<bool> Initialize(CancellationToken cancel) override;

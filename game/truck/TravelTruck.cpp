@@ -37,7 +37,7 @@ void CenterTravelTruckController::SetEntity(Entity& e) {
 }
 
 int CenterTravelTruckController::LookAtHome() {
-    const auto* cities = VirodaMode::Get();
+    const VirodaMode* cities = VirodaMode::Get();
     const auto* home = cities ? dynamic_cast<const EntityController*>(&cities->Home()) : nullptr;
     const auto* truck = home ? home->GetEntity().GetExistingController<CenterTravelTruckController>() : nullptr;
     return truck ? truck->VisualLevel() : 4;

@@ -232,7 +232,7 @@ private:
 
     // Told when the next week has begun.
     void CountTheWeek() {
-        auto* events = ClanEventsController::Get();
+        ClanEventsController* events = ClanEventsController::Get();
         if (const GenericClanEvent* clash = events ? events->TryGetClanClashEvent() : nullptr) {
             if (clash->EventId != week.clash && week.clash > 0) clashes += week.result;
             week.clash = clash->EventId;
@@ -245,7 +245,7 @@ private:
             if (points < week.merges) merging += Format(" {0}({1})", week.place, week.merges);
             week.merges = points, week.place = masters.Player().place;
         }
-        auto* raids = ClanRaidController::Get();
+        ClanRaidController* raids = ClanRaidController::Get();
         if (const RaidClanEvent* raid = raids ? raids->TryGetRaidClanEvent() : nullptr) {
             if (raid->EventId != week.raid && week.ofClan > 0) clanRaids += Format(" {0}/{1}", week.own, week.ofClan);
             week.raid = raid->EventId, week.own = raid->LocalValue(), week.ofClan = raid->GetLocalClanValue();

@@ -378,7 +378,10 @@ void Strokes::Finish(bool roughly) {
     const std::vector<Area> parts = Apart(Follow(), target.height);
     for (size_t i = 0; i < now.size(); ++i) now[i].area = strokes[i].area;  // all of it, however it was compared
     std::swap(drawn, now);
-    if (parts.empty()) return;
+    if (parts.empty()) {
+        idBefore = drawnId;  // whoever has missed an earlier change must not take this for it
+        return;
+    }
     Paint(parts, target, roughly);
     if (changed.empty()) changed = parts;
     idBefore = target.id.Value();

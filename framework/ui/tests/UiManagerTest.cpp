@@ -228,6 +228,21 @@ TEST_F(UiManagerTest, AScreenThatRaisesLeavesNoPanelListening) {
     EXPECT_TRUE(manager.IsShowing(Quests));
 }
 
+TEST_F(UiManagerTest, WhatRaisesWhileAScreenGoesLeavesItNotOpen) {
+    struct Broken : Behaviour, IElementHideHandler {
+        void OnElementHidden(UIElementBase&, TransitionMode) override { throw InvalidOperation("its camera is gone"); }
+    };
+    manager.ShowUiElement(Quests);
+    Pass();
+    UIElementBase& screen = *manager.GetActiveUiElement(Quests);
+    screen.Owner().Add<Broken>();
+    screen.Purges().Subscribe(screen.UntilDestroyed(), [] { throw InvalidOperation("nobody there"); });
+    screen.Hide();
+    EXPECT_FALSE(manager.IsLocked());
+    Pass(10);
+    EXPECT_FALSE(screen.Owner().IsActive());
+}
+
 TEST_F(UiManagerTest, OneScreenIsLoadedAtATime) {
     Types::Get().Add<Layout>();
     Assets::Get().AddText("layouts", "{ Layout: { NumberScreen: {} } }");

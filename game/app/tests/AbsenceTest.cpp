@@ -108,6 +108,9 @@ TEST_F(AbsenceTest, WhoQuitsInTheWelcomeGetsAllOfItOnce) {
     const BigNumber promised = Absence().OfflineIncome().GetOr(Currency::CenterResource1, 0);
     ASSERT_GT(promised, 100);
     SetNeeds(-100);  // behind the window
+    host.Sleep(125);
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
     Restart();
     ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
     const BigNumber before = Data(Currency::CenterResource1)->Amount();

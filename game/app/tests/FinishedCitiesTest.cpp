@@ -3,6 +3,7 @@
 #include "game/app/tests/AppTest.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/cards/interface/HeroScreenIds.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/chests/ChestScreenIds.h"
 #include "game/city/CenterController.h"
@@ -118,11 +119,13 @@ TEST_F(FinishedCitiesTest, AChestAmongTheSurprisesKeepsNobodyFromLeaving) {
     Tap("nextCenterButton");
     Pass(2);
     ASSERT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
-    for (int taps = 0; taps < 10 && ui.IsShowing(Screens::ChestOpenScreen); ++taps) {
-        EXPECT_TRUE(ui.IsShowing(Screens::CenterCompleted)) << "it waits behind the chest";
-        TapOn("continueButton");
+    while (ui.IsShowing(Screens::ChestOpenScreen)) {
+        EXPECT_FALSE(ui.IsShowing(Screens::CenterCompleted)) << "one after the other";
+        ui.HideUiElement(Screens::ChestOpenScreen);
         Pass(2);
     }
+    ui.HideUiElement(Screens::NewHeroStatePanel);  // whom it may have brought
+    Pass(2);
     ASSERT_TRUE(ui.IsShowing(Screens::CenterCompleted));
     Tap("continueButton");
     Pass(10);

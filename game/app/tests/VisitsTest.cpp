@@ -72,6 +72,19 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
     }
 }
 
+TEST_F(VisitsTest, WhatComesByItselfIsSeenBeforeATapCounts) {
+    Visit(3);
+    ui.ShowUiElement(Screens::Production, {},
+                     {.force = true, .callback = [](UIElementBase* shown) { LetFirstTapsThrough(*shown); }});
+    for (const bool isSeen : {false, true}) {
+        Pass(isSeen ? 0.5 : 0.1);
+        ASSERT_TRUE(ui.IsShowing(Screens::Production));
+        TapOn("close");
+        Pass(0.1);
+        EXPECT_EQ(ui.IsShowing(Screens::Production), !isSeen);
+    }
+}
+
 TEST_F(VisitsTest, WhatThePlayerHasOpenedHimselfDoesNotComeToo) {
     AllowUnasked(true);
     SetTime(DateTime(2026, 3, 5, 9));

@@ -17,7 +17,7 @@ void ExchangeEntry::Describe(Fields& fields) {
 void ArenaStoreSettings::Describe(Fields& fields) { FIELDS(startDate, repeatInterval, exchangeEntries); }
 
 ArenaStoreController* ArenaStoreController::Get() {
-    const auto* arena = AdventureMode::Get();
+    const AdventureMode* arena = AdventureMode::Get();
     return arena ? arena->GetEntity().GetExistingController<ArenaStoreController>() : nullptr;
 }
 

@@ -199,6 +199,22 @@ TEST_F(ResourcesTest, PricesAreSpentWholeOrNotAtAll) {
     EXPECT_EQ(price.Get(Currency::Gems), 15);
 }
 
+TEST_F(ResourcesTest, AnErrorOfThoseWhoWatchLeavesNoPriceHalfPaid) {
+    LogReader before = SetLogReader([](LogLevel, const std::string&) {});
+    Data(Currency::Gems)->Add(50);
+    Data(Currency::ArenaTickets)->Add(50);
+    const auto fail = [] { throw InvalidOperation("its counter is gone"); };
+    Data(Currency::Gems)->Amount().Changes().Subscribe(life, fail);
+    Data(Currency::Gems)->OnValueChangedByDelta().Subscribe(life, fail);
+    Message::Receive<CurrencySpendMessage>().Subscribe(life, fail);
+    Message::Receive<CurrencyAmountChangedMessage>().Subscribe(life, fail);
+    const CurrencyInstance price({{Currency::Gems, 20}, {Currency::ArenaTickets, 30}});
+    EXPECT_TRUE(price.TrySpend(CurrencySpendContext::Unknown()));
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), 30);
+    EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), 20);
+    SetLogReader(before);
+}
+
 TEST_F(ResourcesTest, AmountsOfDesignersBecomeNumbers) {
     struct Incomes : ICurrencyIncomeSubProvider {
         bool Get(Currency id, CurrencyIncomeInfo& value) override {

@@ -69,7 +69,7 @@ void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
 
 void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
     Message::Receive<AllQuestCompleted>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
-        const auto* cities = VirodaMode::Get();
+        const VirodaMode* cities = VirodaMode::Get();
         const ICenterController* city = cities ? cities->CurrentCenter() : nullptr;
         const auto quests = QuestsController::Current();
         tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() &&

@@ -201,7 +201,7 @@ void DeveloperScreen::ShowActions() {
         if (event)
             all.push_back({event->SceneName(), [index = event->Index()] { EventsMode::Get()->CheatLoadEvent(index); }});
     }
-    if (auto* run = dynamic_cast<RogueliteEventController*>(BaseEventController::Find(EventID::Roguelite))) {
+    if (auto* run = As<RogueliteEventController>(BaseEventController::Find(EventID::Roguelite))) {
         all.push_back({"Next difficulty", [run] { run->CheatUnlockNextDifficulty(); }});
         all.push_back({"All difficulties", [run] { run->CheatUnlockDifficulties(); }});
     }
@@ -217,7 +217,7 @@ void DeveloperScreen::ShowActions() {
                            account->inAppReview->GetController<InAppReviewController>()->CheatShowRateScreen();
                        }});
     }
-    if (auto* clan = ClanController::Get()) {
+    if (ClanController* clan = ClanController::Get()) {
         all.push_back({"Clan: no waiting", [clan] {
                            clan->CheatResetLastUpdateClanTime();
                            clan->CheatResetLastCreateOrJoinClanTime();
@@ -229,9 +229,9 @@ void DeveloperScreen::ShowActions() {
                            ClanEventsController::Get()->CheatOpenRewardWindowForCurrentEvent(ClanEventType::RaidEvent);
                        }});
     }
-    if (auto* totems = TotemsMechanic::Get())
+    if (TotemsMechanic* totems = TotemsMechanic::Get())
         all.push_back({"All totems", [totems] { totems->DebugGrantAllTotems(); }});
-    if (auto* raids = RaidMechanic::Get(); raids && raids->IsActive()) {
+    if (RaidMechanic* raids = RaidMechanic::Get(); raids && raids->IsActive()) {
         all.push_back({"New raids", [raids] { raids->ForceRefresh(); }});
         all.push_back({"Next raid tier", [raids] { raids->TryUpgradeTier(); }});
     }

@@ -267,7 +267,7 @@ void EventBlackjackScreen::OnShow() {
 void EventBlackjackScreen::Gather(const std::vector<const BlackjackCardInfo*>& hand) {
     constexpr int slots = EventBlackjackController::MaxSlots;
     constexpr float between = 245;
-    const auto* event = BaseEventController::Current();
+    const BaseEventController* event = BaseEventController::Current();
     const SpriteSource back = event ? event->Settings().smallIcon : SpriteSource();
     std::vector<BlackjackCardFace> faces{{back, back}};
     for (int i = slots - 1; i >= 0; --i) {

@@ -63,7 +63,7 @@ void EventCycleTimerPanel::Describe(Fields& fields) {
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {
     reward->Show(milestone.info.reward.AsRewardInfo());
     colorStyleSkin->ActivateSkin(milestone.eventIndex);
-    const auto* event = BaseEventController::At(milestone.eventIndex);
+    const BaseEventController* event = BaseEventController::At(milestone.eventIndex);
     const bool isOver = event && event->Status() == EventStatus::WaitingForComplete;
     Merge(milestone.IsCompleted().Stream(), milestone.IsClaimed().Stream()).Subscribe(showing, [=, this, &milestone] {
         // What was of use only there doesn't come home.
@@ -188,7 +188,7 @@ void EventInfoClaimReward::Describe(Fields& fields) {
 // ---- the screen ----
 
 void EventInfoScreen::OnShow(const EventInfoScreenArgs& args) {
-    event = BaseEventController::At(args.EventIndex);
+    event = Handle<BaseEventController>(BaseEventController::At(args.EventIndex));
     if (!event) return Hide();
     event->LookAt(showing);
     colorSkinSwitcher->ActivateSkin(event->Index());

@@ -70,14 +70,14 @@ void EventMilestoneStatePanel::Describe(Fields& fields) {
 }
 
 void MilestoneRewards::OnShow(int eventIndex) {
-    if (const auto* event = BaseEventController::At(eventIndex))
+    if (const BaseEventController* event = BaseEventController::At(eventIndex))
         milestonePanels->ShowAll(event->MilestoneControllers());
 }
 
 void MilestoneTab::OnShow(int eventIndex) {
     progress->Show();
     milestoneRewards->Show(eventIndex);
-    const auto* event = BaseEventController::At(eventIndex);
+    const BaseEventController* event = BaseEventController::At(eventIndex);
     if (!event) return;
     event->MilestonesCompleted().Subscribe(showing, [this, event] {
         const ObjectiveInfo* next = event->CurrentObjective();
@@ -291,12 +291,12 @@ void EventProgressPopup::Describe(Fields& fields) { FIELDS(timer, tabs, leaderbo
 
 void EventLeaderboardPopup::OnShow(int eventIndex) {
     leaderboardTab->Show(LeaderboardArgs{eventIndex, LeaderboardMoveType::Short});
-    if (const auto* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
+    if (const BaseEventController* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
 }
 
 void EventMilestonePopup::OnShow(int eventIndex) {
     milestoneRewards->Show(eventIndex);
-    if (const auto* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
+    if (const BaseEventController* event = BaseEventController::At(eventIndex)) CloseWithStatus(*this, *event);
 }
 
 }  // namespace dawn

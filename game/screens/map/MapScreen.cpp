@@ -25,7 +25,7 @@ namespace dawn {
 // ---- what else there is ----
 
 void MapClanRaid::OnShow() {
-    const auto* raids = ClanRaidController::Get();
+    const ClanRaidController* raids = ClanRaidController::Get();
     LocalizableText reason;
     if (!raids) return Owner().SetActive(false);
     condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet && ClanController::AreClansOpen()); });

@@ -214,7 +214,7 @@ void MergeLeaderboardButton::TellOfRewards() {
         }
         ShowUnasked(Screens::MergeLeaderboardRewardPopup, one,
                     {.priority = UiPriorities::MergeLeaderboardPlace, .condition = [one] {
-                         const auto* account = ServerUserController::Get();
+                         const ServerUserController* account = ServerUserController::Get();
                          return account && std::ranges::count(account->UnresolvedLeaderboardRewards().Get(), one) > 0;
                      }});
     }

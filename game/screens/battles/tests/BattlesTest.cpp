@@ -37,8 +37,7 @@ protected:
         Hero(Heroes::Wrenchgirl).UnlockAndSetLevel(5);
     }
     static CharacterCard& Hero(CardID id) { return *ServicesRegistry::Get<ICardCollection>()->GetCard(id); }
-    template <class Mode>
-    void Enter(Mode* mode) {
+    void Enter(IGameMode* mode) {
         Game::LoadGameMode(*mode);
         Pass(5);
         ASSERT_EQ(Game::Mode(), mode);

@@ -11,6 +11,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/scene/World.h"
 #include "framework/assets/AddressablesHelper.h"
+#include "framework/ui/Companions.h"
 #include "framework/ui/SafeArea.h"
 #include "framework/ui/ScreenParts.h"
 
@@ -252,8 +253,16 @@ void UiManager::ShowNow(UIElementBase& element, const Request& request) {
         else AlignUtility::AlignElement(element.Owner(), settings);
     };
     align();
+    // A window that closes by itself, as that of a raid at its end, takes along what explains a thing in it.
+    Handle<UIElementBase> window;
+    if (ShapeOf(element) == PanelShape::Bubble && !element.Owner().Get<AutoHide>() && settings.anchorFrame) {
+        for (const auto& open : ActiveElements()) {
+            if (settings.anchorFrame->IsBelow(open->Owner())) window = open;
+        }
+    }
     // In a window of another size the control lies elsewhere, and has got there two frames later.
-    auto follow = [&element, align, size = Screen::Get().PixelSize()]() mutable {
+    auto follow = [&element, window, align, size = Screen::Get().PixelSize()]() mutable {
+        if (window && !window->IsShowing()) return element.Hide();
         if (size == Screen::Get().PixelSize()) return;
         size = Screen::Get().PixelSize();
         Frame::Get().AfterFrames(element.Showing(), 2, align);

@@ -192,7 +192,7 @@ TEST_F(RaidsTest, ARaidWhoseOilWouldBeSpiltWaitsOnTheMap) {
     ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(pump));
     Pass(2);
     comeBack();  // there is room yet, but the absence fills it
-    EXPECT_TRUE(CanRead("no room for its oil"));
+    EXPECT_TRUE(CanRead("not all of its oil fits"));
     Tap("continueButton");
     Pass(3);
     ASSERT_TRUE(Raids().IsAnyRaidFinished());
@@ -201,7 +201,7 @@ TEST_F(RaidsTest, ARaidWhoseOilWouldBeSpiltWaitsOnTheMap) {
     ASSERT_TRUE(AgentsController::Current()->TryToResignFrom(*OilModuleController::Current()));
     Pass(2);
     comeBack();
-    EXPECT_FALSE(CanRead("no room for its oil"));
+    EXPECT_FALSE(CanRead("not all of its oil fits"));
     Tap("continueButton");
     Pass(3);
     EXPECT_FALSE(Raids().IsAnyRaidFinished());
@@ -228,7 +228,7 @@ TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
             Tap(button);
         }
         EXPECT_EQ(raid->Status(), then);
-        EXPECT_EQ(CanRead("no room for its oil"), then == RaidStatus::Victory);
+        EXPECT_EQ(CanRead("not all of its oil fits"), then == RaidStatus::Victory);
         Pass(10);
     }
     EXPECT_GT(Bikes(), 30);

@@ -59,6 +59,17 @@ TEST_F(PopupsTest, ABubbleGoesWhenItsControlIsScrolledAway) {
     EXPECT_FALSE(ui.IsShowing<Bubble>());
 }
 
+TEST_F(PopupsTest, ABubbleGoesWithTheWindowThatItExplains) {
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    auto& popup = *ui.GetActiveUiElement<NamesPopup>();
+    ShowBubble(BubbleData::MessageOnly("She has a twin"), AlignSettings(*popup.names->Panels()[0]));
+    Pass();
+    ASSERT_TRUE(ui.IsShowing<Bubble>());
+    popup.Hide();
+    Pass();
+    EXPECT_FALSE(ui.IsShowing<Bubble>());
+}
+
 TEST_F(PopupsTest, ABubbleStandsOverAThingInTheWorld) {
     SceneObject &rig = SceneObject::Create("rig"), &eye = SceneObject::Create("eye", &rig);
     eye.SetLocalPosition({0, 0, -100});

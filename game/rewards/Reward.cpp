@@ -170,6 +170,11 @@ RewardClaimedSkins FullCardReward::ClaimedSkin() const {
     return {skin};
 }
 
-void FullCardReward::AddToSummary(RewardSummary& summary) const { summary.AddFullCard(card, 1); }
+void FullCardReward::AddToSummary(RewardSummary& summary) const {
+    const ICard* hero = Cards().GetCard(card);
+    const bool wasThereAlready = hero && hero->IsUnlocked() && !hasBeenUnlocked;
+    if (wasThereAlready) summary.Add(card, Cards().FullCharacterToShards());
+    else summary.AddFullCard(card, 1);
+}
 
 }  // namespace dawn

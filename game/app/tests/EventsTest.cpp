@@ -151,6 +151,22 @@ TEST_F(EventsTest, MilestonesAreTakenAtHomeUnlessTheyPayWhatOnlyTheEventKnows) {
     EXPECT_TRUE(books.CanClaim());
 }
 
+TEST_F(EventsTest, WhoeverChoosesSomethingOnTheWelcomeHearsOfItsEndAfterwards) {
+    OpenForGood();
+    Enter();
+    GoHome();
+    host.Sleep(TimeSpan::FromDays(10).TotalSeconds());
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    Tap("WorthDoingPanel");
+    Pass(5);
+    EXPECT_TRUE(ui.IsLocked());
+    EXPECT_FALSE(ui.IsShowing(Screens::EventInfo)) << "beside what he has chosen";
+    Input::Get().KeyDown(Key::Escape);
+    Pass(5);
+    EXPECT_TRUE(ui.IsShowing(Screens::EventInfo));
+}
+
 TEST_F(EventsTest, OneThatIsOverSellsNothingAndLeadsHome) {
     OpenForGood();
     Enter();

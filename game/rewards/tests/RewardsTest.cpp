@@ -159,6 +159,9 @@ TEST_F(RewardsTest, AHeroJoinsOnceAndIsWorthShardsLater) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(Give(hero), "Cards 1; ");
     EXPECT_EQ(cards.cards[1]->starLevel, 1);
     EXPECT_EQ(cards.cards[1]->shards, 40);
+    const auto again = hero.CreateReward();
+    again->Claim();
+    EXPECT_EQ(ListTogether({again}).front()->Amount(), "40") << "what came, not who";
 }
 
 TEST_F(RewardsTest, TheCardThatWasShownIsGiven) {

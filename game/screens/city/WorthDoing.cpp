@@ -23,7 +23,8 @@ void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
 
 // It was chosen, so whatever else waits comes after it.
 void Open(UiElementType screen, Value shown = {}) {
-    UiManager::Get().ShowUiElement(screen, std::move(shown), {.force = true, .persistent = true});
+    UiManager::Get().ShowUiElement(screen, std::move(shown),
+                                   {.force = true, .persistent = true, .priority = UiPriorities::Highest + 1});
 }
 
 // Adds the building with the lowest level, for that is the one that was forgotten.
@@ -40,7 +41,9 @@ void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
         {Tokens::Name(found->Name()), Tokens::Level(found->Level() + 1)});
     const CurrencyInstance cost = found->ConstructionCost();
     if (!cost.Currencies().empty()) NameItsPrice(building, *cost.Currencies().front());
-    building.go = [found] { OpenModuleUpgrade(*found); };
+    const bool isMain = dynamic_cast<MainModuleController*>(found) != nullptr;
+    const UiElementType screen = isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt;
+    building.go = [screen, found] { Open(screen, found); };
     all.push_back(std::move(building));
 }
 

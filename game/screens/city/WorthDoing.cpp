@@ -10,6 +10,7 @@
 #include "game/chests/Chests.h"
 #include "game/city/CenterController.h"
 #include "game/modules/ModuleTap.h"
+#include "game/narrative/NarrativeModule.h"
 #include "game/resources/ResourceScreenIds.h"
 
 namespace dawn {
@@ -39,10 +40,15 @@ void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
     WorthDoing building{.picture = found->PreviewIcon()};
     building.title = LocalizableText{found->IsBuilt() ? "{worth.upgrade}" : "{worth.build}"}.Localize(
         {Tokens::Name(found->Name()), Tokens::Level(found->Level() + 1)});
+    // Everything that a building with a story costs has been brought by then.
+    const bool hasStory = dynamic_cast<NarrativeModuleController*>(found) != nullptr;
     const CurrencyInstance cost = found->ConstructionCost();
-    if (!cost.Currencies().empty()) NameItsPrice(building, *cost.Currencies().front());
+    if (hasStory) building.note = "✔️";
+    else if (!cost.Currencies().empty()) NameItsPrice(building, *cost.Currencies().front());
     const bool isMain = dynamic_cast<MainModuleController*>(found) != nullptr;
-    const UiElementType screen = isMain ? Screens::MainModule_Upgrade : Screens::ModuleScreen_NotBuilt;
+    const UiElementType screen = hasStory ? Screens::NarrativeModule_Upgrade
+                                 : isMain ? Screens::MainModule_Upgrade
+                                          : Screens::ModuleScreen_NotBuilt;
     building.go = [screen, found] { Open(screen, found); };
     all.push_back(std::move(building));
 }

@@ -2,6 +2,7 @@ library(game/screens/city
   REGISTERS CityScreens
   USES
     game/city
+    game/narrative
     game/purchases
     game/quests
     game/scenarios

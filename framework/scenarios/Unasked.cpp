@@ -51,7 +51,7 @@ UiCommand OnceAVisit(UiCommand command) {
     command.callback = [&visit = This(), answer = std::move(command.callback)](UIElementBase* shown) {
         if (shown) {
             visit.hadScreen = true;
-            LetFirstTapsThrough(*shown);
+            IgnoreFirstTaps(*shown);
         }
         if (answer) answer(shown);
     };
@@ -94,11 +94,11 @@ void ShowUnasked(UiElementInfo screen, Value context, UiCommand command) {
     UiManager::Get().ShowUiElement(std::move(screen), std::move(context), OnceAVisit(std::move(command)));
 }
 
-void LetFirstTapsThrough(UIElementBase& shown) {
+void IgnoreFirstTaps(UIElementBase& shown) {
     constexpr float Glance = 0.4f;
     CanvasGroup& group = shown.Owner().GetOrAdd<CanvasGroup>();
-    group.blocksTaps = false;
-    Frame::Get().After(shown.UntilDestroyed(), Glance, [&group] { group.blocksTaps = true; }, TimeKind::Unscaled);
+    group.interactable = false;
+    Frame::Get().After(shown.UntilDestroyed(), Glance, [&group] { group.interactable = true; }, TimeKind::Unscaled);
 }
 
 void AllowUnasked(bool isAllowed) { Frame::Get().Own<Permission>().isGiven = isAllowed; }

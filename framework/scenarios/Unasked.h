@@ -16,8 +16,9 @@ void ShowUnasked(UiElementType screen, Value context = {}, UiCommand command = {
 // Asks for a screen that has no id. Whoever asks remembers himself whether it was seen.
 void ShowUnasked(UiElementInfo screen, Value context = {}, UiCommand command = {});
 
-// For a screen that has just come by itself: who taps in that moment has aimed at what lay there, and taps that.
-void LetFirstTapsThrough(UIElementBase& shown);
+// For a screen that has just come by itself: who taps in that moment has aimed at what lay there. It stays, and so does
+// what lies below: a building that opened now would close it before it was seen.
+void IgnoreFirstTaps(UIElementBase& shown);
 
 // Priorities of what the player has seen before. It comes when there is nothing else.
 struct ReminderPriorities {

@@ -84,9 +84,11 @@ bool HideOnTapBeside::IsCovered() const {
 // which it comes has not seen it yet, and means what was there before.
 void HideOnTapBeside::OnEnable() {
     constexpr double Moment = 0.4;
+    wasCovered = true;  // a quick tap is over before the next update
     Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this, seenAt = Frame::Get().UnscaledTime() + Moment] {
-        if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered() || Frame::Get().UnscaledTime() < seenAt;
-        if (!Input::Get().IsPointerDown()) wasCovered = false;
+        const bool isUnseen = Frame::Get().UnscaledTime() < seenAt;
+        if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered() || isUnseen;
+        if (!Input::Get().IsPointerDown()) wasCovered = isUnseen;
     });
 }
 

@@ -25,7 +25,7 @@ void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& contex
     command.callback = [waiting, tell = std::move(command.callback)](UIElementBase* shown) {
         if (!shown) return;
         waiting->End();
-        LetFirstTapsThrough(*shown);
+        IgnoreFirstTaps(*shown);
         if (tell) tell(shown);
     };
     // Waits for a city, without a battle over it. No request waits meanwhile, for the way home would refuse it.

@@ -1,5 +1,8 @@
 #include <set>
 
+#include "engine/camera/Camera.h"
+#include "engine/input/Input.h"
+#include "framework/camera/CameraController.h"
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Unasked.h"
 #include "game/app/tests/CalendarTest.h"
@@ -7,6 +10,7 @@
 #include "game/city/CityScreenIds.h"
 #include "game/merge/MergeMessages.h"
 #include "game/merge/MergeScreenIds.h"
+#include "game/modules/ModuleBehaviour.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/quests/QuestsController.h"
@@ -74,15 +78,25 @@ TEST_F(VisitsTest, OneScreenComesByItselfAndTheOthersAnotherTime) {
 
 TEST_F(VisitsTest, WhatComesByItselfIsSeenBeforeATapCounts) {
     Visit(3);
-    ui.ShowUiElement(Screens::Production, {},
-                     {.force = true, .callback = [](UIElementBase* shown) { LetFirstTapsThrough(*shown); }});
-    for (const bool isSeen : {false, true}) {
-        Pass(isSeen ? 0.5 : 0.1);
-        ASSERT_TRUE(ui.IsShowing(Screens::Production));
-        TapOn("close");
-        Pass(0.1);
-        EXPECT_EQ(ui.IsShowing(Screens::Production), !isSeen);
-    }
+    const auto isThere = [this] {
+        const auto open = ui.ActiveElements();
+        return std::ranges::any_of(open, [](const auto& one) { return one->Owner().Name() == "NewsPopup"; });
+    };
+    const Camera& eye = ServicesRegistry::Get<ICameraController>()->Camera();
+    const Vector2 canteen = eye.WorldToScreen(Module(Places::Module_Canteen).InScene()->Roof().Position()).XY();
+    ui.ShowUiElement(UiElementInfo::Named("NewsPopup"), {},
+                     {.force = true, .callback = [](UIElementBase* shown) { IgnoreFirstTaps(*shown); }});
+    Pass(0.1);
+    ASSERT_TRUE(isThere());
+    Input::Get().Tap(canteen);
+    Pass(0.1);
+    EXPECT_TRUE(isThere()) << "the building behind it would have closed it";
+    TapOn("okButton");
+    Pass(0.3);
+    ASSERT_TRUE(isThere());
+    TapOn("okButton");
+    Pass(0.1);
+    EXPECT_FALSE(isThere());
 }
 
 TEST_F(VisitsTest, WhatThePlayerHasOpenedHimselfDoesNotComeToo) {

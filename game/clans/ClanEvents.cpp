@@ -260,14 +260,21 @@ std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const Cla
 
 // The clan has gone on without the player until the event's end, or until he was sent away. He is paid when the server
 // lists the event no more, and if he has been paid by then, he gets the rest. Whoever was sent away is paid at once: he
-// may be in another clan by now.
+// may be in another clan by now, for which the event goes on.
 void ClanEventsController::TakeResult(const ClanEventData& result) {
-    if (const auto event = Find(result.eventId)) {
+    const auto event = Find(result.eventId);
+    if (event && result.timeToEnd < 1) {
         if (TryRunEvent(*event)) event->Sync(result);
-    } else if (auto ended = TryCreateEvent(result); ended && ended->HasRewards()) {
-        status->clanEvents.push_back(std::move(ended));
+        return;
     }
-    if (result.timeToEnd > 0) ResetEvents();
+    auto left = TryCreateEvent(result);
+    if (!left) return;
+    if (event) left->SetCollected(event->LastCollectedRewardIndex());
+    if (!left->HasRewards()) return;
+    if (result.timeToEnd < 1) return status->clanEvents.push_back(std::move(left));
+    PayAndPurge(*left);
+    status->paidEvents.Set(left->EventId, left->LastCollectedRewardIndex());
+    if (event) event->SetCollected(left->LastCollectedRewardIndex());
 }
 
 SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEventData>& events) {
@@ -348,14 +355,17 @@ void ClanEventsController::CheatOpenRewardWindowForCurrentEvent(ClanEventType ty
     TellRewards(*event, Grant(std::move(all)));
 }
 
+void ClanEventsController::PayAndPurge(GenericClanEvent& event) {
+    Rewards rewards = event.ClaimRewardOnFinish();
+    event.Purge();
+    if (!rewards.empty())
+        ShowWhenFree(UntilDisabled(*entity), settings->simpleRewardsClaimedScreen, std::move(rewards),
+                     {.priority = UiPriorities::Highest});
+}
+
 void ClanEventsController::ResetEvents() {
     for (const auto& event : status->clanEvents) {
-        if (!TryRunEvent(*event)) continue;
-        Rewards rewards = event->ClaimRewardOnFinish();
-        event->Purge();
-        if (!rewards.empty())
-            ShowWhenFree(UntilDisabled(*entity), settings->simpleRewardsClaimedScreen, std::move(rewards),
-                         {.priority = UiPriorities::Highest});
+        if (TryRunEvent(*event)) PayAndPurge(*event);
     }
     onEventsChanged.Emit();
 }

@@ -192,6 +192,7 @@ private:
     void TakeResult(const ClanEventData& result);
     bool TryRunEvent(GenericClanEvent& event) const;
     void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
+    void PayAndPurge(GenericClanEvent& event);
     void TellRewards(const GenericClanEvent& event, Rewards rewards);
     void TellNews(std::vector<AbsenceNews>& news);
 

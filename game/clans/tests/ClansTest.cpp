@@ -367,9 +367,11 @@ TEST_F(ClanEventsTest, WhoIsInAnotherClanAlreadyIsPaidByTheOneThatSentHimAway) {
     const BigNumber gems = Data(Currency::Gems)->Amount();
     Wait(Clan().SearchClans("", EClanSearchOption::ShowAll), 1);
     Found("Wolves");
+    Data(Currency::Gems)->Add(70);
+    Data(Currency::Gems)->Spend(70, CurrencySpendContext::Ignore());
     Pass(130);
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15 + 30);
-    EXPECT_EQ(Events().TryGetClanClashEvent()->LocalValue(), 0) << "that was for the Crows";
+    EXPECT_EQ(Events().TryGetClanClashEvent()->LocalValue(), 70) << "the rest was for the Crows";
     EXPECT_EQ(Clan().Name().Get(), "Wolves");
 }
 

@@ -1,5 +1,6 @@
 #include "player/desktop/GameLoop.h"
 
+#include "engine/frame/Seen.h"
 #include "player/desktop/SingleCopy.h"
 
 namespace dawn {
@@ -9,9 +10,11 @@ void GameLoop::Step() {
     if (SingleCopy::TakeCall()) window.ComeToTheFront();
     const Clock::time_point now = Clock::now();
     const double spent = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+    const bool isSeen = window.IsSeen();
+    SetSeen(isSeen);
     host.Pass(spent, spent);
     constexpr int UsualRate = 60, RateUnseen = 6;  // enough for the city to go on living
-    const bool waits = isLoading(), isSeen = window.IsSeen();
+    const bool waits = isLoading();
     const int wanted = Application::Get().targetFrameRate, rate = !isSeen      ? RateUnseen
                                                                   : wanted > 0 ? wanted
                                                                                : UsualRate;

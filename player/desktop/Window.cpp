@@ -168,7 +168,7 @@ void Window::FillTheScreenOrNot() {
 
 bool Window::IsSeen() {
     constexpr std::chrono::milliseconds Pause{500};
-    if (isHidden) return false;
+    if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
     const auto now = std::chrono::steady_clock::now();
     if (now >= nextLook) {
         nextLook = now + Pause;
@@ -221,10 +221,6 @@ void Window::ReportEvents() {
                         break;
                     case SDL_WINDOWEVENT_FOCUS_GAINED: Application::Get().SetFocus(true); break;
                     case SDL_WINDOWEVENT_FOCUS_LOST: Application::Get().SetFocus(false); break;
-                    case SDL_WINDOWEVENT_MINIMIZED:
-                    case SDL_WINDOWEVENT_HIDDEN: isHidden = true; break;
-                    case SDL_WINDOWEVENT_RESTORED:
-                    case SDL_WINDOWEVENT_SHOWN: isHidden = false; break;
                 }
                 break;
         }

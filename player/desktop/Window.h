@@ -37,7 +37,7 @@ private:
     Vector2 ToPixel(int x, int y) const;
 
     SDL_Window* window = nullptr;
-    bool isClosed = false, isHidden = false, isCovered = false;
+    bool isClosed = false, isCovered = false;
     bool needsAll = true;
     bool isKept;  // its place, for the next start
     WindowPlace place;

@@ -1,6 +1,7 @@
 #include "game/minigames/wall/Buffs.h"
 
 #include "engine/base/Types.h"
+#include "engine/frame/Seen.h"
 #include "engine/random/Picks.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
@@ -100,7 +101,7 @@ void BuffWallBehaviour::OnEnable() {
 }
 
 void BuffWallBehaviour::Update() {
-    Owner().SetPosition(Owner().Position() + Owner().Forward() * (config->speed * Frame::Get().Step()));
+    Owner().SetPosition(Owner().Position() + Owner().Forward() * (config->speed * SeenStep()));
     if (Distance(Owner().Position(), start) > lostBehind) Destroy(&Owner());
 }
 

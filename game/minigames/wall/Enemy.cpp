@@ -1,6 +1,7 @@
 #include "game/minigames/wall/Enemy.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Seen.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/movement/AnimHashes.h"
 #include "framework/presentation/AnimationCommands.h"
@@ -137,12 +138,12 @@ void WallDefenceEnemyBehaviour::AttackPlayer() {
 
 void WallDefenceEnemyBehaviour::Update() {
     if (state != EnemyState::Moving) return;
-    Owner().SetPosition(Owner().Position() + Owner().Forward() * (config->speed * Frame::Get().Step()));
+    Owner().SetPosition(Owner().Position() + Owner().Forward() * (config->speed * SeenStep()));
     if (wall && Dot(Owner().Position() - *wall, Owner().Forward()) >= 0) AttackPlayer();
 }
 
 void WallDefenceEnemyBehaviour::OnAnimationEvent(const ClipEvent& event) {
-    if (event.function == "OnHit" && state == EnemyState::Attacking) HitTheWall();
+    if (event.function == "OnHit" && state == EnemyState::Attacking && IsSeen()) HitTheWall();
 }
 
 void WallDefenceEnemyBehaviour::HitTheWall() {

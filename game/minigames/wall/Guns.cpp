@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "engine/frame/Frame.h"
+#include "engine/frame/Seen.h"
 #include "engine/models/ground/GroundMark.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
@@ -67,7 +67,7 @@ void BulletBehaviour::Setup(GunBehaviour& shooter, bool isHero) {
 
 void BulletBehaviour::Update() {
     if (!gun) return Owner().SetActive(false);
-    Owner().SetPosition(Owner().Position() + Owner().Forward() * (gun->BulletSpeed() * Frame::Get().Step()));
+    Owner().SetPosition(Owner().Position() + Owner().Forward() * (gun->BulletSpeed() * SeenStep()));
 }
 
 void BulletBehaviour::Describe(Fields& fields) { FIELDS(lifetimeDistance, length, width, color); }
@@ -100,7 +100,7 @@ void GunBehaviour::RestartShooting() {
 }
 
 void GunBehaviour::MakeShot() {
-    if (!bulletPool) return;
+    if (!bulletPool || !IsSeen()) return;
     const Vector3 from = bulletSpawnPoint->Position(), ahead = bulletSpawnPoint->Forward();
     const Vector3 way = isHero ? ahead : (GetBulletTargetPosition(from) - from).Normalized();
     if (way != Vector3() && Angle(way, ahead) > MAX_SHOOTING_ANGLE) return;

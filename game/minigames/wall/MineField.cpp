@@ -1,6 +1,7 @@
 #include "game/minigames/wall/MineField.h"
 
 #include "engine/base/Types.h"
+#include "engine/frame/Seen.h"
 #include "engine/motion/SceneTweens.h"
 #include "game/minigames/MiniGameScene.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
@@ -16,7 +17,7 @@ void WallDefenceSkillBehaviour::Activate() {
 }
 
 void WallDefenceSkillBehaviour::Update() {
-    if (cooldownLeft > 0) cooldownLeft = cooldownLeft - Frame::Get().Step();
+    if (cooldownLeft > 0) cooldownLeft = cooldownLeft - SeenStep();
 }
 
 void WallDefenceSkillBehaviour::Describe(Fields& fields) { FIELDS(type); }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Types.h"
+#include "engine/frame/Seen.h"
 #include "engine/motion/SceneTweens.h"
 #include "engine/system/Hash.h"
 #include "framework/core/TypeAlias.h"
@@ -146,7 +147,7 @@ void WallDefenceBehaviour::FinishGame(bool isWon) {
 
 void WallDefenceBehaviour::PlayAutomatically(double patience) {
     Frame::Get().Every(playing, 0.15, [this, patience] {
-        if (!hasFinished && Frame::Get().GameTime() - lastMove >= patience) ActAutomatically();
+        if (IsSeen() && !hasFinished && Frame::Get().GameTime() - lastMove >= patience) ActAutomatically();
     });
 }
 

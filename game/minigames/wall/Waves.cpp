@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
-#include "engine/frame/Frame.h"
+#include "engine/frame/Seen.h"
 #include "engine/random/Picks.h"
 #include "engine/templates/Template.h"
 #include "game/minigames/Damage.h"
@@ -51,15 +51,19 @@ void WavesConfig::Describe(Fields& fields) { FIELDS(waves); }
 void WallDefenceEnemySpawnBehaviour::StartSpawning(const WavesConfig& settings) {
     spawnSubs.Renew();
     waveIndex = -1;
-    const std::vector<SpawnInfo> all = settings.GenerateSpawnSequence(0);
+    coming = settings.GenerateSpawnSequence(0);
+    next = 0;
+    elapsed = 0;
     totalEnemies = static_cast<int>(std::ranges::count_if(
-        all, [](const SpawnInfo& info) { return info.source->Original().Get<IEnemyBehaviour>() != nullptr; }));
-    for (const SpawnInfo& info : all) {
-        Frame::Get().After(spawnSubs, static_cast<double>(info.delay), [this, info] { Spawn(info); });
-    }
+        coming, [](const SpawnInfo& info) { return info.source->Original().Get<IEnemyBehaviour>() != nullptr; }));
     totalEnemies.Subscribe(spawnSubs, [this](int left) {
         if (left == 0) onFinished.Emit();
     });
+}
+
+void WallDefenceEnemySpawnBehaviour::Update() {
+    elapsed += static_cast<double>(SeenStep());
+    while (next < coming.size() && static_cast<double>(coming[next].delay) <= elapsed) Spawn(SpawnInfo(coming[next++]));
 }
 
 void WallDefenceEnemySpawnBehaviour::Spawn(const SpawnInfo& info) {

@@ -48,9 +48,10 @@ public:
 };
 
 // Lets the waves come, and knows how many enemies there are still to beat.
-class WallDefenceEnemySpawnBehaviour : public SpawnLineBehaviour {
+class WallDefenceEnemySpawnBehaviour : public SpawnLineBehaviour, public IUpdated {
 public:
     void StartSpawning(const WavesConfig& settings);
+    void Update() override;
 
     const Property<int>& TotalEnemies() const { return totalEnemies; }
     // Tells the index of each wave, when the first enemy of it has come.
@@ -59,11 +60,17 @@ public:
     Stream<Unit> OnFinished() const { return onFinished.Stream(); }
 
 protected:
-    void OnDisable() override { spawnSubs.Renew(); }
+    void OnDisable() override {
+        spawnSubs.Renew();
+        coming.clear();
+    }
 
 private:
     void Spawn(const SpawnInfo& info);
 
+    std::vector<SpawnInfo> coming;  // all of the game
+    size_t next = 0;
+    double elapsed = 0;
     Lifetime spawnSubs;
     Property<int> totalEnemies{0};
     int waveIndex = -1;

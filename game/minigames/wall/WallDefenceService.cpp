@@ -78,6 +78,7 @@ Task<bool> WallDefenceService::Initialize(CancellationToken cancel) {
 void WallDefenceService::Disable() { running.Renew(); }
 
 void WallDefenceService::OnTimer() {
+    haveOthersCome = isPaying;
     status->isAvailable = true;
     if (const std::shared_ptr<SimpleTimer> timer = status->timer) timer->Cancel();
     status->timer = TimeSystem::Get().AddTimer(running, settings->intervalInMinutes * 60.0, [this] { OnTimer(); });
@@ -94,23 +95,24 @@ void WallDefenceService::OnStart(const WavesConfig& waves) {
 
 void WallDefenceService::OnFinish(float playtime, const WallDefenceFinishedMessageContext& context) {
     if (context.isWon && isPaying) {
+        EndVisit();
         status->isRewardOwed = true;
         if (auto* game = ServicesRegistry::Get<IGameCycle>()) game->TryCreateAutoSave();
     }
     Message::Publish(WallDefenceFinishedMessage(status->sessionCount, playtime, context));
 }
 
+// Whoever came while the game went on is still there.
+void WallDefenceService::EndVisit() {
+    isPaying = false;
+    if (!std::exchange(haveOthersCome, false)) status->isAvailable = false;
+}
+
 void WallDefenceService::OnGameWon() {
-    isPaying = status->isRewardOwed = false;
-    status->isAvailable = false;
+    if (!std::exchange(status->isRewardOwed, false)) EndVisit();
     const std::shared_ptr<IReward> reward = settings->reward.CreateReward();
     reward->Claim();
     reward->OnAfterClaimed();
-}
-
-void WallDefenceService::OnGameLost() {
-    isPaying = false;
-    status->isAvailable = false;
 }
 
 // ---- in a city ----

@@ -71,7 +71,7 @@ public:
     // Lets the next game be one that pays. It ends with one of the two calls below.
     void Begin() { isPaying = true; }
     void OnGameWon();
-    void OnGameLost();
+    void OnGameLost() { EndVisit(); }
 
     void OnStart(const WavesConfig& waves);
     void OnFinish(float playtime, const WallDefenceFinishedMessageContext& context);
@@ -82,10 +82,11 @@ public:
 
 private:
     void OnTimer();
+    void EndVisit();
 
     const WallDefenceSettings* settings = nullptr;
     WallDefenceStatus* status = nullptr;
-    bool isPaying = false;
+    bool isPaying = false, haveOthersCome = false;
     Lifetime running;
 };
 

@@ -1,6 +1,8 @@
 #include "engine/audio/AudioSource.h"
+#include "engine/frame/Seen.h"
 #include "framework/audio/BackgroundMusicController.h"
 #include "framework/camera/CameraController.h"
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/saves/AllSavesController.h"
 #include "game/account/AccountScreenIds.h"
 #include "game/app/tests/CityTest.h"
@@ -235,6 +237,47 @@ TEST_F(WallDefenceTest, AVictoryIsPaidOnceAlsoWhenTheProgramEndsBeforeThePlayerI
     EXPECT_FALSE(WallDefenceService::Get()->IsAvailable());
     host.Pass(241 * 60, 1);
     EXPECT_TRUE(WallDefenceService::Get()->IsAvailable()) << "and then somebody else comes";
+}
+
+TEST_F(WallDefenceTest, WhoeverComesMeanwhileDoesNotLeaveWithTheOthers) {
+    const auto letOthersCome = [] { WallDefenceService::Get()->Timer().Get()->FastForward(); };
+    auto* service = WallDefenceService::Get();
+    service->Begin();
+    letOthersCome();
+    service->OnGameLost();
+    EXPECT_TRUE(service->IsAvailable());
+    service->Begin();
+    service->OnGameLost();
+    EXPECT_FALSE(service->IsAvailable());
+
+    letOthersCome();
+    const BigNumber before = Data(Currency::Gems)->Amount();
+    service->Begin();
+    service->OnFinish(60, {.scenario = service->GetRandomWavesConfig(), .isWon = true});
+    host.Sleep(5 * 3600);  // he quits on the picture of his victory
+    Pass(15);
+    Tap("continueButton");
+    Pass(2);
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), before + 15);
+    EXPECT_TRUE(WallDefenceService::Get()->IsAvailable());
+}
+
+TEST_F(WallDefenceTest, ItWaitsWhileNobodyCanSeeItAndTheCityGoesOn) {
+    WallDefenceBehaviour* game = Play();
+    ASSERT_TRUE(game);
+    Enemy("WallRaider", {4, 0, 8});
+    Pass(8);
+    const int hits = game->hero->HitsTaken();
+    EXPECT_GT(hits, 0);
+    const auto& clock = *IntradayTimeController::Current();
+    const TimeSpan before = clock.CenterTimeOfDay();
+    SetSeen(false);
+    host.Pass(200, 1.0 / 6);
+    EXPECT_EQ(game->hero->HitsTaken(), hits);
+    EXPECT_NE(clock.CenterTimeOfDay(), before);
+    SetSeen(true);
+    Pass(8);
+    EXPECT_GT(game->hero->HitsTaken(), hits);
 }
 
 TEST_F(WallDefenceTest, TheChestAfterTheSearchComesOnceAlsoWhenTheProgramEndsAtTheWall) {

@@ -194,7 +194,8 @@ Task<> AdventureController::CompleteStage(bool success, CancellationToken cancel
         co_return;
     }
     // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards.
-    const auto grant = [&mode] {
+    const auto grant = [this, &mode] {
+        SaveUnits();
         mode.SetSelectingReward(true);
         mode.GrantCurrentStageReward();
     };

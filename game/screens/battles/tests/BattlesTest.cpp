@@ -342,6 +342,11 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) Arena().SelectCard(id);
     ASSERT_TRUE(Arena().ConfirmSelection());
     const BigNumber tickets = Data(Currency::ArenaTickets)->Amount();
+    PassUntil([&] { return Arena().EnemyHealthPercent() < 1; });
+    for (const auto& agent : Arena().Agents()) {
+        if (agent->Info().CardConfig.cardID == Heroes::Cook && agent->Side() == BattleSide::Player)
+            agent->ReceiveDamage(1e9f, 1);
+    }
     PassUntil([&] { return mode.IsSelectingReward(); });
     const BigNumber paid = Data(Currency::ArenaTickets)->Amount();
     EXPECT_GT(paid, tickets);
@@ -352,6 +357,7 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_TRUE(ui.IsShowing(Screens::UnitRewardSelector));
     EXPECT_EQ(mode.CurrentStageIndex(), 0);
     EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), paid);
+    EXPECT_EQ(Arena().Player().Amount(), 2) << "who has fallen doesn't come back by that";
 
     // Whoever was chosen is there, however soon the player leaves.
     Tap("power");  // explains itself, and chooses the card below it
@@ -362,11 +368,11 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     Pass(0.05);
     Enter(VirodaMode::Get());
     EXPECT_EQ(mode.CurrentStageIndex(), 1);
-    EXPECT_EQ(mode.Units().size(), 4u);
+    EXPECT_EQ(mode.Units().size(), 3u);
     Enter(&mode);
     EXPECT_EQ(mode.CurrentStageIndex(), 1);
     EXPECT_FALSE(mode.IsSelectingReward());
-    EXPECT_EQ(Arena().Player().Amount(), 4);
+    EXPECT_EQ(Arena().Player().Amount(), 3);
     EXPECT_TRUE(IsTold("arena_level_finish"));
 }
 

@@ -1,6 +1,7 @@
 #include "game/chests/Chests.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <numeric>
 
@@ -196,6 +197,13 @@ static void AddRates(const std::vector<ManagedCurrencyInfo>& currencies, const s
     }
 }
 
+// Whether something is among a number of draws, each of which has it with that share. Of 2.5 draws, every second chest
+// has a third one.
+static float ChanceIn(float draws, float share) {
+    const float whole = std::floor(draws);
+    return 1 - std::pow(1 - share, whole) * (1 - (draws - whole) * share);
+}
+
 std::vector<ChestDropRate> ChestConfig::DropRates() const {
     std::vector<ChestDropRate> rates;
     const auto* rolls = ServicesRegistry::Get<RollsMechanicController>();
@@ -204,8 +212,8 @@ std::vector<ChestDropRate> ChestConfig::DropRates() const {
             const auto total = static_cast<float>(std::reduce(chance.weights.begin(), chance.weights.end()));
             for (size_t i = 0; i < chance.weights.size(); ++i) {
                 if (chance.weights[i] <= 0) continue;
-                rates.push_back(
-                    {chance.list->rewards[i].reward, chance.counter * static_cast<float>(chance.weights[i]) / total});
+                rates.push_back({chance.list->rewards[i].reward,
+                                 ChanceIn(chance.counter, static_cast<float>(chance.weights[i]) / total)});
             }
         }
     }

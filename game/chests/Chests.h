@@ -72,7 +72,7 @@ struct CardInfo {
     void Describe(Fields& fields);
 };
 
-// One thing that may be in a chest, and how many there are in one on average.
+// One thing that may be in a chest, and the chance that it is.
 struct ChestDropRate {
     RewardInfo reward;
     float rate = 1;

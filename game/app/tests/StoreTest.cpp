@@ -129,7 +129,7 @@ TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
     for (const ChestDropRateSectionPanel* section : ui.GetActiveUiElement<ChestDropRateScreen>()->sections->Panels()) {
         if (section->header->Text() == chest.Name()) shown = section->layout->Panels()[0]->rateText->Text();
     }
-    EXPECT_EQ(shown, Format("{0:F1}%", 8 * 100 * best / all)) << "8 draws in each chest";
+    EXPECT_EQ(shown, Format("{0:F1}%", 100 * (1 - std::pow(1 - best / all, 8.0f)))) << "8 draws in each chest";
 }
 
 TEST_F(StoreTest, AChestTellsWhatIsInItAndOpensThere) {

@@ -214,24 +214,25 @@ TEST_F(ChestsTest, DropListsFollowTheirRules) {
 }
 
 TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
-    const DropsCollection& drops = Find("EpicChest").dropsCollection;
     constexpr int openings = 100000;
-    auto nameOf = [](const RewardInfo& reward) {
-        return NameOf(reward.card) + NameOf(reward.type) + reward.GetAmount().ToString();
+    const auto nameOf = [](const RewardInfo& reward) {
+        return (reward.isFullCharacter ? "all of " : "") + NameOf(reward.card) + NameOf(reward.type) +
+               reward.GetAmount().ToString();
     };
-    std::map<std::string, double> expected, drawn;
-    for (const DropChance& chance : rolls->CalculateDropChance(drops)) {
-        const double total = std::accumulate(chance.weights.begin(), chance.weights.end(), 0);
-        for (size_t i = 0; i < chance.weights.size(); ++i) {
-            expected[nameOf(chance.list->rewards[i].reward)] += openings * chance.counter * chance.weights[i] / total;
-        }
-    }
     Random::Picks() = Random(7);
-    for (int i = 0; i < openings; ++i) {
-        for (const RewardInfo& reward : rolls->Roll(drops)) ++drawn[nameOf(reward)];
+    for (const char* name : {"EpicChest", "LegendaryChest"}) {
+        const ChestConfig& chest = Find(name);
+        std::map<std::string, double> expected, seen;
+        for (const ChestDropRate& one : chest.DropRates()) expected[nameOf(one.reward)] = openings * one.rate;
+        for (int i = 0; i < openings; ++i) {
+            std::set<std::string> inside;
+            for (const RewardInfo& reward : rolls->Roll(chest.dropsCollection)) inside.insert(nameOf(reward));
+            for (const std::string& reward : inside) ++seen[reward];
+        }
+        ASSERT_EQ(seen.size(), expected.size());
+        for (const auto& [reward, count] : expected)
+            EXPECT_NEAR(seen[reward], count, 5 * std::sqrt(count)) << name << ": " << reward;
     }
-    ASSERT_EQ(drawn.size(), expected.size());
-    for (const auto& [reward, count] : expected) EXPECT_NEAR(drawn[reward], count, 5 * std::sqrt(count)) << reward;
 }
 
 TEST_F(ChestsTest, BesideCurrenciesAndCardsChestsOnlyAddTotems) {

@@ -31,7 +31,8 @@ void ChestRewardPanel::OnShow(IRewardInfo& shown) {
     }
     rarity->SetText(hero ? RarityTitle(*hero) : "");
     const int missing = hero ? hero->ShardsToStarLevel() - hero->Shards() : 0;
-    const char* about = missing > 0                  ? "{chest.shardsMissing}"
+    const char* about = hero && hero->IsMaxLevel()   ? "{chest.allStars}"
+                        : missing > 0                ? "{chest.shardsMissing}"
                         : hero && hero->IsUnlocked() ? "{chest.canGetStar}"
                                                      : "{chest.canJoin}";
     shardsText->SetText(hero ? LocalizableText{about}.Localize({Tokens::Amount(missing)}) : "");

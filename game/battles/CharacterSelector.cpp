@@ -52,11 +52,16 @@ bool ICharacterSelector::SwapCards(int from, int to) {
     return true;
 }
 
-void ICharacterSelector::AutoFill(const std::vector<CharacterCard*>& strongestFirst) {
+ICharacterSelector::Cards ICharacterSelector::Strongest(const std::vector<CharacterCard*>& strongestFirst) const {
     Cards cards(CharacterCards()->size());
     for (const CharacterCard* card : strongestFirst) {
         if (const int slot = FreeSlot(cards, card->ID()); slot >= 0) cards[static_cast<size_t>(slot)] = card->ID();
     }
+    return cards;
+}
+
+void ICharacterSelector::AutoFill(const std::vector<CharacterCard*>& strongestFirst) {
+    Cards cards = Strongest(strongestFirst);
     const auto sorted = [](Cards all) {
         std::ranges::sort(all);
         return all;

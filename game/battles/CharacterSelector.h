@@ -29,7 +29,9 @@ public:
     void RemoveCard(int slot);
     // False where one of them may not stand in the other's place.
     bool SwapCards(int from, int to);
-    // Fills the slots with the strongest heroes who have room beside each other.
+    // The strongest heroes who have room beside each other, each in his slot.
+    Cards Strongest(const std::vector<CharacterCard*>& strongestFirst) const;
+    // Lets those fight.
     void AutoFill(const std::vector<CharacterCard*>& strongestFirst);
 
 protected:

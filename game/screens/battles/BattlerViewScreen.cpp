@@ -259,7 +259,8 @@ void BattlerVictoryScreen::Describe(Fields& fields) {
 std::string BattlerDefeatScreen::Advice(const BattlerController& controller) const {
     const UnitGroup &player = controller.Player(), &enemy = controller.Enemy();
     const auto* cards = ServicesRegistry::Get<ICardCollection>();
-    const int could = std::min(controller.MostHeroes(), cards ? cards->UnlockedCards() : 0);
+    const auto best = cards ? controller.Strongest(cards->GetSortedUnlockedCards()) : ICharacterSelector::Cards();
+    const int could = static_cast<int>(best.size() - std::ranges::count(best, CardID::None));
     const auto isInFront = [](const auto& unit) { return unit && BattleRows::RowOf(*unit) == 0; };
     if (player.Amount() < could) return tooFew.Localize({Tokens::Amount(could - player.Amount())});
     if (std::ranges::none_of(player.Units(), isInFront)) return noFront.Localize();

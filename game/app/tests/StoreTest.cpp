@@ -144,6 +144,17 @@ TEST_F(StoreTest, AChestTellsWhatIsInItAndOpensThere) {
     EXPECT_TRUE(ui.GetActiveUiElement<ChestPopup>()->claims->adsButton->IsShowing()) << "the next one is for a video";
 }
 
+TEST_F(StoreTest, ShardsPromiseNoStarToAHeroWhoHasThemAll) {
+    CharacterCard& toni = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl);
+    while (!toni.IsMaxLevel()) toni.StarLevelUp();
+    toni.AddShards(1000, {});
+    auto result = std::make_shared<ChestOpeningResult>(*chests.Settings().GetChest(ChestType::Epic));
+    result->cards = {Heroes::Wrenchgirl};
+    ChestResults::Get().Show(result);
+    Pass(2);
+    EXPECT_EQ(Text("shardsText"), "Has all the stars there are");
+}
+
 TEST_F(StoreTest, AHeroOutOfAChestIntroducesHimself) {
     auto result = std::make_shared<ChestOpeningResult>(*chests.Settings().GetChest(ChestType::Legendary));
     result->fullCards = {Heroes::Cook};

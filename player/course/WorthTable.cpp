@@ -164,24 +164,21 @@ private:
 class Prices {
 public:
     explicit Prices(const std::vector<Deal>& deals) {
-        std::map<Currency, std::vector<double>> rates;
+        std::map<Currency, std::vector<double>> sold, taken;
         for (const Deal& deal : deals) {
-            if (deal.things.size() != 1 || !deal.things[0].IsCurrency() || deal.things[0].IsTimed()) continue;
-            const SingleCurrencyInstance sold = deal.things[0].GetValue();
-            const double cost = deal.price.size() == 1 ? WorthInGems(deal.price[0]) : 0;
-            if (cost <= 0 || WorthInGems(sold) > 0) continue;
-            const double each = cost / sold.amount.AsFloat();
-            const auto known = usual.try_emplace(sold.type, each).first;
-            known->second = std::min(known->second, each);
+            if (deal.price.size() != 1 || deal.price[0].amount <= 0) continue;
+            const double cost = WorthInGems(deal.price[0]), worth = WorthInGems(deal.things);
+            if (cost == 0 && worth > 0) taken[deal.price[0].type].push_back(worth / deal.price[0].amount.AsFloat());
+            const bool isAlone = deal.things.size() == 1 && deal.things[0].IsCurrency() && !deal.things[0].IsTimed();
+            if (cost == 0 || worth > 0 || !isAlone) continue;
+            const SingleCurrencyInstance thing = deal.things[0].GetValue();
+            sold[thing.type].push_back(cost / thing.amount.AsFloat());
         }
-        for (const Deal& deal : deals) {
-            if (deal.price.size() != 1 || deal.price[0].amount <= 0 || WorthInGems(deal.price[0]) > 0) continue;
-            const double worth = WorthInGems(deal.things);
-            if (worth > 0) rates[deal.price[0].type].push_back(worth / deal.price[0].amount.AsFloat());
-        }
-        for (auto& [currency, all] : rates) {
-            std::ranges::sort(all);
-            usual.try_emplace(currency, all[all.size() / 2]);
+        for (auto* rates : {&sold, &taken}) {
+            for (auto& [currency, all] : *rates) {
+                std::ranges::sort(all);
+                usual.try_emplace(currency, all[all.size() / 2]);
+            }
         }
     }
     double Of(const SingleCurrencyInstance& price) const {

@@ -21,6 +21,7 @@
 #include "player/course/Course.h"
 #include "player/course/Days.h"
 #include "player/course/Runs.h"
+#include "player/course/WorthTable.h"
 #include "player/desktop/DesktopNotifications.h"
 #include "player/desktop/GameLoop.h"
 #include "player/desktop/Options.h"
@@ -247,6 +248,10 @@ int main(int count, char** arguments) {
         const Options options = Options::Read({arguments + 1, arguments + count});
         if (options.isHelp) {
             std::fputs(Options::Help().c_str(), stdout);
+            return 0;
+        }
+        if (!options.worthFor.empty()) {
+            PrintWorth(options.worthFor);
             return 0;
         }
         if (options.listsBattles || options.listsRivals || !options.listensTo.empty()) return Tell(options);

@@ -212,8 +212,9 @@ std::vector<ChestDropRate> ChestConfig::DropRates() const {
             const auto total = static_cast<float>(std::reduce(chance.weights.begin(), chance.weights.end()));
             for (size_t i = 0; i < chance.weights.size(); ++i) {
                 if (chance.weights[i] <= 0) continue;
-                rates.push_back({chance.list->rewards[i].reward,
-                                 ChanceIn(chance.counter, static_cast<float>(chance.weights[i]) / total)});
+                const float share = static_cast<float>(chance.weights[i]) / total;
+                rates.push_back(
+                    {chance.list->rewards[i].reward, ChanceIn(chance.counter, share), chance.counter * share});
             }
         }
     }

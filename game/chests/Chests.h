@@ -72,10 +72,10 @@ struct CardInfo {
     void Describe(Fields& fields);
 };
 
-// One thing that may be in a chest, and the chance that it is.
+// One thing that may be in a chest, the chance that it is, and how many times it is there on average.
 struct ChestDropRate {
     RewardInfo reward;
-    float rate = 1;
+    float rate = 1, average = rate;
 };
 
 class ChestConfig : public Asset, public IRewardItem {

@@ -4,6 +4,7 @@ library(game/ministore
     framework/autopilot
     framework/purchases
     game/battles/campaign
+    game/chests
     game/events
     game/inventory
     game/purchases

@@ -92,6 +92,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         else if (name == "--listen") options.listensTo = value();
         else if (name == "--battles") options.listsBattles = true;
         else if (name == "--rivals") options.listsRivals = true;
+        else if (name == "--worth") options.worthFor = value();
         else if (name == "--runs") options.playsRuns = true;
         else if (name == "--showcase") options.isShowcase = true;
         else if (name == "--help" || name == "-h") options.isHelp = true;
@@ -136,6 +137,7 @@ std::string Options::Help() {
   --habit never-away        with --days: how it lives. The others are usual, short-visits and quits-lessons
   --battles                 fights all battles of the campaign, and prints how strong one must be to win each
   --rivals                  prints how those whom the game makes up get on in its events, for a spreadsheet
+  --worth FOLDER            prints what all that is sold and won is worth to the players of the saved games there
   --listen Music            writes each sound with that in its name into the folder sounds, and prints how loud it is
   --runs                    plays the run twenty times, and prints how far one gets in the first, the fifth and the last
   --tutorials               also without a window, where a new game leaves them out

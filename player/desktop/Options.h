@@ -36,6 +36,7 @@ struct Options {
     int days = 0;              // through which the automated player lives
     std::string habit;         // the habit by which he does; "" for the usual one
     bool listsBattles = false, listsRivals = false;
+    std::string worthFor;   // a folder of saved games: tells what all is worth to their players
     std::string listensTo;  // writes the sounds with that in their names
     bool playsRuns = false;
     bool hasTutorials = false;  // also in an unseen run

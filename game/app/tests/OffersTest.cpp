@@ -848,14 +848,14 @@ TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     EXPECT_TRUE(ads.NoAdsStatus());
     const int gems = Gems();
     Buy("gems_plus");
-    EXPECT_EQ(Gems() - gems, 3900) << "with the thanks";
+    EXPECT_EQ(Gems() - gems, 4900) << "with the thanks";
     Restart();
-    EXPECT_EQ(Gems() - gems, 3900);
+    EXPECT_EQ(Gems() - gems, 4900);
     EXPECT_TRUE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
     host.outside.store.EndSubscription("no_ads_week");
     Restart();
     EXPECT_FALSE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
-    EXPECT_EQ(Gems() - gems, 3900) << "once";
+    EXPECT_EQ(Gems() - gems, 4900) << "once";
 }
 
 // ---- water for a video ----

@@ -2,9 +2,10 @@
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/chests/Chests.h"
-#include "game/ministore/MiniStore.h"
-#include "game/modules/ConstructionController.h"
+#include "game/ministore/Worth.h"
+#include "game/modes/BattlerMode.h"
 #include "game/offers/GemsBonusOffer.h"
+#include "game/offers/OfferScreenIds.h"
 #include "game/offers/Offers.h"
 #include "game/offers/Packs.h"
 #include "game/resources/ResourceScreenIds.h"
@@ -102,28 +103,6 @@ protected:
                        (panel->bonusText->Owner().IsActiveSelf() ? NumberIn(panel->bonusText->Text()) : 0);
         }
         return 0;
-    }
-    // What the reward costs in gems: at the store, or as it is sold in other things.
-    static double PriceInGems(const RewardInfo& reward) {
-        if (const auto* box = As<const TimeSkipConfig>(reward.item.Get())) return reward.amount * box->cost;
-        if (const auto* chest = As<const ChestConfig>(reward.item.Get())) {
-            const auto price = ServicesRegistry::Get<ChestMechanicController>()->GetGemPrice(*chest);
-            return price ? reward.amount * price->amount.AsFloat() : 0;
-        }
-        // A chest of eight cards for 200 gems holds nitra and wheels as well.
-        if (reward.IsCard()) return reward.amount * 15;
-        const auto& ministore = *Assets::Get().Find<MiniInventoryConfig>("MiniStoreConfig");
-        const double amount = reward.GetAmount().AsFloat();
-        switch (reward.type) {
-            case Currency::Gems: return amount;
-            case Currency::CardLevelResource: return amount / 250 * ministore.cardLevelResource.mediumPrice;
-            case Currency::CardStarLevelResource: {
-                const auto& wheels = ministore.cardStarLevelResource;
-                const auto& pack = amount < 50 ? wheels.mediumProduct : wheels.bigProduct;
-                return amount / pack.reward.GetValue().amount.AsFloat() * pack.cost;
-            }
-            default: return amount * 2 * ConstructionController::Get().TicketTimeInMinutes(reward.type);
-        }
     }
     void CloseAll() {
         ui.HideAllElements();
@@ -226,23 +205,40 @@ TEST_F(PromisesTest, AChestThatPromisesAHeroBringsOneWhoIsMissing) {
     EXPECT_NE(chest.GetRemainingOpenForRewardText().find("shards"), std::string::npos) << "nobody is missing now";
 }
 
-// What a pack says that it saves, against what the same money buys in gems.
+// What a pack says that it saves, against what the same money buys in gems on any day, and to this player now.
 TEST_F(PromisesTest, APackIsWorthWhatItSays) {
     for (const LimitedOfferConfig* pack : Assets::Get().FindAll<LimitedOfferConfig>()) {
         if (pack->fakeProfit == 0) continue;
-        double worth = 0;
-        for (const RewardInfo& reward : pack->rewards) worth += PriceInGems(reward);
-        double gems = 0;
-        int cents = pack->segmentationPrice;
-        const auto packs = GemPacks();
-        for (const GemsPurchaseConfig* one : std::vector(packs.rbegin(), packs.rend())) {
-            const int times = (cents + 5) / one->segmentationPrice;  // $1.99 is twice $0.99
-            gems += times * one->gems;
-            cents -= times * one->segmentationPrice;
-        }
-        EXPECT_LE(pack->fakeProfit, 100 * (worth / gems - 1)) << pack->Name();
-        EXPECT_GE(pack->fakeProfit, 100 * (worth / gems - 1) - 10) << pack->Name();
+        const double more = 100 * (WorthInGems(pack->rewards) / GemsForMoney(pack->segmentationPrice) - 1);
+        EXPECT_LE(pack->fakeProfit, more) << pack->Name();
+        EXPECT_GE(pack->fakeProfit, more - 10) << pack->Name();
     }
+    InAppsController& offers = *InAppsController::Current();
+    const auto written = [&] {
+        const auto offer = offers.GetOffer("pack_first_road");
+        if (!offer->IsActive()) offer->TryStart(Now());
+        Open(Screens::InAppOfferPopup, offer, {.force = true});
+        const std::string saved = Text("profitText");
+        CloseAll();
+        return saved == "(none)" ? 0 : static_cast<int>(NumberIn(saved));
+    };
+    const int first = written();  // he would get double packs of gems
+    for (const GemsPurchaseConfig* gems : GemPacks()) Buy(gems->ProductId());
+    CloseAll();
+    EXPECT_LT(first, written() / 2);
+    EXPECT_EQ(written(), Assets::Get().Find<LimitedOfferConfig>("pack_first_road")->fakeProfit);
+}
+
+// The town grows, and what a thing is worth with it: a box always holds its price.
+TEST_F(PromisesTest, WhatIsGivenByTheHourKeepsItsWorth) {
+    const auto worth = [](const RewardInfo& reward) { return WorthInGems(reward); };
+    const RewardInfo nitra = RewardInfo::AbsoluteResource(Currency::CardLevelResource, 1000, true);
+    const RewardInfo box = RewardInfo::AbsoluteResource(Currency::NitraSkipMedium, 1, true);
+    const double before = worth(nitra), boxBefore = worth(box);
+    BattlerMode::Get()->SetCurrentBattleIndex(40);
+    Pass();
+    EXPECT_LT(worth(nitra), before / 2);
+    EXPECT_EQ(worth(box), boxBefore);
 }
 
 }  // namespace dawn

@@ -148,7 +148,9 @@ void AlchemyService::CalculateEquation(AlchemyEquation& equation) const {
 void AlchemyService::ResolveRecipe(const AlchemyEquation& equation) {
     AlchemyRecipe& recipe = *equation.recipe;
     recipe.resolved = true;
-    const SingleCurrencyInstance food(Currency::CenterFood, recipe.FoodReward());
+    const int minutes = RoundToInt(static_cast<float>(recipe.FoodReward()) * settings->minutesPerFood);
+    const SingleCurrencyInstance food =
+        ManagedCurrencyInfo::Timed(Currency::CenterFood, minutes, recipe.FoodReward()).GetValue();
     if (ICurrencyData* store = Data(Currency::CenterFood)) store->Add(food.amount);
     Message::Publish(RewardsClaimedMessage(nullptr, {ClaimedSkinOf(food)}));
     if (std::ranges::find(status->receivedRecipes, recipe.Id()) == status->receivedRecipes.end()) {

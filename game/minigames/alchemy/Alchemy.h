@@ -45,9 +45,11 @@ struct AlchemySettings : SettingsComponent {
     Handle<AlchemyConfig> config;
     // The generator's level there brings the book, and so does a later city.
     int opensInCity = 0, opensAtLevel = 0;
+    // A dish brings at least so many minutes of the garden's work for each unit of food that its recipe names.
+    float minutesPerFood = 0;
     void Describe(Fields& fields) override {
         FIELD(config, Required());
-        FIELDS(opensInCity, opensAtLevel);
+        FIELDS(opensInCity, opensAtLevel, minutesPerFood);
     }
 };
 struct AlchemyStatus : Component {

@@ -9,6 +9,7 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
+#include "game/ministore/Worth.h"
 #include "game/modes/EventsMode.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
@@ -48,8 +49,10 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     description->Owner().SetActive(!config.description.IsEmpty());
     labelText->SetText(config.label.Localize());
     label->SetActive(!config.label.IsEmpty());
-    profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(config.fakeProfit)}));
-    profit->SetActive(config.fakeProfit > 0 && !isInStore);
+    // Whoever would get more gems than usual for his money saves less.
+    const int saved = std::min(config.fakeProfit, PercentMoreThanGems(config.rewards, config.segmentationPrice));
+    profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(saved)}));
+    profit->SetActive(saved > 0 && !isInStore);
 
     const RewardInfos infos = config.GetRewardInfos();
     ShowInFullRows(*rewards, infos);

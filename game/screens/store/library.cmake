@@ -2,6 +2,7 @@ library(game/screens/store
   REGISTERS StoreScreens
   USES
     game/inventory
+    game/ministore
     game/offers
     game/quests
     game/screens/heroes

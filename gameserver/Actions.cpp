@@ -73,6 +73,9 @@ std::vector<ActionData> TakeActions(const Call& call, Account& me) {
     return me.actions;
 }
 
+// What the game of this player speaks, by two letters. Older ones don't tell.
+std::string LanguageOf(const Call& call) { return call.Text("lang").substr(0, 2); }
+
 Json Sync(Call& call) {
     const int32_t merges = std::max(call.Whole("collItemsGot"), 0), level = std::max(call.Whole("level"), 1);
     const int32_t earlier = call.Has("collItemsBefore") ? call.Whole("collItemsBefore") : 0;
@@ -84,6 +87,9 @@ Json Sync(Call& call) {
         me.level = level;
         response.actions = TakeActions(call, me);
     }
+    const Clan* mine = call.community.ClanOf(call.me.uid);
+    if (mine && mine->leader == call.me.uid && mine->language.empty() && !LanguageOf(call).empty())
+        call.community.clans.Change(*mine).language = LanguageOf(call);
     return ToJson(response);
 }
 
@@ -167,7 +173,8 @@ Response About(const Call& call, const Clan& clan, const Ranks& ranks) {
     response.description = clan.description;
     response.points = clan.PointsAt(call.now);
     response.rating = ranks.Of(response.points);
-    response.recruitment_level = clan.recruitmentLevel;
+    const bool isExpelled = std::ranges::count(clan.expelled, call.me.uid) > 0;
+    response.recruitment_level = isExpelled ? ClosedClan : clan.recruitmentLevel;
     return response;
 }
 
@@ -232,6 +239,7 @@ Json ClanCreate(Call& call) {
     Clan founded = Described(call, "");
     founded.id = "c" + std::to_string(call.community.NewId());
     founded.leader = call.me.uid;
+    founded.language = LanguageOf(call);
     founded.members.push_back({.uid = call.me.uid, .joined = call.now});
     Clan& clan = call.community.Found(std::move(founded));
     call.community.Write(clan, call.now, "", "clan_create");
@@ -267,12 +275,17 @@ Json ClanSearch(Call& call) {
     const bool showAll = call.Whole("showAll") == static_cast<int32_t>(EClanSearchOption::ShowAll);
     const std::string name = call.Text("query").substr(0, 100), query = ToLower(name), look = LookOf(name);
     const Ranks ranks(call);
+    const auto find = [&](bool alsoClosed) {
+        return BestClans(call, mostFound, [&](const Clan& each) {
+            // Who knows its name looks for that clan, and not for any that is open.
+            return each.look == look || (each.searchedName.find(query) != std::string::npos &&
+                                         (alsoClosed || WhyNotJoin(call, each) == ServerError::None));
+        });
+    };
+    auto clans = find(showAll);
+    if (clans.empty() && !query.empty()) clans = find(true);  // he sees why he can't join
     std::vector<ClanSearchResponse> found;
-    for (const auto& [points, clan] : BestClans(call, mostFound, [&](const Clan& each) {
-             // Who knows its name looks for that clan, and not for any that is open.
-             return each.look == look || (each.searchedName.find(query) != std::string::npos &&
-                                          (showAll || WhyNotJoin(call, each) == ServerError::None));
-         })) {
+    for (const auto& [points, clan] : clans) {
         auto& response = found.emplace_back(About<ClanSearchResponse>(call, *clan, ranks));
         const Person leader = call.community.Who(clan->leader);
         response.userCount = static_cast<int32_t>(clan->members.size());

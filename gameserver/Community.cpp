@@ -27,8 +27,8 @@ void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time,
 void Plan::Describe(Fields& fields) { FIELDS(time, deed, uid, text, request); }
 
 void Clan::Describe(Fields& fields) {
-    FIELDS(id, name, look, icon, description, news, leader, recruitmentLevel, members, progress, requests, plans,
-           expelled, pointsKept);
+    FIELDS(id, name, look, icon, description, news, leader, language, recruitmentLevel, members, progress, requests,
+           plans, expelled, pointsKept);
 }
 
 void Message::Describe(Fields& fields) { FIELDS(id, clan, time, uid, text, about, sending); }
@@ -232,11 +232,21 @@ void Community::CountMerges(Account& account, int32_t count, int32_t earlier, Un
 }
 
 void Community::Send(const Account& to, const char* action, const Json& data) {
-    accounts.Change(to).actions.push_back({.action = action, .data = data.Write(), .id = NewActionId()});
+    constexpr size_t most = 200;  // for who never comes back
+    auto& actions = accounts.Change(to).actions;
+    actions.push_back({.action = action, .data = data.Write(), .id = NewActionId()});
+    if (actions.size() > most) actions.erase(actions.begin());
 }
 
 Person Community::Who(const std::string& uid) const {
-    if (const int32_t number = neighbours::NumberOf(uid); number >= 0) return neighbours::Get(number);
+    if (const int32_t number = neighbours::NumberOf(uid); number >= 0) {
+        Person neighbour = neighbours::Get(number);
+        // Those who founded a clan for people of later cities live there themselves.
+        const Clan* clan = ClanOf(uid);
+        if (clan && neighbours::NumberOf(clan->leader) >= 0)
+            neighbour.level = std::clamp(clan->recruitmentLevel, neighbour.level, neighbours::LastCity);
+        return neighbour;
+    }
     if (const Account* account = accounts.Find(uid)) return *account;
     return {.uid = uid};
 }

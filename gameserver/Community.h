@@ -89,6 +89,7 @@ struct Plan {
 
 struct Clan {
     std::string id, name, look, icon, description, news, leader;
+    std::string language;          // of the player who founded it, by two letters
     int32_t recruitmentLevel = 1;  // the city that members must have reached
     std::vector<Member> members;
     std::vector<Progress> progress;

@@ -25,15 +25,18 @@ Database::Database(const std::string& path) : path(path) {
 
 Database::~Database() { sqlite3_close_v2(file); }
 
-// What is written stands in a log first. Somebody else puts it in its place, for that means to wait for the disk.
-int Database::OnWritten(void* self, sqlite3*, const char*, int pages) {
-    constexpr int many = 1000;
+// What is written stands in a log first. Somebody else puts it in its place, for that means to wait for the disk. Where
+// more comes in meanwhile than he can put away, whoever writes does it: a log that grows on would fill the disk.
+int Database::OnWritten(void* self, sqlite3* file, const char*, int pages) {
+    constexpr int many = 1000, tooMany = 8000;
     const auto& database = *static_cast<Database*>(self);
-    if (pages < many || database.isTidying->exchange(true)) return SQLITE_OK;
+    if (pages >= tooMany) sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    if (pages < many || pages >= tooMany || database.isTidying->exchange(true)) return SQLITE_OK;
     Later([path = database.path, isTidying = database.isTidying] {
         sqlite3* file = nullptr;
         if (sqlite3_open_v2(path.c_str(), &file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr) == SQLITE_OK) {
-            sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            // The pragma reads the file first. Without that there would seem to be no log.
+            sqlite3_exec(file, "PRAGMA wal_checkpoint(PASSIVE)", nullptr, nullptr, nullptr);
         }
         sqlite3_close_v2(file);
         *isTidying = false;

@@ -88,8 +88,9 @@ GameServer::GameServer(Settings given) : settings(std::move(given)), session(New
             }
             open(path);
         }
-    } catch (const Error&) {
+    } catch (const Error& error) {
         LogCurrentException("the server cannot keep its data");
+        whyForgetful = error.what();
         open(":memory:");
     }
 }

@@ -54,6 +54,9 @@ public:
     // Says that the player with that secret is at home here.
     void Recognise(const std::string& secret);
 
+    // Why it forgets everything when it ends: a full disk, for one. "" where it keeps what it knows.
+    const std::string& WhyForgetful() const { return whyForgetful; }
+
     // Where others found this server the last time, to be there again. 0 as long as they couldn't.
     int Port() const { return community->Now().port; }
     void KeepPort(int port);
@@ -61,7 +64,6 @@ public:
 private:
     struct Question;
     static gameserver::UnixTime DeviceClock();
-    void Open();
     void Remember();
     bool IsTooMuch(const std::string& who, bool isPlayer);
     void NoticeMinute();
@@ -70,6 +72,7 @@ private:
     HttpResponse Answer(const Question& question, Treatment treatment);
 
     const Settings settings;
+    std::string whyForgetful;
     std::unique_ptr<gameserver::Database> database;
     std::unique_ptr<gameserver::Community> community;
     std::unordered_map<std::string, int> asked;  // by each player and address, in this minute

@@ -42,7 +42,7 @@ constexpr std::array<ClanIdea, 24> clanIdeas{{
     {"Тёплый гараж", "Gear|Orange", "Чиним всё, кроме характера.", 1},
     {"Lighthouse", "Tower|White", "We look after each other.", 1},
     {"Last Garden", "Tree|Green", "Slow and steady.", 4},
-    {"Storm Riders", "Bolt|Violet", "For those who like to win.", 6},
+    {"Storm Riders", "Bolt|Violet", "For those who like to win.", 5},
     {"Ржавые якоря", "Anchor|Blue", "Моря нет, а команда осталась.", 2},
     {"Copper Sky", "Sun|Orange", "Help first, questions later.", 1},
     {"Quiet Corner", "Cat|White", "No rush. Come in.", 1},
@@ -108,8 +108,12 @@ constexpr Talk russian{
     "Добро пожаловать, ",
     "Спасибо, "};
 
-// Clans speak as they are called.
-const Talk& TalkOf(const Clan& clan) { return !clan.name.empty() && clan.name[0] & 0x80 ? russian : english; }
+// A clan speaks as its founder does. Where that is not known, it speaks as it is called.
+const Talk& TalkOf(const Clan& clan) {
+    const auto isCyrillic = [](char byte) { return (byte & 0xFC) == 0xD0; };  // the first byte of such a letter
+    const bool isRussian = clan.language.empty() ? std::ranges::any_of(clan.name, isCyrillic) : clan.language == "ru";
+    return isRussian ? russian : english;
+}
 
 // A fixed number from 0 to below 1: what neighbour `who` is like in `what`.
 double Trait(int32_t who, int32_t what) {
@@ -212,7 +216,7 @@ Person Get(int32_t number) {
     return {.uid = "n" + std::to_string(number),
             .name = std::string(names[name]) + std::string(titles[title]),
             .avatar = Trait(number, 7) < 0.08 ? Masked : static_cast<int32_t>(Trait(number, 1) * 5) * 2 + number % 2,
-            .level = 1 + static_cast<int32_t>(Trait(number, 2) * 5)};
+            .level = 1 + static_cast<int32_t>(Trait(number, 2) * LastCity)};
 }
 
 int32_t NumberOf(const std::string& uid) {

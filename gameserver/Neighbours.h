@@ -7,6 +7,7 @@
 namespace dawn::gameserver::neighbours {
 
 constexpr int32_t Count = 1000;
+constexpr int32_t LastCity = 5;  // where any of them live
 
 Person Get(int32_t number);
 // -1 for who is none.

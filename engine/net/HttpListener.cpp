@@ -24,7 +24,7 @@ constexpr unsigned MostConnections = 512, MostOfOneAddress = 32, SecondsIdle = 1
 // A question must be whole by then, and an answer taken, however busily somebody sends. Where there is little room
 // left, nobody has that long.
 constexpr std::chrono::seconds LongestTransfer{10}, WhenCrowded{2};
-constexpr size_t Crowd = 256;
+constexpr size_t Crowd = 256, CrowdOfOneAddress = 24;
 constexpr size_t BytesOfQuestion = 32 * 1024;  // with its headers
 
 // How others in the same network find this machine.
@@ -66,6 +66,7 @@ struct HttpListener::State {
     using Clock = std::chrono::steady_clock;
     struct Caller {
         int socket = -1;
+        in_addr_t from = 0;
         Clock::time_point since;  // when it was the caller's turn
         bool isWaiting = false;   // it is ours
     };
@@ -85,6 +86,10 @@ struct HttpListener::State {
 
     // ---- in the thread ----
 
+    static in_addr AddressOf(MHD_Connection* connection) {
+        const auto* from = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
+        return from ? reinterpret_cast<const sockaddr_in*>(from->client_addr)->sin_addr : in_addr{};
+    }
     static void Come(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
         auto& state = *static_cast<State*>(self);
         const std::lock_guard lock(state.mutex);
@@ -92,23 +97,23 @@ struct HttpListener::State {
             state.callers.erase(connection);
         } else {
             const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-            state.callers[connection] = {socket, Clock::now()};
+            state.callers[connection] = {socket, AddressOf(connection).s_addr, Clock::now()};
         }
     }
     // The caller holds the mutex.
     void SetWaiting(MHD_Connection* connection, bool isWaiting) {
         const auto caller = callers.find(connection);
-        if (caller != callers.end()) caller->second = {caller->second.socket, Clock::now(), isWaiting};
+        if (caller == callers.end()) return;
+        caller->second.since = Clock::now();
+        caller->second.isWaiting = isWaiting;
     }
 
     static void* Begin(void*, const char* address, MHD_Connection* connection) {
         auto* question = new Question;
         question->request.url = address;  // without the machine's
-        const auto* from = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS);
+        const in_addr from = AddressOf(connection);
         char text[INET_ADDRSTRLEN] = "?";
-        if (from) {
-            inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(from->client_addr)->sin_addr, text, sizeof text);
-        }
+        inet_ntop(AF_INET, &from, text, sizeof text);
         question->request.from = text;
         return question;
     }
@@ -160,8 +165,11 @@ struct HttpListener::State {
 
     void HangUpOnTheSlow() {
         const std::lock_guard lock(mutex);
-        const auto latest = Clock::now() - (callers.size() > Crowd ? WhenCrowded : LongestTransfer);
-        for (auto& [connection, caller] : callers) {
+        std::map<in_addr_t, size_t> ofAddress;
+        for (const auto& [connection, caller] : callers) ++ofAddress[caller.from];
+        for (const auto& [connection, caller] : callers) {
+            const bool isCrowded = callers.size() > Crowd || ofAddress[caller.from] > CrowdOfOneAddress;
+            const auto latest = Clock::now() - (isCrowded ? WhenCrowded : LongestTransfer);
             if (!caller.isWaiting && caller.since < latest) shutdown(caller.socket, SHUT_RDWR);
         }
     }

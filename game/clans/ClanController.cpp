@@ -95,8 +95,8 @@ void ClanController::SetDefaultClan() {
     status->Reports.clear();
 }
 
-void ClanController::LoseClan(bool isSelfLeave) {
-    const ClanLeaveMessage left{Name(), Banner()->ToString(), isSelfLeave};
+void ClanController::LoseClan(bool isSelfLeave, bool isClosed) {
+    const ClanLeaveMessage left{Name(), Banner()->ToString(), isSelfLeave, isClosed};
     const bool hadOne = !Id()->empty();
     SetDefaultClan();
     if (hadOne) Message::Publish(left);
@@ -164,6 +164,9 @@ Task<bool> ClanController::CheckStatus() {
     LeaveOther(now.clanId);
     if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
+        // He may have been away, and hears of it as soon as he is free.
+        if (IsMe(now.leaderId))
+            ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{"{clans.youLead}"}, Name(), Banner()->ToString()});
     }
     status->Id = now.clanId;
     status->Role = !isInClan ? EClanRole::None : IsMe(now.leaderId) ? EClanRole::Leader : EClanRole::Member;
@@ -287,7 +290,7 @@ Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
     const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());
     if (!response.isValid || life.HasEnded()) co_return response;
     OnMembershipChanged();
-    LoseClan(true);
+    LoseClan(true, response.data.clanRemoved == EClanRemoved::Removed);
     co_return response;
 }
 

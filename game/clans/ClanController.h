@@ -23,7 +23,7 @@ struct ClanStatus : Component {
 // The player has no clan any more: he left, or somebody sent him away. The message has the clan's name and banner.
 struct ClanLeaveMessage {
     std::string Name, Banner;
-    bool IsSelfLeave = false;
+    bool IsSelfLeave = false, IsClosed = false;  // closed: nobody was left in it
 };
 struct ClanLeaderChangedMessage {
     std::string Name, Banner;
@@ -119,7 +119,7 @@ private:
     bool HandleServerError(const ResponseData<T>& response);
     void SetClanInfo(const ClanSummary& clan, EClanStatus clanStatus, int recruitmentLevel);
     void SetDefaultClan();
-    void LoseClan(bool isSelfLeave = false);
+    void LoseClan(bool isSelfLeave = false, bool isClosed = false);
     void LeaveOther(const std::string& clanId);
     void OnExpelled(const ClanExpelledActionData& from);
     void OnMembershipChanged() { newestKnown = ++lastAsked; }

@@ -110,6 +110,11 @@ bool OrdersChainModel::TryCompleteCurrentOrder(SceneObject* sender) {
     return true;
 }
 
+bool OrdersChainModel::CanSkipOrder() const {
+    const bool isLast = config.finite && status.GetChainProgress(config.uid) + 1 >= static_cast<int>(orders.size());
+    return config.skipPrice && (config.isRandom || !isLast);
+}
+
 bool OrdersChainModel::TrySkipCurrentOrder() {
     if (Completed() || !CanSkipOrder()) return false;
     if (!SingleCurrencyInstance(Currency::Gems, SkipOrderPrice()).TrySpend(CurrencySpendContext::Ignore()))
@@ -117,7 +122,6 @@ bool OrdersChainModel::TrySkipCurrentOrder() {
     Deactivate();
     status.SetChainProgress(config.uid, GetNextOrderIndex());
     ActivateCurrentOrder();
-    if (Completed()) orderCompleted.Emit();  // he goes for good, and leaves his place to another
     return true;
 }
 

@@ -101,7 +101,8 @@ public:
     // Pays the player, but only when all of it lies on the board. The caller takes the things away.
     bool TryCompleteCurrentOrder(SceneObject* sender);
 
-    bool CanSkipOrder() const { return config.skipPrice.has_value(); }
+    // Not the last wish of somebody who goes then for good.
+    bool CanSkipOrder() const;
     BigNumber SkipOrderPrice() const { return config.skipPrice.value_or(0); }
     // Takes the price for it, and goes on to the client's next wish.
     bool TrySkipCurrentOrder();

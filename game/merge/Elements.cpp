@@ -24,7 +24,7 @@ void ConsumableElementDataConfig::Describe(Fields& fields) {
 }
 
 void ElementGroupConfig::Describe(Fields& fields) {
-    FIELDS(id, description, color);
+    FIELDS(id, description, virodaDescription, color);
     FIELD(grades, AtLeast(1));
 }
 
@@ -47,7 +47,9 @@ std::string ElementModel::Description(const TokenList& tokens) const {
     return text.Localize(tokens);
 }
 std::string ElementModel::VirodaDescription(const TokenList& tokens) const {
-    return config.virodaDescription.IsEmpty() ? Description(tokens) : config.virodaDescription.Localize(tokens);
+    const LocalizableText& text =
+        config.virodaDescription.IsEmpty() ? group.Config().virodaDescription : config.virodaDescription;
+    return text.IsEmpty() ? Description(tokens) : text.Localize(tokens);
 }
 
 std::optional<BonusSpawnInfo> ElementModel::BonusSpawn() const {

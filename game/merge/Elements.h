@@ -58,7 +58,7 @@ class ElementDataConfig : public Object {
 public:
     LocalizableText name;
     LocalizableText description;        // a thing without one has that of its group
-    LocalizableText virodaDescription;  // for rewards, to those who haven't seen the board; none: the same text
+    LocalizableText virodaDescription;  // where it is seen outside of the board; none: that of its group, or the same
     SpriteSource icon, boardIcon;       // boardIcon: none where it is the same
     bool canSell = false;
     std::optional<ManagedCurrencyInfo> sellPrice;
@@ -86,7 +86,7 @@ public:
 class ElementGroupConfig : public Asset {
 public:
     ElementGroupUid id = ElementGroupUid::None;
-    LocalizableText description;
+    LocalizableText description, virodaDescription;
     Color color = Color::Hex(0x8A7A66);  // behind its things on the board
     std::vector<std::shared_ptr<ElementDataConfig>> grades;
     void Describe(Fields& fields) override;

@@ -21,7 +21,9 @@ HomeServer::HomeServer(const Options& options, const ServerSettingsConfig& setti
     }
     server = std::make_unique<GameServer>(std::move(home));
     Outside::Get().http.Serve(path, server->Serving());
-    if (options.invitesOthers) Guarded("inviting others", [this] { Invite(); });
+    if (!options.invitesOthers) return;
+    if (server->WhyForgetful().empty()) Guarded("inviting others", [this] { Invite(); });
+    else LogError("Nobody is invited, for what others do here could not be kept: " + server->WhyForgetful());
 }
 
 // Opens the server at the port where friends have found this game before. The first time it takes one that is free.

@@ -7,6 +7,7 @@
 #include "engine/system/Hash.h"
 #include "engine/text/Format.h"
 #include "framework/core/StringExtensions.h"
+#include "framework/localization/Localization.h"
 #include "framework/session/RunningGame.h"
 
 namespace dawn {
@@ -125,7 +126,8 @@ Task<ResponseData<SyncResponse>> QuillonServerUser::Sync(int virodaCenterNumber,
                                            .With("money", gems)
                                            .With("payments", spentOnInApps)
                                            .With("done", ids)
-                                           .With("collItemsBefore", int64_t{pointsOfEarlierWeeks} + 1));
+                                           .With("collItemsBefore", int64_t{pointsOfEarlierWeeks} + 1)
+                                           .With("lang", Localization::Get().Language().Get()));
 }
 
 Task<ResponseData<LeaderboardStatusResponse>> QuillonServerUser::LeaderboardPlace(const std::string& leaderboardID) {
@@ -162,7 +164,8 @@ Task<ResponseData<ClanCreateResponse>> QuillonServerUser::ClanCreate(const std::
                                                  .With("name", name)
                                                  .With("icon", icon)
                                                  .With("recruitment_level", recruitmentLevel)
-                                                 .With("description", description));
+                                                 .With("description", description)
+                                                 .With("lang", Localization::Get().Language().Get()));
 }
 
 Task<ResponseData<ClanUpdateResponse>> QuillonServerUser::ClanUpdateInfo(

@@ -14,6 +14,7 @@
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/server/Leaderboards.h"
+#include "gameserver/Community.h"
 
 namespace dawn {
 
@@ -32,16 +33,21 @@ void ServerUserSettings::Describe(Fields& fields) {
 
 // The ids of what is done go along with each sync, which must stay short enough to be heard.
 constexpr size_t LongestActionId = 64, MostActions = 30;
+constexpr size_t MostPlaces = 20;  // that wait for the player
 
 void ServerUserStatus::Save(SaveStream& s) {
     s(isRegistered, uid);
     if (!s.Since(2700)) return;
     auto rewards = unresolvedLeaderboardRewards.Get();
     s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
-    unresolvedLeaderboardRewards = std::move(rewards);
     if (s.Since(3300)) s(doneActions);
     if (s.Since(3400)) s(placedWeeks);
     if (!s.IsLoading()) return;
+    // Other tables were kept for good once, whoever told of them.
+    std::erase_if(rewards,
+                  [](const auto& one) { return one.leaderboardId != MergeLeaderboardController::LEADERBOARD_ID; });
+    rewards.resize(std::min(rewards.size(), MostPlaces));
+    unresolvedLeaderboardRewards = std::move(rewards);
     std::erase_if(doneActions, [](const std::string& id) { return id.size() > LongestActionId; });
     if (doneActions.size() > MostActions) doneActions.erase(doneActions.begin(), doneActions.end() - MostActions);
 }
@@ -171,8 +177,17 @@ void ServerUserController::ProcessAction(const ActionData& action) {
         const auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(action.data));
         if (std::ranges::count(status->placedWeeks, reward.week) || mergeLeaderboard->WasPlacedInOlderSave(reward.week))
             return;
-        if (reward.week != 0) status->placedWeeks.push_back(reward.week);
+        // Another server may owe more for that week.
+        if (reward.leaderboardId != mergeLeaderboard->LeaderboardID() || reward.week < 0 || reward.place < 1 ||
+            mergeLeaderboard->GetPlaceRewards(reward.place).empty())
+            return;
         auto rewards = status->unresolvedLeaderboardRewards.Get();
+        const bool isOver = reward.week < gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
+        if (!isOver || rewards.size() >= MostPlaces) {
+            std::erase(status->doneActions, action.id);  // it is told again
+            return;
+        }
+        if (reward.week != 0) status->placedWeeks.push_back(reward.week);
         rewards.push_back({reward.leaderboardId, reward.place});
         status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
     } else if (action.action == "clanSupport") {

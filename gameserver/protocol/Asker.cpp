@@ -22,7 +22,8 @@ std::string Asker::Question(const std::string& path, const std::string& version,
 
 bool Asker::Learn(const HttpResponse& refusal) {
     if (refusal.status != Turn::IsTaken) return false;
-    const Turn free = Turn::Parse(refusal.Header("Turn"));
+    Turn free = Turn::Parse(refusal.Header("Turn"));
+    free.number = std::clamp<int64_t>(free.number, 0, INT64_MAX / 2);  // whatever server that is
     next = free.session == session ? std::max(next, free.number) : free.number;
     session = free.session;
     return !session.empty();

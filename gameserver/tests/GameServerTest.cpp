@@ -191,6 +191,32 @@ TEST_F(GameServerTest, AQuestionCountsOnceAndOnlyFromWhoSignedIt) {
     EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);
 }
 
+TEST(AskerTest, NoServerMakesItCountTooFar) {
+    Asker asker("me", "salt");
+    HttpResponse refusal = HttpResponse::Refused(Turn::IsTaken);
+    refusal.headers.emplace_back("Turn", "evil.9223372036854775807");
+    EXPECT_TRUE(asker.Learn(refusal));
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(asker.Question("", "1", 77, "").find("turn=evil.-"), std::string::npos);
+}
+
+// What is written goes to a log first, which would else fill the disk.
+TEST(DatabaseTest, ItsLogIsPutIntoItsPlace) {
+    const std::string path = testing::TempDir() + "log_test.db";
+    for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(path + part);
+    const Database database(path);
+    database.Run("CREATE TABLE lines (id INTEGER PRIMARY KEY, text TEXT)");
+    const auto write = [&](int megabytes) {
+        for (int i = 0; i < megabytes * 5; ++i)
+            database.Run("INSERT OR REPLACE INTO lines VALUES (" + std::to_string(i) + ", hex(randomblob(100000)))");
+    };
+    write(5);
+    for (int i = 0; i < 500 && std::filesystem::file_size(path) < 4'000'000; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_GE(std::filesystem::file_size(path), 4'000'000u) << "while nothing else is written";
+    write(100);
+    EXPECT_LT(std::filesystem::file_size(path + "-wal"), 80'000'000u) << "however fast that goes";
+}
+
 TEST_F(GameServerTest, PlayersOfAnOlderServerAreKnownByTheirKey) {
     server.reset();
     std::filesystem::remove_all(folder);
@@ -220,6 +246,15 @@ TEST_F(GameServerTest, GiftsStayUntilTheGameHasThem) {
 
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 1u);
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 0u) << "older games never say that they have it";
+}
+
+TEST(CommunityTest, WhoNeverHearsIsToldTheNewest) {
+    const Database database(":memory:");
+    Community community(database);
+    const Account& away = community.Register("key", "Anna the First", 0);
+    for (int i = 0; i < 1000; ++i) community.Send(away, "dance", Json(i));
+    EXPECT_LE(away.actions.size(), 500u);
+    EXPECT_EQ(away.actions.back().data, "999");
 }
 
 TEST_F(GameServerTest, ALineWhoseAnswerWasLostIsThereOnce) {
@@ -438,6 +473,36 @@ TEST_F(GameServerTest, NeighboursDoNotRepeatEachOther) {
     for (const auto& text : said) EXPECT_EQ(said.count(text), 1u) << text;
 }
 
+// An older game doesn't tell its language before its next sync.
+TEST_F(GameServerTest, NeighboursSpeakAsTheFounderOfTheirClan) {
+    const struct {
+        const char *founder, *whenFounded, *later;
+        bool isRussian;
+    } clans[] = {{"me", "&lang=ru", "&lang=ru", true},
+                 {"other", "&lang=en", "&lang=ru", false},
+                 {"third", "", "&lang=ru", true}};
+    for (const auto& one : clans) {
+        const std::string name = std::string("Clan ") + one.founder;
+        const auto founded = Get<ClanCreateResponse>(
+            "action=clanCreate&icon=&recruitment_level=1&description=&name=" + FormEncode(name) + one.whenFounded,
+            one.founder);
+        Get<SyncResponse>(std::string("action=sync&level=1&collItemsGot=1&done=") + one.later, one.founder);
+        now += 10 * Minute;
+        std::string said;
+        for (const auto& line : Get<std::vector<ChatMessageData>>(
+                 "action=wallMessageList&timestamp=0&clanId=" + founded.clanId, one.founder))
+            if (!line.userid.empty()) said += line.text;
+        EXPECT_NE(said.find(one.isRussian ? "Всем привет!" : "Hello everybody!"), said.npos) << name << ": " << said;
+    }
+}
+
+TEST_F(GameServerTest, NeighboursWhoTakePeopleOfLaterCitiesLiveThere) {
+    for (const auto& clan : Get<std::vector<ClanSearchResponse>>("action=clanSearch&query=&showAll=1")) {
+        for (const auto& member : Get<ClanInfoResponse>("action=clanInfo&clanId=" + clan.clanId).users)
+            EXPECT_GE(member.level, clan.recruitment_level) << clan.name << ", " << member.companyName;
+    }
+}
+
 TEST_F(GameServerTest, AClanTalksAndHelps) {
     using Clans = std::vector<ClanSearchResponse>;
     std::string id = Get<Clans>("action=clanSearch&query=&showAll=0&sortType=0").at(0).clanId;
@@ -622,11 +687,13 @@ TEST_F(GameServerTest, WhoKnowsAClansNameFindsItThoughHeCannotJoin) {
     Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id +
                                 "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "other").clanUserId);
     const auto found = [&](const char* name) {
-        return Get<std::vector<ClanSearchResponse>>(std::string("action=clanSearch&showAll=0&query=") + name, "other")
-            .size();
+        return Get<std::vector<ClanSearchResponse>>(std::string("action=clanSearch&showAll=0&query=") + name, "other");
     };
-    EXPECT_EQ(found("wolves"), 1u);
-    EXPECT_EQ(found("wolv"), 0u);
+    EXPECT_EQ(found("wolves").size(), 1u);
+    const auto part = found("wolv");
+    ASSERT_EQ(part.size(), 1u);
+    EXPECT_EQ(part[0].recruitment_level, ClosedClan) << "to him";
+    EXPECT_TRUE(found("nobody").empty());
     EXPECT_EQ(ErrorOf(join, "other"), static_cast<int>(ServerError::ClanClosed));
 }
 

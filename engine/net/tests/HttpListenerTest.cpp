@@ -94,19 +94,22 @@ TEST_F(HttpListenerTest, NobodyOutsideEndsOrSlowsTheGame) {
     }
 }
 
-// From more addresses than there is room for, each with a byte now and then.
+// From more addresses than there is room for, or from the player's own, each with a byte now and then.
 TEST_F(HttpListenerTest, SlowConnectionsLockNobodyOut) {
-    std::vector<int> callers;
-    for (int i = 0; i < 20 * 32; ++i) callers.push_back(Connect(("127.0.1." + std::to_string(1 + i / 32)).c_str()));
-    const auto start = Clock::now();
-    std::string answer;
-    while (answer.empty() && Clock::now() - start < std::chrono::seconds(20)) {
-        for (const int caller : callers) (void)send(caller, "G", 1, MSG_NOSIGNAL);
-        Ask(answer);
+    for (const auto& [addresses, first] : {std::pair{20, "127.0.1."}, {1, "127.0.0."}}) {
+        std::vector<int> callers;
+        for (int i = 0; i < addresses * 32; ++i)
+            callers.push_back(Connect((first + std::to_string(1 + i / 32)).c_str()));
+        const auto start = Clock::now();
+        std::string answer;
+        while (answer.empty() && Clock::now() - start < std::chrono::seconds(20)) {
+            for (const int caller : callers) (void)send(caller, "G", 1, MSG_NOSIGNAL);
+            Ask(answer);
+        }
+        EXPECT_EQ(answer, "hello") << first;
+        EXPECT_LT(Clock::now() - start, std::chrono::seconds(8)) << first;
+        for (const int caller : callers) close(caller);
     }
-    EXPECT_EQ(answer, "hello");
-    EXPECT_LT(Clock::now() - start, std::chrono::seconds(8));
-    for (const int caller : callers) close(caller);
 }
 
 TEST_F(HttpListenerTest, AnAnswerWithoutEndIsGivenUp) {

@@ -101,13 +101,23 @@ void ClanChatScreen::OnShow() {
     ClanController::Get()->Banner().Subscribe(showing, [this](const ClanBanner& banner) { bannerPanel->Show(banner); });
     goToDownViewButton->Clicks().Subscribe(showing, [this] { GoToDownView(); });
     footer->OnSent().Subscribe(showing, [this] { GoToDownView(); });
+    goToDownViewButton->Owner().SetParent(&View().Owner(), false);
     CanvasGroup& button = goToDownViewButton->Owner().GetOrAdd<CanvasGroup>();
     button.alpha = 0;
     button.interactable = button.blocksTaps = false;
     ShowMessages();
     chat.OnChatUpdated().Subscribe(showing, [this] { ShowMessages(); });
     View().Positions().Subscribe(showing, [this] { SeeWhatIsInSight(); });
+    Frame::Get().On(FrameStep::Update).Subscribe(showing, [this, height = 0.0f]() mutable { MakeRoom(height); });
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
+}
+
+// A long text takes its room from the messages. They go up with it, so that the last one stays in sight.
+void ClanChatScreen::MakeRoom(float& height) {
+    const float now = View().Owner().Rect()->Size().y, lost = std::exchange(height, now) - now;
+    RectTransform& content = *View().content->Rect();
+    const float below = content.Size().y - now - content.anchoredPosition.y;
+    if (lost > 0) content.anchoredPosition.y += std::clamp(below, 0.0f, lost);
 }
 
 void ClanChatScreen::SeeWhatIsInSight() {

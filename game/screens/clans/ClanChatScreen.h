@@ -79,6 +79,7 @@ protected:
 
 private:
     void ShowMessages();
+    void MakeRoom(float& height);
     void SeeWhatIsInSight();
     void GoToDownView();
     void ToggleGoToButton(bool isWanted);

@@ -9,18 +9,15 @@
 
 namespace dawn {
 
-static void Tell(ClanNotice notice) {
-    UiManager::Get().ShowUiElement(Screens::ClanNotificationPopup, std::move(notice), {.force = true});
-}
-
 void ClansGameViewPanel::OnShow() {
     const ClanController* clan = ClanController::Get();
     const ICenter* city = ICenter::Current();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [](const ClanLeaveMessage& left) {
-        if (left.IsSelfLeave) Tell({{"{clans.youLeft}"}, left.Name, left.Banner, true});
-    });
-    Message::Receive<ClanLeaderChangedMessage>().Subscribe(showing, [clan](const ClanLeaderChangedMessage& changed) {
-        if (clan && clan->IsMe(changed.NewLeaderId)) Tell({{"{clans.youLead}"}, changed.Name, changed.Banner});
+        if (!left.IsSelfLeave) return;
+        UiManager::Get().ShowUiElement(
+            Screens::ClanNotificationPopup,
+            ClanNotice{{left.IsClosed ? "{clans.youClosed}" : "{clans.youLeft}"}, left.Name, left.Banner, true},
+            {.force = true});
     });
     if (!clan || !city || city->EventId()) return Owner().SetActive(false);
     condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet); });

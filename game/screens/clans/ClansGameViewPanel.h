@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/screens/city/GameView.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 
 namespace dawn {

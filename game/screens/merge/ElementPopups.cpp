@@ -108,7 +108,6 @@ void MergeTwoElementInfoPopup::ShowSources(ElementModel& element) {
         sourceText->SetText(sourceTitle.Localize());
     }
     sourceText->Owner().SetActive(!shown.empty());
-    noSourcesText->Owner().SetActive(shown.empty());
     if (shown.empty()) sourcesLayout->Hide(TransitionMode::Force);
     else sourcesLayout->ShowAll(shown);
 }
@@ -118,11 +117,15 @@ void MergeTwoElementInfoPopup::FollowStore(ElementModel& element) {
     const StoreModel& store = MergeTwoService::Get()->Level().Store();
     const auto refresh = [this, &element, &store] {
         soldInStore = nullptr;
-        for (const StoreItem& item : store.CommonItems()) {
-            ElementModel& sold = item->Element();
-            const bool isMeant = &sold == &element || (!soldInStore && &sold.Group() == &element.Group());
-            if (isMeant && item->CanPurchase() && sold.IsReached()) soldInStore = &sold;
+        for (const auto* items : {&store.SpecialItems(), &store.CommonItems()}) {
+            for (const StoreItem& item : *items) {
+                ElementModel& sold = item->Element();
+                const bool isMeant = &sold == &element || (!soldInStore && &sold.Group() == &element.Group());
+                const bool isKnown = sold.IsReached() || !item->IsLimited();  // what is always there
+                if (isMeant && item->CanPurchase() && isKnown) soldInStore = &sold;
+            }
         }
+        noSourcesText->Owner().SetActive(!soldInStore && !sourceText->Owner().IsActiveSelf());
         showStoreButton->Owner().SetActive(soldInStore.Get() != nullptr);
         if (soldInStore)
             showStoreButton->SetText(LocalizableText{"{merge.toStore}"}.Localize({Tokens::Name(soldInStore->Name())}));

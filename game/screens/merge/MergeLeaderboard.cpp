@@ -58,6 +58,12 @@ void PointsRewardPanel::Describe(Fields& fields) { FIELDS(picture, glow); }
 
 // ---- the table ----
 
+// Gives the player what the points of the week that is over had still to bring.
+static void TakeWhatIsLeft() {
+    if (Rewards earned; Board().TryReset(earned) && !earned.empty())
+        UiManager::Get().ShowUiElement(UiElementInfo::Of<MergeWeekOverPopup>(), earned, {.force = true});
+}
+
 void MergeLeaderboardScreen::OnShow() {
     timerText->Follow(showing, [] { return Board().ResetTimer().Get(); });
     // Another week has another table. About the same one, answers differ by moments.
@@ -67,6 +73,10 @@ void MergeLeaderboardScreen::OnShow() {
         if (before != DateTime() && end - before > TimeSpan::FromDays(1)) Prepare();
     };
     Board().ResetTimer().Subscribe(showing, followWeek);
+    // So has it other rewards on the way. The new points come in the same frame.
+    Board().ShouldReset().Subscribe(showing, [this](bool isOver) {
+        if (isOver) Frame::Get().Next(showing, TakeWhatIsLeft);
+    });
     NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this] {
         const auto& timer = Board().ResetTimer().Get();
         timerProgress->SetValue(timer ? 1 - timer->Progress() : 0);

@@ -132,9 +132,12 @@ void MergeTwoStorePopup::OnShow(StoreModel& store) {
 }
 
 void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {
-    const auto& items = Context().Get<StoreModel>()->CommonItems();
-    const auto found = std::ranges::find(items, &element, [](const StoreItem& item) { return &item->Element(); });
-    if (found != items.end()) dawn::ScrollToItem(*commonItems, static_cast<size_t>(found - items.begin()));
+    const auto& store = *Context().Get<StoreModel>();
+    for (const auto& [items, shown] :
+         {std::pair(&store.CommonItems(), commonItems.Get()), std::pair(&store.SpecialItems(), specialItems.Get())}) {
+        const auto found = std::ranges::find(*items, &element, [](const StoreItem& item) { return &item->Element(); });
+        if (found != items->end()) return dawn::ScrollToItem(*shown, static_cast<size_t>(found - items->begin()));
+    }
 }
 
 void MergeTwoStorePopup::Describe(Fields& fields) { FIELDS(timer, commonItems, specialItems, refreshButton); }

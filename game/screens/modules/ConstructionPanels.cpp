@@ -141,13 +141,8 @@ void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
     useTicketButton->Clicks().Subscribe(showing, [&module] {
         UiManager::Get().ShowUiElement(Screens::SpeedUpConstructionPopup, &module, {.force = true});
     });
-    // Clans are met in the second one.
-    const ClanController* clan = ClanController::Get();
-    if (clan && (clan->InClan() || IsPastFirstCity()) && !center->EventId()) {
-        supportRequestPanel->Show(MySupportRequest::Create(module));
-    } else {
-        supportRequestPanel->Hide();
-    }
+    if (center->EventId()) supportRequestPanel->Hide();
+    else supportRequestPanel->Show(MySupportRequest::Create(module));
     for (Currency ticket : Tickets) {
         Data(ticket)->Amount().Subscribe(showing, [this] { useTicketButton->SetInteractable(HasTickets()); });
     }

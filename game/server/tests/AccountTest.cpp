@@ -7,6 +7,7 @@
 #include "game/account/PersonalAccountController.h"
 #include "game/app/tests/CityTest.h"
 #include "game/merge/MergeMessages.h"
+#include "game/merge/MergeScreenIds.h"
 #include "game/server/Leaderboards.h"
 #include "gameserver/Community.h"
 #include "gameserver/GameServer.h"
@@ -82,15 +83,34 @@ TEST_F(AccountTest, DoesWhatTheServerWantsAndSkipsWhatItCannotRead) {
                               {"rewardLeaderboard", R"({"leaderboardId":"other","place":1})"}});
     EXPECT_NE(log.Take().find("rewardLeaderboard"), std::string::npos);
     const auto open = Account().UnresolvedLeaderboardRewards().Get();
-    ASSERT_EQ(open.size(), 2u);
+    ASSERT_EQ(open.size(), 1u) << "nobody knows the other table";
 
     const BigNumber gems = Data(Currency::Gems)->Amount();
     EXPECT_TRUE(Table().ClaimPlaceRewards(open[0]));
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 100);
     EXPECT_FALSE(Table().ClaimPlaceRewards(open[0])) << "once";
-    EXPECT_FALSE(Table().ClaimPlaceRewards(open[1])) << "another table";
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 100);
-    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
+    EXPECT_TRUE(Account().UnresolvedLeaderboardRewards()->empty());
+}
+
+// Whoever runs the server that the player is a guest on.
+TEST_F(AccountTest, NoServerTakesThePrizesThatOthersOweOrFillsTheSave) {
+    Play();
+    auto tell = [number = 0](int week, int place) mutable {
+        const LeaderboardRewardActionData prize{.leaderboardId = "coll_items", .place = place, .week = week};
+        Account().ProcessActions({{"rewardLeaderboard", ToJson(prize).Write(), std::to_string(number++)}});
+        return Account().UnresolvedLeaderboardRewards()->size();
+    };
+    const int week = gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
+    EXPECT_EQ(tell(week - 1, 100'000), 0u) << "brings nothing";
+    EXPECT_EQ(tell(week - 1, 3), 1u);
+    EXPECT_EQ(tell(week - 1, 3), 1u);
+    EXPECT_EQ(tell(week, 250), 1u) << "is not over";
+    host.Sleep(7 * 24 * 60 * 60);
+    Pass(15);
+    EXPECT_EQ(tell(week, 3), 2u);
+    for (int i = 2; i < 100; ++i) tell(week - i, 3);
+    EXPECT_LE(Account().UnresolvedLeaderboardRewards()->size(), 20u);
 }
 
 TEST_F(AccountTest, NoAnswerMakesLaterQuestionsTooLong) {
@@ -141,9 +161,26 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     EXPECT_EQ(page.Result().data.size(), 50u);
 }
 
-TEST_F(AccountTest, APrizeWhoseAnswerWasLostComesOnce) {
+TEST_F(AccountTest, TheTableThatIsOpenWhenTheWeekTurnsShowsWhatComesNext) {
+    const auto clock = host.device.utcTime;
+    const int week = gameserver::WeekOf(clock().UnixSeconds());
+    const TimeSpan ahead = DateTime::FromUnixSeconds(gameserver::StartOfWeek(week + 1) - 180) - clock();
+    host.device.utcTime = [=] { return clock() + ahead; };
     Play();
     Merge(70);
+    Pass(65);
+    ASSERT_GE(Table().LastReceivedRewardIndex(), 1);
+    Open(Screens::MergeLeaderboardScreen, {}, {.force = true});
+    Pass(130);
+    EXPECT_TRUE(CanRead("The week is over"));
+    Tap("okButton");
+    Pass(2);
+    EXPECT_EQ(Text("pointsProgress"), "0 / 20");
+}
+
+TEST_F(AccountTest, APrizeWhoseAnswerWasLostComesOnce) {
+    Play();
+    Merge(2000);
     Pass(60);
     for (int i = 0; i < 2; ++i) server.On("sync").Next(Treatment::BadDigest);
     host.Sleep(7 * 24 * 60 * 60);
@@ -213,8 +250,8 @@ TEST_F(AccountTest, TwoServersThatKnowOfAWeekBringOnePrize) {
     };
     Play();
     for (const size_t weeks : {1u, 2u}) {
-        playOn(server, 10);
-        playOn(laptop, 10);
+        playOn(server, 2000);
+        playOn(laptop, 2000);
         host.Sleep(7 * 24 * 60 * 60);
         Pass(70);
         host.Sleep(180);  // so long that the game is loaded anew
@@ -238,6 +275,8 @@ TEST_F(AccountTest, AnOlderSaveHasHadThePrizesOfTheWeeksBeforeItsOwn) {
         return Account().UnresolvedLeaderboardRewards()->size() > before;
     };
     const int week = gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
+    host.Sleep(14 * 24 * 60 * 60);
+    Pass(15);
     EXPECT_FALSE(isPaid(week - 1));
     EXPECT_TRUE(isPaid(week));
     EXPECT_TRUE(isPaid(week + 1));

@@ -6,7 +6,10 @@
 #include <filesystem>
 
 #include "engine/host/Host.h"
+#include "engine/system/Files.h"
 #include "engine/system/Hash.h"
+#include "framework/time/ServerTimeController.h"
+#include "game/server/HomeServer.h"
 #include "gameserver/GameServer.h"
 
 namespace dawn {
@@ -97,7 +100,7 @@ TEST_F(ServerUserTest, WhatOthersWroteChangesNoQuestion) {
         << asked;
     (void)Wait(user->Sync(2, 0, INT32_MAX, 0));
     EXPECT_TRUE(asked.ends_with(
-        "&action=sync&exp=0&level=2&collItemsGot=1&money=2147483647&payments=0&done=&collItemsBefore=1"))
+        "&action=sync&exp=0&level=2&collItemsGot=1&money=2147483647&payments=0&done=&collItemsBefore=1&lang=en"))
         << asked;
 }
 
@@ -113,6 +116,22 @@ TEST_F(ServerUserTest, ACancelledQuestionIsOver) {
     host.Pass(0.1);
     EXPECT_TRUE(messages.IsDone());
     EXPECT_FALSE(messages.Result().isValid);
+}
+
+TEST_F(ServerUserTest, NobodyIsInvitedWhereNothingIsKept) {
+    ASSERT_TRUE(ReplaceFile(folder + "/server", "a file, where a folder should be"));
+    std::string said;
+    const LogReader before = SetLogReader([&](LogLevel, const std::string& line) { said += line; });
+    ServerTimeController time;
+    time.SetTime(DateTime(2025, 1, 6));
+    Lifetime life;
+    ServicesRegistry::Register(life, time);
+    ServerSettingsConfig settings;
+    settings.path = "http://home/";
+    const HomeServer home({.invitesOthers = true}, settings);
+    SetLogReader(before);
+    EXPECT_EQ(home.Server()->Port(), 0);
+    EXPECT_NE(said.find("Nobody is invited"), said.npos) << said;
 }
 
 // Answers with anything changed, but rightly signed, are read or refused. More of them: MUTATIONS=1000000.

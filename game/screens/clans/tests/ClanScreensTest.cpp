@@ -158,7 +158,7 @@ TEST_F(ClanScreensTest, WhoClosesHisClanIsToldSo) {
     Tap("confirmButton");
     Pass(3);
     EXPECT_FALSE(Clan().InClan());
-    EXPECT_TRUE(CanRead("You have left the clan"));
+    EXPECT_TRUE(CanRead("The clan is closed"));
     EXPECT_FALSE(ui.IsShowing(Screens::MyClanInfoScreen));
 }
 
@@ -193,6 +193,35 @@ TEST_F(ClanScreensTest, WhoIsSentAwayIsToldThoughHeChangesPlacesMeanwhile) {
     EventsMode::Get()->CheatLoadEvent(0);
     Pass(20);
     EXPECT_TRUE(CanRead("You are not in this clan any more"));
+}
+
+TEST_F(ClanScreensTest, WhoIsMadeLeaderWhileHeIsAwayHearsOfIt) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    ASSERT_TRUE(Wait(other->ClanMakeNewLeader(id, ServerUserController::Get()->Me()), 1).isValid);
+    host.Sleep(1000);  // the game is loaded anew
+    Pass(20);
+    if (ui.IsShowing(Screens::WelcomeBack)) Tap("continueButton");
+    Pass(3);
+    EXPECT_TRUE(CanRead("You lead the clan from now on"));
+    Tap("okButton");
+    Pass(80);
+    EXPECT_FALSE(CanRead("You lead the clan from now on")) << "once is enough";
+}
+
+TEST_F(ClanScreensTest, WhoCannotJoinIsNotToldToWait) {
+    Found("Wolves");
+    ASSERT_TRUE(Wait(Clan().LeaveClan()).isValid);
+    Tap("okButton");
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    for (const auto& [name, door] : {std::pair{"Crows", 1}, {"Foxes", ClanController::ClanClosedRecruitmentLevel}}) {
+        const std::string id = Wait(other->ClanCreate(name, "", "", door), 1).data.clanId;
+        Open<ClanInfoScreen>(Screens::ClanInfoScreen, id);
+        EXPECT_EQ(CanRead("You may join in"), door == 1);
+        EXPECT_EQ(CanRead("Takes nobody new"), door != 1);
+        ASSERT_TRUE(Wait(other->ClanUserDelete(id, Wait(other->ClanStatus(), 1).data.clanUserId), 1).isValid);
+    }
 }
 
 TEST_F(ClanScreensTest, ALongLineOfMyOwnIsInSight) {

@@ -180,7 +180,7 @@ TEST_F(MergeScreenTest, SendingACustomerAwayHasItsPrice) {
     EXPECT_EQ(gems.Amount(), 3);
 }
 
-TEST_F(MergeScreenTest, TheFirstCustomersMakeRoomForTheOthersAlsoWhenTheyAreSentAway) {
+TEST_F(MergeScreenTest, TheFirstCustomersCannotBeSentAwayForGoodAndThenMakeRoomForTheOthers) {
     const auto there = [this] {
         std::set<ClientUid> clients;
         for (const auto& chain : Service().ClientOrders()->Chains()) {
@@ -188,17 +188,23 @@ TEST_F(MergeScreenTest, TheFirstCustomersMakeRoomForTheOthersAlsoWhenTheyAreSent
         }
         return clients;
     };
-    const auto skipAll = [&](ClientUid client) {
+    const auto serveLastWish = [&](ClientUid client) {
         auto& chain = **std::ranges::find(Service().ClientOrders()->Chains(), client, &OrdersChainModel::Uid);
-        for (int order = 0; order < 20 && chain.IsActive(); ++order) ASSERT_TRUE(chain.TrySkipCurrentOrder());
+        for (int order = 0; order < 20 && chain.CanSkipOrder(); ++order) ASSERT_TRUE(chain.TrySkipCurrentOrder());
+        const BigNumber gems = Data(Currency::Gems)->Amount();
+        EXPECT_FALSE(chain.TrySkipCurrentOrder());
+        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
+        for (const OrderGoalModel& goal : chain.CurrentOrder()->Goals())
+            Bring(goal.element->Group().ID(), goal.element->Grade());
+        ASSERT_TRUE(chain.TryCompleteCurrentOrder(nullptr));
         Pass(1);
     };
     Data(Currency::Gems)->Add(900);
-    skipAll(ClientUid::OldPete);
+    serveLastWish(ClientUid::OldPete);
     EXPECT_EQ(there(), std::set{ClientUid::Maxine});
     EXPECT_EQ(MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels().size(), 1u);
-    skipAll(ClientUid::Maxine);
-    skipAll(ClientUid::Ivy);
+    serveLastWish(ClientUid::Maxine);
+    serveLastWish(ClientUid::Ivy);
     EXPECT_EQ(there(), std::set{ClientUid::Winston});
     Restart();
     EXPECT_EQ(there(), (std::set{ClientUid::Winston, ClientUid::Sheikh, ClientUid::Pirate}));
@@ -383,6 +389,12 @@ TEST_F(MergeScreenTest, TheWayToTheStoreSaysWhatItHas) {
         Pass();
         const ElementModel& named = store.FindCommon(*one) && one->IsReached() ? *one : sold;
         EXPECT_EQ(Text("showStoreButton"), "In the store: " + named.Name());
+    }
+    for (const StoreItem& item : store.SpecialItems()) {
+        ShowElementInfo(&item->Element());
+        Pass();
+        EXPECT_EQ(Text("showStoreButton"), "In the store: " + item->Element().Name());
+        EXPECT_FALSE(CanRead("Nobody knows where this comes from"));
     }
 }
 

@@ -521,14 +521,14 @@ TEST_F(EventsTest, WhoMovesOnHearsFirstThatTheFairStaysBehind) {
         Pass(2);
     }
     for (const char* answer : {"cancelButton", "confirmButton"}) {
-        EXPECT_FALSE(ui.IsShowing(Screens::CenterCompleted));
+        EXPECT_FALSE(ICenter::Current()->IsCompleted());
         Tap("nextCenterButton");
         Pass();
-        ASSERT_TRUE(CanRead("The Salt Fair has 1d 23h to go")) << Text("description");
+        ASSERT_TRUE(CanRead("The Salt Fair has 1d 23h to go"));
         Tap(answer);
-        Pass(2);
+        Pass();
     }
-    EXPECT_TRUE(ui.IsShowing(Screens::CenterCompleted));
+    EXPECT_TRUE(ICenter::Current()->IsCompleted());
 }
 
 TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {

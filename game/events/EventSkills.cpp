@@ -9,6 +9,7 @@
 #include "game/events/EventMessages.h"
 #include "game/events/EventStore.h"
 #include "game/modules/Places.h"
+#include "game/modules/ProductionModule.h"
 #include "game/resources/Payments.h"
 
 namespace dawn {
@@ -91,6 +92,12 @@ SingleCurrencyInstance SkillController::LevelUpCost() const {
     return {Currency::EventSkillResource, modifier ? modifier->GetSkillCost(Type(), amount) : amount};
 }
 
+Gain SkillController::Brings(bool now) const {
+    if (IsMaxLevel()) return Gain::Nothing("{gain.lastLevel}");
+    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
+    return skills && !skills->HasHallFor(Type(), !now) ? Gain::Nothing("{gain.noHall}") : Gain();
+}
+
 void SkillController::LevelUp(int up) { level->value = std::min(Level() + up, config.maxLevel); }
 
 void SkillController::LevelUpAndTell(int up) {
@@ -100,7 +107,7 @@ void SkillController::LevelUpAndTell(int up) {
 }
 
 bool SkillController::TryLearn() {
-    if (IsMaxLevel() || !LevelUpCost().TrySpend(CurrencySpendContext::Ignore())) return false;
+    if (Brings().IsNothing() || !LevelUpCost().TrySpend(CurrencySpendContext::Ignore())) return false;
     LevelUpAndTell(1);
     return true;
 }
@@ -177,17 +184,38 @@ float EventSkillController::ProductionTimeMultiplier(Currency currency) const {
     return IsCenterResource(currency) ? 1 - EffectOf(ForTier(SkillType::ProductionTimeT1, currency), 0) / 100 : 1;
 }
 
-float EventSkillController::ProductionAmountMultiplier(Currency currency, RefContext module) const {
-    if (currency == Currency::EventLevelResource) return EffectOf(SkillType::LevelResourceIncome, 1);
-    if (currency != Currency::EventCash) return 1;
-    if (const SkillController* all = GetSkill(SkillType::EventCashIncome)) return all->Effect();
-    // These belong to the halls from Module_Resource_1 on, in their order.
+// These belong to the halls from Module_Resource_1 on, in their order.
+static std::optional<SkillType> SkillOfHall(RefContext module) {
     using enum SkillType;
     static constexpr SkillType ofHalls[] = {EventCashIncomeA1, EventCashIncomeD1, EventCashIncomeC1, EventCashIncomeC3,
                                             EventCashIncomeB2, EventCashIncomeD2, EventCashIncomeB1, EventCashIncomeC4,
                                             EventCashIncomeB3, EventCashIncomeC5, EventCashIncomeC6, EventCashIncomeC2};
     const int hall = static_cast<int>(module) - static_cast<int>(Places::Module_Resource_1);
-    return hall >= 0 && hall < static_cast<int>(std::size(ofHalls)) ? EffectOf(ofHalls[hall], 1) : 1;
+    if (hall < 0 || hall >= static_cast<int>(std::size(ofHalls))) return std::nullopt;
+    return ofHalls[hall];
+}
+
+float EventSkillController::ProductionAmountMultiplier(Currency currency, RefContext module) const {
+    if (currency == Currency::EventLevelResource) return EffectOf(SkillType::LevelResourceIncome, 1);
+    if (currency != Currency::EventCash) return 1;
+    if (const SkillController* all = GetSkill(SkillType::EventCashIncome)) return all->Effect();
+    const auto ofHall = SkillOfHall(module);
+    return ofHall ? EffectOf(*ofHall, 1) : 1;
+}
+
+bool EventSkillController::HasHallFor(SkillType type, bool orCanHave) const {
+    bool isForHalls = false;
+    for (const ModuleController* module :
+         ICenter::Current() ? ICenter::Current()->Modules() : std::vector<ModuleController*>()) {
+        const auto* hall = dynamic_cast<const ProductionModuleController*>(module);
+        if (!hall || (SkillOfHall(hall->RefContext()) != type &&
+                      ForTier(SkillType::ProductionTimeT1, hall->ProductionCurrency()) != type &&
+                      ForTier(SkillType::ResourceCostT1, hall->ProductionCurrency()) != type))
+            continue;
+        if (hall->IsBuilt() || (orCanHave && !hall->IsMaxLevel())) return true;
+        isForHalls = true;
+    }
+    return !isForHalls;
 }
 
 std::vector<Currency> EventSkillController::GetAllTierCurrencies(ResourceTier tier) const {
@@ -211,7 +239,7 @@ public:
     Gain Brings() const override {
         const SkillController* skill = Skill();
         if (!skill) return Gain::Nothing("{gain.notHere}");
-        if (skill->IsMaxLevel()) return Gain::Nothing("{gain.lastLevel}");
+        if (const Gain gain = skill->Brings(true); gain.IsNothing()) return gain;
         const int left = config.maxLevel - skill->Level();
         return left < amount ? Gain::Part("{gain.levels}", {Tokens::Amount(left)}) : Gain();
     }

@@ -1,16 +1,17 @@
 #include "game/events/FirstEvent.h"
 
 #include "framework/entities/EntityRx.h"
+#include "framework/localization/Tokens.h"
+#include "framework/localization/UnitWords.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameCycle.h"
+#include "game/city/LeavingCity.h"
 #include "game/events/EventMessages.h"
 #include "game/modules/Module.h"
 #include "game/modules/ModuleMessages.h"
 #include "game/truck/TravelTruck.h"
 
 namespace dawn {
-
-static const TimeSpan LeastTimeOfRivals = TimeSpan::FromHours(2);
 
 void FirstEventController::SetEntity(Entity& e) {
     BaseEventController::SetEntity(e);
@@ -23,11 +24,16 @@ Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
     Message::Receive<CenterCompletingMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
         if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
         if (instance->startTime == DateTime()) return ApplyStatus(EventStatus::Finished);
-        // His rivals have had no more time than he, unless he has only looked in: nobody is beaten by that.
-        const DateTime finish = std::max(TimeSystem::Get().DateTimeNow(), instance->startTime + LeastTimeOfRivals);
-        instance->finishTime = std::min(instance->finishTime, finish);
+        // His rivals have had no more time than he.
+        instance->finishTime = std::min(instance->finishTime, TimeSystem::Get().DateTimeNow());
         ApplyStatus(EventStatus::WaitingForComplete);
     });
+    Message::Receive<LeavingCityMessage>().Subscribe(
+        UntilDisabled(GetEntity()), [this](const LeavingCityMessage& message) {
+            if (!IsVisible() || !IsActive()) return;
+            const LocalizableText text{Status() == EventStatus::Active ? "{fair.staysBehind}" : "{fair.neverSeen}"};
+            message.ends.push_back(text.Localize({Tokens::Time(TwoSectionsTime(TimeLeft()))}));
+        });
     return BaseEventController::Initialize(std::move(cancel));
 }
 

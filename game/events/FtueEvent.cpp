@@ -5,6 +5,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/LeavingCity.h"
 #include "game/events/EventScreenIds.h"
 #include "game/truck/TravelTruck.h"
 
@@ -70,6 +71,9 @@ void CenterFtueEventController::Activate() {
     });
     Message::Receive<CenterOpenedMessage>().Subscribe(active, [this] {
         if (status->isRewardOwed) ClaimReward();
+    });
+    Message::Receive<LeavingCityMessage>().Subscribe(active, [this](const LeavingCityMessage& message) {
+        if (isVisible) message.ends.push_back(LocalizableText{"{search.staysBehind}"}.Localize());
     });
 }
 

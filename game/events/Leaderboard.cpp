@@ -172,9 +172,10 @@ void LeaderboardController::RecalculateUnitProgress() {
     if (!Loaded()) GenerateBots(status->botsGenerateSeed);
     const BaseEventController& event = Event();
     const auto minutes = [](TimeSpan span) { return ToInt(span.TotalMinutes()); };
-    const int time =
+    const int passed =
         std::abs(minutes(event.ActiveEventFinishDate() - event.ActiveEventStartDate()) - minutes(event.TimeLeft())) *
         60;
+    const int time = std::max(passed, settings->headStart.TotalSeconds());
     for (const auto& unit : units)
         unit->points = unit->IsPlayer() ? event.EventProgress().Get() : processor.Evaluate(*unit->evaluation, time);
 
@@ -264,7 +265,7 @@ void LeaderboardSettings::Describe(Fields& fields) {
     FIELD(botNames, Required());
     FIELDS(defaultBotMin, defaultBotMax);
     FIELD(botCountMax, AtLeast(1));
-    FIELDS(rewards);
+    FIELDS(headStart, rewards);
 }
 
 }  // namespace dawn

@@ -228,8 +228,10 @@ bool RogueliteEventController::Get(Currency id, CurrencyIncomeInfo& value) {
         static_cast<float>(ICenter::Current()->TimeController().ToRealTime(TimeSpan::FromDays(1)).TotalSeconds());
     for (const auto& one : kitchen->ProductionProvider().ProductionResources(1, true)) {
         if (one.type != id) continue;
-        for (BigNumber* income : {&value.income, &value.maxIncome, &value.maxAvailableIncome})
-            *income += one.amount * survivors->Count() * 2 / day;
+        const BigNumber made = one.amount * survivors->Count() * 2 / day;
+        if (kitchen->Workers().Count() > 0) value.income += made;
+        value.maxIncome += made;
+        value.maxAvailableIncome += made;
     }
     return isKnown;
 }

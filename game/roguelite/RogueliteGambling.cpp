@@ -59,10 +59,15 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
         levels += module->Level();
         built.Set(module->RefContext(), module->Level());
     }
+    // A skill that is at its last level, or whose hall isn't there, helps nobody.
+    const auto helps = [](const RewardInfo& reward) {
+        return !reward.item || !reward.CreateReward()->Brings().IsNothing();
+    };
     const auto weightOf = [&](const RogueliteGamblingRewardEffectInfo& effect) {
+        if (!helps(effect.rarityRewards.front().reward)) return 0.0f;
         if (effect.module == RefContext::None) return effect.GetWeight(levels);
         const int* level = built.Find(effect.module);
-        return level ? effect.GetWeight(*level) : 0;
+        return level ? effect.GetWeight(*level) : 0.0f;
     };
     RogueliteGamblingResult cards;
     for (size_t i = 0; i < static_cast<size_t>(settings->cardRollCount); ++i) {

@@ -6,6 +6,7 @@
 #include "framework/scenarios/Unasked.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
+#include "game/chests/ChestScreenIds.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
@@ -23,6 +24,7 @@
 #include "game/screens/events/EventProgress.h"
 #include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
+#include "game/truck/TruckScreenIds.h"
 
 namespace dawn {
 
@@ -499,10 +501,34 @@ TEST_F(EventsTest, WhoOnlyLooksInAtTheFairDoesNotWinIt) {
     fair.ApplyStatus(EventStatus::ReadyToStart);
     GoTo(fair);
     Give(Currency::EventCash, 100);
-    ASSERT_EQ(fair.PlayerPlace(), 1) << "the others have not begun";
+    const int place = fair.PlayerPlace();
+    EXPECT_GT(place, 50);
     GoHome();
     Message::Publish(CenterCompletingMessage{});
-    EXPECT_GT(fair.PlayerPlace(), 50);
+    EXPECT_EQ(fair.PlayerPlace(), place) << "as the table has said";
+}
+
+TEST_F(EventsTest, WhoMovesOnHearsFirstThatTheFairStaysBehind) {
+    BaseEventController::Find(EventID::First)->ApplyStatus(EventStatus::ReadyToStart);
+    GoTo(*BaseEventController::Find(EventID::First));
+    GoHome();
+    Give(Currency::Gears, 1000);
+    while (CenterTravelTruckController::Current()->TryUpgrade()) {}
+    Open(Screens::TravelTruckScreen);
+    Pass(2);
+    while (ui.IsShowing(Screens::ChestOpenScreen)) {  // there are some among the truck's rewards
+        ui.HideUiElement(Screens::ChestOpenScreen);
+        Pass(2);
+    }
+    for (const char* answer : {"cancelButton", "confirmButton"}) {
+        EXPECT_FALSE(ICenter::Current()->IsCompleted());
+        Tap("nextCenterButton");
+        Pass();
+        ASSERT_TRUE(CanRead("The Salt Fair has 1d 23h to go"));
+        Tap(answer);
+        Pass();
+    }
+    EXPECT_TRUE(ICenter::Current()->IsCompleted());
 }
 
 TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {

@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 #include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAlias.h"
+#include "framework/purchases/InAppStore.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/cards/interface/HeroesTest.h"
@@ -382,6 +383,66 @@ TEST_F(RogueliteTest, CardsThatWerePaidForWaitForWhoeverLeavesThem) {
     EXPECT_TRUE(IsTold("rogue_gamble_game"));
     EXPECT_EQ(Have(Currency::EventChipResource), keys);
     EXPECT_TRUE(Run().GamblingController().OnTable().empty());
+}
+
+TEST_F(RogueliteTest, TheChestDealsOnlyWhatHelpsNow) {
+    Begin();
+    auto& skills = *ServicesRegistry::Get<IEventSkillController>();
+    skills.GetSkill(SkillType::LevelResourceIncome)->LevelUp(100);
+    const auto dealt = [] {
+        std::set<std::string> names;
+        for (int i = 0; i < 300; ++i) {
+            for (const auto& card : Run().GamblingController().GetRewardsPool()) {
+                const Asset* asset = dynamic_cast<const Asset*>(card.reward.item.Get());
+                if (asset) names.insert(asset->Name());
+            }
+        }
+        return names;
+    };
+    EXPECT_TRUE(dealt().contains("EbbHands1"));
+    for (const char* useless : {"EbbStars", "EbbHands2", "EbbT2_1", "EbbHands3", "EbbT3_1", "EbbCashB2"})
+        EXPECT_FALSE(dealt().contains(useless)) << useless;
+    Module(Places::Module_Resource_5).SetLevel(1);
+    for (const char* useful : {"EbbHands2", "EbbT2_1", "EbbCashB2"}) EXPECT_TRUE(dealt().contains(useful)) << useful;
+}
+
+TEST_F(RogueliteTest, NothingIsSoldForTheLastMinutesButWhoHasPaidGetsIt) {
+    Begin();
+    GoHome();
+    ComeBackAfter(Run().TimeLeft() - TimeSpan::FromMinutes(8));
+    GoTo(Run());
+    InAppPurchaseConfig& chest = *InAppStore::Get()->FindProduct("EbbExpeditionPack");
+    const BigNumber stars = Have(Currency::EventLevelResource);
+    InAppStore::Get()->InitiatePurchase(chest);
+    Pass(5);
+    EXPECT_LT(Have(Currency::EventLevelResource) - stars, 150);
+    EXPECT_TRUE(chest.TryApplyPurchase());
+    EXPECT_GE(Have(Currency::EventLevelResource) - stars, 150);
+}
+
+TEST_F(RogueliteTest, WithoutACookTheKitchenPromisesNoStars) {
+    Begin();
+    auto& kitchen = dynamic_cast<WorkModuleController&>(Module(Places::Module_Canteen));
+    ASSERT_EQ(kitchen.Workers().Count(), 0u);
+    EXPECT_EQ(Income(Currency::EventLevelResource).income, 0);
+    ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(kitchen));
+    EXPECT_GT(Income(Currency::EventLevelResource).income, 0);
+}
+
+TEST_F(RogueliteTest, ThatARunIsOverWaitsUntilNothingElseLiesOverItsMap) {
+    Begin();
+    GoHome();
+    Open(Screens::RogueliteMapScreen, {}, {.force = true});
+    Open(Screens::RogueliteTechnologies, {}, {.force = true});
+    Run().ApplyStatus(EventStatus::WaitingForComplete);
+    Pass(2);
+    EXPECT_FALSE(ui.IsShowing(Screens::RogueliteDifficultyPopup));
+    ui.HideUiElement(Screens::RogueliteTechnologies);
+    Pass(2);
+    ASSERT_TRUE(ui.IsShowing(Screens::RogueliteDifficultyPopup));
+    Tap("continueButton");
+    Pass(2);
+    EXPECT_FALSE(ui.IsShowing(Screens::RogueliteDifficultyPopup));
 }
 
 TEST_F(RogueliteTest, MinutesOfATierAreWorthNothingElsewhere) {

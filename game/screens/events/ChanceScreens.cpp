@@ -229,7 +229,7 @@ void BlackjackCardView::ShowFace(int look) {
 void BlackjackCardView::Describe(Fields& fields) { FIELDS(icon, skin); }
 
 void BlackjackTipPanel::OnShow(int combination) {
-    const auto* game = ServicesRegistry::Get<EventBlackjackController>();
+    auto* game = ServicesRegistry::Get<EventBlackjackController>();
     if (!game) return;
     const BlackjackCombinationInfo& info = game->Combinations().at(static_cast<size_t>(combination));
     size_t place = 0;
@@ -238,7 +238,9 @@ void BlackjackTipPanel::OnShow(int combination) {
                                                               : SpriteSource{{"❔", ""}});
         ++place;
     }
-    reward->Show(PrizeNow(info.reward));
+    game->Modified().Subscribe(showing, [this, game, &info](bool isRaised) {
+        reward->Show(PrizeNow(info.reward, isRaised ? game->ModifierCost() : 1));
+    });
 }
 
 void BlackjackTipPanel::Describe(Fields& fields) { FIELDS(first, second, third, reward); }

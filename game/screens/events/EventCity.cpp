@@ -128,7 +128,7 @@ void EventSkillResourceIndicator::Follow(Lifetime& showing, Callback<void(bool)>
     Watch(showing, tell, [] {
         const auto* skills = ServicesRegistry::Get<IEventSkillController>();
         return skills && std::ranges::any_of(skills->Skills(), [](const auto& skill) {
-                   return !skill->IsMaxLevel() && skill->LevelUpCost().CanSpend();
+                   return !skill->Brings().IsNothing() && skill->LevelUpCost().CanSpend();
                });
     });
 }
@@ -157,7 +157,10 @@ void EventSkillUpgradeButton::ShowFor(bool isUpgrade, PriceInfo price) {
 
 void EventSkillUpgradeButton::ShowFor(SkillController& skill) {
     if (skill.IsMaxLevel()) return Hide();
-    ShowFor(skill.Unlocked(), PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp());
+    ShowFor(skill.Unlocked(),
+            PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp().WithGain([&skill] {
+                return skill.Brings();
+            }));
 }
 
 void EventSkillUpgradeButton::Describe(Fields& fields) {
@@ -176,7 +179,8 @@ void EventSkillPanel::OnShow(int index) {
 
 void EventSkillPanel::Refresh(SkillController& skill) {
     skin->ActivateSkin(skill.Unlocked() ? 1 : 0);
-    level->SetText(LocalizableText{"{event.skillLevel}"}.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
+    const LocalizableText levelText{skill.Unlocked() ? "{event.skillLevel}" : "{event.skillFirst}"};
+    level->SetText(levelText.Localize({Tokens::Level(std::max(skill.Level().Get(), 1))}));
     description->SetText(skill.DescriptionProgress(1));
     upgradeButton->ShowFor(skill);
 }

@@ -344,7 +344,7 @@ void EventRogueliteSkillPanel::OnShow(const RunSkill& skill) {
     level->SetText(skill.level);
     description->SetText(skill.description);
     cardSkin->ActivateSkin(skill.look);
-    if (skill.skill) upgradeButton->ShowFor(*skill.skill);
+    if (skill.skill && !skill.skill->Brings().IsNothing()) upgradeButton->ShowFor(*skill.skill);
     else upgradeButton->Hide(TransitionMode::Force);
 }
 
@@ -390,8 +390,9 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     int active = 0;
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
+        const std::string why = skill->Unlocked() ? "" : skill->Brings().Why();
         ofPlayer.push_back({skill->Icon(), skill->Name(), skill->Unlocked() ? std::to_string(skill->Level()) : "",
-                            skill->Description(), skill->Unlocked() ? 1 : 0, skill.get()});
+                            why.empty() ? skill->Description() : why, skill->Unlocked() ? 1 : 0, skill.get()});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
         rules.push_back(

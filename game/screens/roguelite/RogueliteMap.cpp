@@ -103,7 +103,7 @@ void RogueliteMutatorSetPanel::OnShow(MutatorSetConfig& set) {
 void RogueliteMutatorSetPanel::Describe(Fields& fields) { FIELDS(setIcon, setName, setDescription, mutators); }
 
 void RogueliteMutatorsScreen::OnShow(int) {
-    tabs->SetCaptions({LocalizableText{"{ebb.rulesHere}"}.Localize(), LocalizableText{"{ebb.rulesAll}"}.Localize()});
+    tabs->SetCaptions({LocalizableText{"{ebb.rulesFirst}"}.Localize(), LocalizableText{"{ebb.rulesAll}"}.Localize()});
     tabs->OnRadioButtonSelected().Subscribe(showing, [this](int tab) { ShowPanel(tab); });
     ShowPanel(0);
 }
@@ -284,7 +284,7 @@ void RogueliteDifficultyStartPanel::Refresh(int difficulty) {
     startButton->SetInteractable(isAvailable && status == EventStatus::ReadyToStart);
     technologySkins->ActivateSkin(Run().EventsCompleted() > 0 ? 1 : 0);
     hintText->SetText(Hint(difficulty));
-    const auto timer = [isTimed = goesOn || status == EventStatus::Scheduled] {
+    const auto timer = [isTimed = goesOn || (isAvailable && status == EventStatus::Scheduled)] {
         return isTimed ? Run().Timer() : nullptr;
     };
     cooldownTime->Follow(showing, timer);
@@ -296,7 +296,8 @@ std::string RogueliteDifficultyStartPanel::Hint(int difficulty) const {
     // After the last run of these days, the next one doesn't wait for its raft.
     const auto& reward = Run().FinalReward().CurrentReward();
     const bool waitsForRaft = reward && !reward->IsReady() && Run().GetCycleTime().Active;
-    if (!Run().IsAvailable(difficulty)) return lockedText.Localize();
+    if (!Run().IsAvailable(difficulty))
+        return lockedText.Localize({Tokens::Amount(Run().Difficulty(difficulty - 1).milestonesCountForCompletion)});
     switch (Run().Status()) {
         case EventStatus::Scheduled: return (waitsForRaft ? waitText : scheduledText).Localize();
         case EventStatus::ReadyToStart: return readyText.Localize();
@@ -366,16 +367,29 @@ void RogueliteMapScreen::UpdateView() {
     (isOnItsWay ? static_cast<UIElementBase&>(*finalRewardProgressPanel) : *rewardsPanel).Show(currentDifficulty);
 }
 
+// One after the other, and after whatever else lies over the map, such as a chest from the one before.
 void RogueliteMapScreen::OpenWhatWaits() {
-    UiManager& ui = UiManager::Get();
-    if (ui.IsShowing(Screens::RogueliteDifficultyPopup) || ui.IsShowing(Screens::RogueliteFinalRewardPopup)) return;
-    if (Run().Status() == EventStatus::WaitingForComplete) {
-        ui.ShowUiElement(Screens::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(),
-                         {.force = true, .persistent = true});
-    } else if (Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim) {
-        ui.ShowUiElement(Screens::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber,
-                         {.force = true, .persistent = true});
-    }
+    const auto isOver = [] { return Run().Status() == EventStatus::WaitingForComplete; };
+    const auto isHome = [] {
+        return Run().FinalReward().FinalRewardStatus() == FinalRewardControllerStatus::NeedClaim;
+    };
+    const auto open = [this](UiElementType popup, int difficulty, bool (*waits)()) {
+        UiManager::Get().ShowUiElement(popup, difficulty,
+                                       {.force = true,
+                                        .persistent = true,
+                                        .priority = UiPriorities::Default - 1,
+                                        .condition = [this, waits] { return waits() && IsOnTop(); },
+                                        .cancel = CancellationToken(showing)});
+    };
+    if (isOver()) open(Screens::RogueliteDifficultyPopup, Run().CurrentDifficultyIndex(), isOver);
+    else if (isHome())
+        open(Screens::RogueliteFinalRewardPopup, Run().FinalReward().CurrentReward()->difficultyNumber, isHome);
+}
+
+bool RogueliteMapScreen::IsOnTop() const {
+    auto open = UiManager::Get().ActiveElements();
+    std::erase_if(open, [](const auto& element) { return !element || element->Info()->allowOther; });
+    return !open.empty() && open.back() == this;
 }
 
 void RogueliteMapScreen::Describe(Fields& fields) {

@@ -213,6 +213,7 @@ private:
     void ShowAnotherDifficulty(int step);
     void UpdateView();
     void OpenWhatWaits();
+    bool IsOnTop() const;
     int currentDifficulty = 0;
 };
 

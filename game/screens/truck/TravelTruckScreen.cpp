@@ -8,6 +8,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/city/CityScreenIds.h"
+#include "game/city/LeavingCity.h"
 #include "game/effects/RewardFlight.h"
 #include "game/modes/VirodaMode.h"
 #include "game/quests/QuestScreenIds.h"
@@ -132,6 +133,19 @@ void TravelTruckScreen::ShowReward() {
 
 void TravelTruckScreen::Complete() {
     if (!VirodaMode::Get()->CanCompleteCurrentCenter()) return ShowWarning(relocationNotAvailable.Localize());
+    std::vector<std::string> ends;
+    Message::Publish(LeavingCityMessage{ends});
+    if (ends.empty()) return Leave();
+    std::string all;
+    for (const std::string& one : ends) all += (all.empty() ? "" : "\n") + one;
+    staysBehind.Show(
+        [life = CancellationToken(showing), this] {
+            if (!life.IsCancelled()) Leave();
+        },
+        {}, {Tokens::Name(all)});
+}
+
+void TravelTruckScreen::Leave() {
     Hide(TransitionMode::Inner3);
     UiManager::Get().HideUiElement(Screens::Quests);
     VirodaMode::Get()->CompleteCurrentCenter();
@@ -139,8 +153,8 @@ void TravelTruckScreen::Complete() {
 
 void TravelTruckScreen::Describe(Fields& fields) {
     FIELDS(truckTemplate, nameText, aboutText, progress, progressText, gears, reward, upgradeButton, nextCenterButton,
-           realName, hiddenName, about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable, truckEngineSound,
-           truckEngineSoundStartVisualLevel);
+           realName, hiddenName, about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable, staysBehind,
+           truckEngineSound, truckEngineSoundStartVisualLevel);
 }
 
 // ---- the way out ----

@@ -3,6 +3,7 @@
 #include "framework/assets/GameObjectSource.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/ui/motions/Curtain.h"
+#include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
 #include "game/screens/city/GameView.h"
@@ -25,6 +26,7 @@ public:
     Handle<Button> nextCenterButton;
     LocalizableText realName, hiddenName;  // players learn the truck's name with its second level
     LocalizableText about, aboutFinal, aboutLastCity, aboutVisit, relocationNotAvailable;
+    ConfirmationScreenInfo staysBehind;  // asks whether he leaves all the same
     AudioClipPlayback truckEngineSound;
     int truckEngineSoundStartVisualLevel = 3;
 
@@ -44,6 +46,7 @@ private:
     void Upgrade();
     void OnAnimation(bool isPlaying);
     void Complete();
+    void Leave();
 
     Handle<CenterTravelTruckController> truck;
     Curtain curtain;

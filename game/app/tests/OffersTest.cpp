@@ -172,7 +172,7 @@ TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
 TEST_F(OffersTest, NobodySellsAHeroWhoHasJoined) {
     Begin("pack_doctor");
     EXPECT_TRUE(Offer("pack_doctor")->IsActive());
-    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor)->UnlockAndSetLevel(1);
+    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor)->StarLevelUp();
     EXPECT_FALSE(Offer("pack_doctor")->IsActive());
     EXPECT_FALSE(Offer("pack_doctor")->EverPurchased());
 }

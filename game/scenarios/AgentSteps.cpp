@@ -397,25 +397,21 @@ struct ToggleAgentsBrainStep : InstantStep {
     bool isActive = false;
 
     void Describe(Fields& fields) override { FIELDS(isActive); }
-    static void Toggle(VirodaAgentController& agent, bool isActive) {
-        if (auto* movement = agent.GameObject() ? agent.Movement() : nullptr) movement->SetUpdatingAgent(isActive);
-        if (isActive) agent.Brain().StartBrain();
-        else agent.Brain().StopBrain();
-    }
-    // Whoever the scenario speaks of stays to its end, however long the others have been gone.
-    static void ToggleAll(bool isActive, const Handle<VirodaAgentController>& spokenOf = {}) {
-        HoldTheTown<ToggleAgentsBrainStep>(!isActive, [spokenOf] {
-            for (const auto& agent : CityAgents()) {
-                if (agent == spokenOf) continue;
-                Toggle(*agent, true);
-                agent->ToggleTired(-1);  // he has gone: nobody is told of him
-            }
+    static void Toggle(bool isActive) {
+        HoldTheTown<ToggleAgentsBrainStep>(!isActive, [] {
+            Toggle(true);
+            for (const auto& agent : CityAgents()) agent->ToggleTired(-1);  // they have gone: nobody is told of them
         });
-        for (const auto& agent : CityAgents()) Toggle(*agent, isActive);
+        for (const auto& agent : CityAgents()) {
+            if (auto* movement = agent->GameObject() ? agent->Movement() : nullptr)
+                movement->SetUpdatingAgent(isActive);
+            if (isActive) agent->Brain().StartBrain();
+            else agent->Brain().StopBrain();
+        }
     }
     void Do(IStackStateMachine& machine) override {
-        if (!isActive) WhenCutShort(machine, [] { ToggleAll(true); });
-        ToggleAll(isActive, ContextSurvivor(machine));
+        if (!isActive) WhenCutShort(machine, [] { Toggle(true); });
+        Toggle(isActive);
     }
 };
 

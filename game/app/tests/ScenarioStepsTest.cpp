@@ -613,8 +613,7 @@ TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
         R"({ class: "ForceHeatstrokeStep", canGetAgentWithHeatstroke: true, ignoreMainStoryCharacters: false,
             continueBranch: [
         "ReapplyHeatstrokeStep", { class: "TeleportContextAgentStep", positionTag: "BesideTheBarrel" },
-        { class: "ToggleContextObjectOutline", outlineMaterial: "LessonOutline", active: true },
-        { class: "ToggleAgentsBrainStep", isActive: false }, "NeverTrigger" ] })");
+        { class: "ToggleContextObjectOutline", outlineMaterial: "LessonOutline", active: true }, "NeverTrigger" ] })");
     Pass(0.1);
     const auto ill = std::ranges::find_if(survivors, [&place](const auto& survivor) {
         return Distance(survivor->GameObject()->Position(), place.Position()) < 1;
@@ -623,9 +622,6 @@ TEST_F(ScenarioStepsTest, WhoFallsIllForALessonIsSeen) {
     EXPECT_TRUE((*ill)->Heatstroke().IsHeatstroke());
     const FigureModel& figure = *(*ill)->GameObject()->GetHereOrBelow<FigureModel>();
     EXPECT_GT(figure.Number("_OutlineWidth"), 0);
-    Pass(62);
-    for (const auto& survivor : survivors)
-        EXPECT_EQ(survivor->Brain().ForbidStartingTasks(), survivor == *ill) << "the others have something to do";
     lesson->Disable();
     EXPECT_EQ(figure.Number("_OutlineWidth"), 0);
 }

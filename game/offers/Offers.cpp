@@ -15,6 +15,7 @@
 #include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
+#include "game/cards/CharacterCard.h"
 #include "game/city/CityScreenIds.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/purchases/GamePurchases.h"
@@ -30,6 +31,11 @@ bool OfferConfig::HasPlacement(PlacementMode mode) const {
 bool OfferConfig::HasCard(CardID card) const {
     return std::ranges::any_of(rewards, [card](const RewardInfo& reward) {
         return reward.IsCard() && reward.card == card && reward.amount > 0;
+    });
+}
+bool OfferConfig::ComesTooLate() const {
+    return std::ranges::any_of(rewards, [](const RewardInfo& reward) {
+        return reward.isFullCharacter && !reward.AsItComes().isFullCharacter;
     });
 }
 
@@ -149,7 +155,7 @@ static bool WasSeenLast(const IOfferInstance& offer) {
 }
 
 bool IOfferInstance::TryStart(DateTime now) {
-    const bool starts = CanStart();
+    const bool starts = CanStart() && !config.ComesTooLate();
     if (starts) {
         if (WasSeenLast(*this)) Device::Get().settings.Set(LAST_OFFER, "");
         Start(now);
@@ -174,6 +180,9 @@ bool LimitedOfferInstance::Resume(DateTime) {
     const auto& account = GameInstanceController::Get()->GetEntity().GetOrAddComponent<InAppsStatusComponent>();
     if (!status.purchased && account.IsPurchased(ID())) Finish(false);
     LimitDue(status.finishTime, Duration());
+    Message::Receive<CardUnlockedMessage>().AsUnit().StartWith({}).Subscribe(loaded, [this] {
+        if (IsActive() && config.ComesTooLate()) Finish(true);
+    });
     if (status.finished) return false;
     if (!status.timer) status.started = false;  // it would never end
     if (status.started) {

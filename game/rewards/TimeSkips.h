@@ -110,6 +110,8 @@ public:
     const TimeSkipConfig* GetConfig(TimeSkipType type) const;  // none for an unknown type
     bool Get(Currency id, const IRewardItem*& item) override;
 
+    // What the city makes in the time of so many boxes, whether or not there is room for it.
+    std::vector<SingleCurrencyInstance> MadeIn(TimeSkipType type, int amount) const;
     // What so many boxes would bring, but of no more than the player has.
     ResourcesConsumeCache GetPayout(TimeSkipType type, int amount) const {
         return GetPayoutOf(type, std::min(amount, Count(type)));
@@ -127,8 +129,6 @@ public:
     Stream<TimeSkipType> TimeSkipAdded() const { return added.Stream(); }
 
 private:
-    // What the city makes in the time of so many boxes, whether or not there is room for it.
-    std::vector<SingleCurrencyInstance> MadeIn(TimeSkipType type, int amount) const;
     TimeSkipStatus::Info& GetInfo(TimeSkipType type);
 
     const TimeSkipSettings* settings = nullptr;

@@ -66,7 +66,14 @@ bool GemsSubscriptionConfig::InnerTryApplyPurchase() {
     return true;
 }
 
-Gain GemsSubscriptionConfig::Brings() const { return IsSubscribed() ? Gain::Nothing("{gain.owned}") : Gain(); }
+Gain GemsSubscriptionConfig::Brings() const {
+    if (IsSubscribed()) return Gain::Nothing("{gain.owned}");
+    const GameInstanceController* account = GameInstanceController::Get();
+    const auto* status = account ? account->GetEntity().GetComponent<GemsSubscriptionStatusComponent>() : nullptr;
+    return status && status->cashbackApplied
+               ? Gain::Part("{subscription.gems_plus.again}", {Tokens::Amount(instantGems)})
+               : Gain();
+}
 
 void GemsSubscriptionConfig::ApplyCurrentStatus() {
     GameInstanceController* account = GameInstanceController::Get();

@@ -169,6 +169,20 @@ TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().IsEmpty());
 }
 
+TEST_F(OffersTest, NobodySellsAHeroWhoHasJoined) {
+    Begin("pack_doctor");
+    EXPECT_TRUE(Offer("pack_doctor")->IsActive());
+    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor)->StarLevelUp();
+    EXPECT_FALSE(Offer("pack_doctor")->IsActive());
+    EXPECT_FALSE(Offer("pack_doctor")->EverPurchased());
+}
+TEST_F(OffersTest, WhoComesWithAPackWasBought) {
+    Begin("pack_doctor");
+    Buy("pack_doctor");
+    EXPECT_TRUE(ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor)->IsUnlocked());
+    EXPECT_TRUE(Offer("pack_doctor")->EverPurchased());
+}
+
 TEST_F(OffersTest, SomeOffersOnlyWaitInTheirPlaces) {
     Begin("pack_builders");
     Pass(20);
@@ -871,6 +885,10 @@ TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     Restart();
     EXPECT_FALSE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
     EXPECT_EQ(Gems() - gems, 4900) << "once";
+    host.outside.store.EndSubscription("gems_plus");
+    Restart();
+    Open(Screens::Store, StoreTab::Gems);
+    EXPECT_FALSE(CanRead("3,100")) << "nor are they promised again";
 }
 
 // ---- water for a video ----

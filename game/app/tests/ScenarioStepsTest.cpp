@@ -276,6 +276,22 @@ TEST_F(ScenarioStepsTest, TheDayStandsStillUntilTheScenarioIsOver) {
     EXPECT_GT(AudioMixer::Get().Volume("Music"), -30) << "who leaves in the middle still hears music";
 }
 
+TEST_F(ScenarioStepsTest, NobodyLeavesWhileATalkIsRead) {
+    const auto& survivors = AgentsController::Current()->Agents();
+    for (int i = 0; i < 60 && survivors.Count() < 1; ++i) Pass(1);
+    const auto stays = [&survivors] { return survivors[0]->Brain().ForbidStartingTasks(); };
+    Play(
+        R"({ class: "ToggleGameTimeStep", shouldRun: false }, { class: "ToggleAgentsBrainStep", isActive: false },
+            { class: "ShowDialogueStep", dialogue: "TheReasonDialogue" }, "WaitForDialogueStep")");
+    for (int phrase = 0; phrase < 3; ++phrase) {
+        Pass(50);
+        Tap("continueButton");
+        EXPECT_TRUE(stays() && Clock().IsPaused()) << phrase;
+    }
+    Pass(62);
+    EXPECT_FALSE(stays() || Clock().IsPaused()) << "he has gone to dinner";
+}
+
 TEST_F(ScenarioStepsTest, OneTalkWaitsForTheOther) {
     Open(Screens::Settings);
     for (const char* talk : {"OldRadioDialogue", "LeavingDawnDialogue"})

@@ -66,7 +66,11 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
     description->SetText(config->Description());
     const int most = config->cost > 0 ? Gems() / config->cost : 0;
     moreGemsButton->Owner().SetActive(most < 1);
-    quantity->Show(CountChoice{most, [this, config](int count) { ShowPrice(*config, count); }});
+    ShowContents(*config, 1);
+    quantity->Show(CountChoice{most, [this, config](int count) {
+                                   ShowContents(*config, count);
+                                   ShowPrice(*config, count);
+                               }});
     if (most < 1) {
         buyButton->Hide(TransitionMode::Force);
         moreGemsButton->Clicks().Subscribe(showing, [this, cost = config->cost] {
@@ -76,6 +80,13 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
     }
     const bool isInStore = UiManager::Get().IsShowing(Screens::Store);
     Message::Publish(TimeSkipAnalyticMessage("seen", config->minutesToSkip, isInStore ? "store" : "upgrade"));
+}
+
+void TimeSkipPopup::ShowContents(const TimeSkipConfig& config, int count) {
+    RewardInfos infos;
+    for (const auto& made : ServicesRegistry::Get<TimeSkipController>()->MadeIn(config.type, count))
+        infos.push_back(std::make_shared<CurrencyRewardInfo>(made.type, made.amount.ToString()));
+    contents->ShowAll(infos);
 }
 
 void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
@@ -92,7 +103,7 @@ void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
 }
 
 void TimeSkipPopup::Describe(Fields& fields) {
-    FIELDS(title, picture, description, quantity, buyButton, moreGemsButton);
+    FIELDS(title, picture, description, contents, quantity, buyButton, moreGemsButton);
 }
 
 void NotEnoughGemsPopup::OnShow(int required) {

@@ -2,6 +2,7 @@
 
 #include "framework/ui/lists/PanelsLayout.h"
 #include "game/rewards/TimeSkips.h"
+#include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/CountPanel.h"
 #include "game/ui/PriceButton.h"
 
@@ -46,6 +47,7 @@ class TimeSkipPopup : public UIElement<TimeSkipType> {
 public:
     SpriteLoader picture;
     Handle<Label> title, description;
+    Handle<RewardLayout> contents;  // what they would bring now
     Handle<CountPanel> quantity;
     Handle<PriceButton> buyButton;
     Handle<Button> moreGemsButton;  // shown in its place to players who can't pay for one
@@ -55,6 +57,7 @@ protected:
     void OnShow(TimeSkipType type) override;
 
 private:
+    void ShowContents(const TimeSkipConfig& config, int count);
     void ShowPrice(const TimeSkipConfig& config, int count);
 };
 

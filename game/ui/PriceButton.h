@@ -108,6 +108,8 @@ protected:
     void OnShow(const PriceInfo& info) override;
     void OnHide() override { isEnough = isWaiting = false; }
     virtual Stream<Unit> Taps();
+    // Whether each click of a double-click buys.
+    virtual bool TakesQuickTaps() const { return false; }
     // Called when a tap can't be paid, or would bring nothing.
     virtual void OnNotEnough() {}
 
@@ -126,6 +128,7 @@ private:
 class StickyPriceButton : public PriceButton {
 protected:
     Stream<Unit> Taps() override;
+    bool TakesQuickTaps() const override { return true; }
     void OnNotEnough() override { isHeldInVain = true; }
 
 private:

@@ -6,7 +6,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/input/LeadsOn.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/ArrayExtensions.h"
@@ -65,7 +65,7 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         .Subscribe(showing, [this, &card] { Refresh(card); });
     previousButton->Clicks().Subscribe(showing, [this] { Browse(-1); });
     nextButton->Clicks().Subscribe(showing, [this] { Browse(1); });
-    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().GetOrAdd<LeadsOn>();
+    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().GetOrAdd<QuickTaps>();
     starLevelButton->Clicks().Subscribe(showing, [&card] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<CardUpgradeInfoPopup>(), &card, {.force = true});
     });

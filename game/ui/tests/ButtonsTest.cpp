@@ -119,7 +119,7 @@ TEST_F(ButtonsTest, WhatCannotBePaidMayLeadElsewhere) {
     int bought = 0, led = 0;
     bool mayBeLed = false;
     Subject<Unit> workersChanged;
-    PriceInfo info(Price(10), [&] { ++bought; }, false);
+    PriceInfo info(Price(10), [&] { ++bought; }, PaidByController);
     shop->buyButton->Show(info.WithNotEnoughAction([&] { ++led; }, [&] { return mayBeLed; }, workersChanged.Stream()));
     Tap("buyButton");
     EXPECT_EQ(led, 0);

@@ -131,7 +131,10 @@ SceneObject& PanelFrame::MakeSheet(Arrangement& arrangement) {
     veil.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.hidden = true}));
     SceneObject& window = Widgets::Box("window", panel.root, "Wood");
     Widgets::Float(window, {0.5f, 0}, {0, -24}, {ScreenWidth, 600}).pivot = {0.5f, 0};
-    window.Add<SizeFitter>().most = {0, TallestSheet};
+    window.Add<SizeFitter>([](SizeFitter& fitter) {
+        fitter.most = {0, TallestSheet};
+        fitter.share = 0.69f;
+    });
     // Beside what it is about, where there is room.
     window.Add(std::make_shared<WidePlace>(panel.root, WideSpot{.at = Vector2{1, 0.5f}, .by = Vector2{-24, -16}}));
     window.Add<BesideGame>();

@@ -18,7 +18,7 @@ void LayoutGroup::Describe(Fields& fields) {
 
 void LayoutElement::Describe(Fields& fields) { FIELDS(least, preferred, flexible, ignored, widest); }
 
-void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, least, most, widest); }
+void SizeFitter::Describe(Fields& fields) { FIELDS(width, height, least, most, share, widest); }
 
 // ---- sizes and places ----
 
@@ -138,13 +138,14 @@ public:
         CanvasParts& parts = CanvasParts::Of(object);
         Vector2 size = rect->SizeIn(above);
         SizeFitter* fitter = Enabled(parts.fitter);
-        const bool hasOtherRoom = fitter && fitter->widest > 0 && fitter->room != above;
+        const bool hasOtherRoom = fitter && (fitter->widest > 0 || fitter->share > 0) && fitter->room != above;
         if (!parts.mustPlace && size == parts.size && !hasOtherRoom) return;
         if (fitter) {
             fitter->room = above;
             if (fitter->width) rect->SetWidth(Within(WidthOf(object).preferred, fitter->least.x, fitter->most.x));
             constexpr float Around = 150;  // a window's sign, and what is seen of the rest
-            const float high = fitter->widest > 0 ? std::min(fitter->most.y, above.y - Around) : fitter->most.y;
+            const float most = std::max(fitter->most.y, fitter->share * above.y);
+            const float high = fitter->widest > 0 ? std::min(most, above.y - Around) : most;
             if (fitter->widest > 0) {
                 if (fitter->usual == 0) fitter->usual = rect->Size().x;
                 const float wide = WidthFor(object, fitter->usual, std::min(fitter->widest, above.x - 60), high);

@@ -68,6 +68,7 @@ public:
     bool width = false, height = true;
     Vector2 least;     // counts before `most`
     Vector2 most;      // 0: no limit
+    float share = 0;   // of the height around it, which it may take beyond `most`
     float widest = 0;  // it takes more width than it has, up to that, when it would be too high
 
     void Describe(Fields& fields) override;

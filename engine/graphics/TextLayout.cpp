@@ -175,16 +175,28 @@ TextLayout TextLayout::Make(const std::string& markedUp, const TextLook& look, f
 
 TextLayout TextLayout::Fit(const std::string& markedUp, TextLook look, Vector2 area, bool shrinks) {
     const float wanted = look.size, limit = look.wraps ? area.x : 0;
-    bool isWordCut = false;  // smaller letters are better than that
-    TextLayout layout = Broken(markedUp, look, limit, isWordCut);
-    auto fits = [&] { return !isWordCut && layout.size.x <= area.x + 1 && layout.size.y <= area.y + 1; };
-    for (int step = 0; shrinks && !fits() && step < 8 && look.size > wanted * 0.4f; ++step) {
-        const float missing = std::min(area.x / layout.size.x, area.y / layout.size.y);
-        // A text of several lines gets shorter lines and fewer of them.
-        look.size *=
-            look.wraps ? std::min(0.93f, std::sqrt(std::max(missing, 0.2f))) : std::max(missing, 0.2f) * 0.995f;
+    TextLayout layout;
+    const auto fits = [&](float size) {
+        look.size = size;
+        bool isWordCut = false;  // smaller letters are better than that
         layout = Broken(markedUp, look, limit, isWordCut);
+        return !isWordCut && layout.size.x <= area.x + 1 && layout.size.y <= area.y + 1;
+    };
+    float size = wanted, tooLarge = wanted;
+    bool isFitting = fits(size);
+    for (int step = 0; shrinks && !isFitting && step < 8 && size > wanted * 0.4f; ++step) {
+        const float missing = std::min(area.x / layout.size.x, area.y / layout.size.y);
+        tooLarge = size;
+        // A text of several lines gets shorter lines and fewer of them.
+        size *= look.wraps ? std::min(0.93f, std::sqrt(std::max(missing, 0.2f))) : std::max(missing, 0.2f) * 0.995f;
+        isFitting = fits(size);
     }
+    // Where that has saved a line, far less may do.
+    while (look.wraps && isFitting && size < tooLarge * 0.98f) {
+        const float middle = (size + tooLarge) / 2;
+        (fits(middle) ? size : tooLarge) = middle;
+    }
+    if (look.size != size) fits(size);
     const float share = look.align == Align::Left ? 0 : look.align == Align::Center ? 0.5f : 1;
     const Vector2 shift{(area.x - layout.size.x) * share, (layout.size.y - area.y) / 2};
     for (Piece& piece : layout.pieces) piece.place += shift;

@@ -6,7 +6,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/frame/Application.h"
-#include "engine/input/LeadsOn.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/input/StandsStill.h"
 
 namespace dawn {
@@ -201,7 +201,8 @@ SceneObject* Input::JustPressed() const {
 bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const {
     SceneObject* taker = Taker(under);
     const auto isBelow = [under](const auto& object) { return object && under && under->IsBelow(*object); };
-    const bool isSame = (taker && taker->Get<LeadsOn>()) || std::ranges::none_of(changed, isBelow);
+    const auto* quickTaps = taker ? taker->Get<QuickTaps>() : nullptr;
+    const bool isSame = (quickTaps && quickTaps->areTaken) || std::ranges::none_of(changed, isBelow);
     if (taker != report.seen.Get() || !isSame) return false;
     // Nobody aims anew from one frame to the next, nor between the two presses of a double-click. Whoever has missed
     // something that moves does.
@@ -210,8 +211,9 @@ bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObje
     const bool isDoubleClick =
         report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < DoubleClick;
     const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
-    const bool isSecond = pointer.hasHit && isSamePlace && (isNextFrame || isDoubleClick);
-    return !isSecond || pointer.lastPressed == taker;
+    if (!pointer.hasHit || !isSamePlace) return true;
+    if (pointer.lastPressed == taker) return !isDoubleClick || !quickTaps || quickTaps->areTaken;
+    return !isNextFrame && !isDoubleClick;
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {

@@ -5,7 +5,8 @@
 #include "engine/base/Math.h"
 
 // Cuts and arranges rectangles as on a page: y grows downwards, so the top of one is its `y`. Each call gives a new
-// one.
+// one. Layouts place nearly everything, so the game uses few of these: they are for whoever has to place things by
+// hand.
 namespace dawn {
 
 // ---- another place, the same size ----

@@ -160,7 +160,8 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
         const bool isSheet = !object.FindChild("bulbs");  // the world is open beside it
-        if (canClose && !isSheet) object.GetOrAdd<HideOnTapBeside>();
+        const bool hasUseForTaps = As<IPointerClickHandler>(&screen);
+        if (canClose && !isSheet && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

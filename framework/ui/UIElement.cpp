@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
-#include "framework/input/Clicks.h"
 #include "framework/ui/ElementTransition.h"
 #include "framework/ui/UiManager.h"
 
@@ -21,9 +20,7 @@ static void HideParts(UIElementBase& whole, TransitionMode mode) {
 void UIElementBase::Show(const Value& shown, TransitionMode mode) {
     if (!CanShow(shown)) return;
     const Value next = shown;  // it may be the present one
-    // What is bought on and on while it is held is the same thing at each price.
-    const bool isSameThing = next == context || Owner().Get<ObservableStickClickTrigger>();
-    if (!isSameThing) Input::Get().StandsForAnother(Owner());
+    if (next != context) Input::Get().StandsForAnother(Owner());
     showing.Renew();
     const CancellationToken thisTime(showing);
     purges.Emit(true);

@@ -6,6 +6,7 @@
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityController.h"
 #include "framework/time/TimeSystem.h"
+#include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/SkillTargets.h"
 #include "game/resources/BalanceModifier.h"
 
@@ -126,6 +127,38 @@ void CharacterCard::StarLevelUp() {
     }
     if (data->level < 1) LevelUp();
     Message::Publish(StarLevelUpAnalyticMessage(*this));
+}
+
+static SingleCurrencyInstance PriceOfMissingShards(const CharacterCard& card) {
+    const int missing = card.ShardsToStarLevel() - card.Shards();
+    return {Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing))};
+}
+
+CurrencyInstance CharacterCard::MissingShardsCost() const {
+    const SingleCurrencyInstance more = AdditionalResourcesToLevel();
+    CurrencyInstance price;
+    if (more.amount > 0) price.Add(more.type, std::min(more.amount, Data(more.type)->Amount().Get()));
+    price.Add(PriceOfMissingShards(*this));
+    return price;
+}
+
+// Whoever buys a star gets what else it takes with it.
+bool CharacterCard::TryBuyStarLevel() {
+    const int missing = ShardsToStarLevel() - Shards();
+    if (missing <= 0 || IsMaxLevel()) return false;
+    const SingleCurrencyInstance more = AdditionalResourcesToLevel();
+    ICurrencyData& store = *Data(more.type);
+    const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
+    if (!PriceOfMissingShards(*this).TrySpend(
+            CurrencySpendContext("buying_before_hero_star_upgrade", Currency::Gems,
+                                 {{"hero", NameOf(ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missing}})))
+        return false;
+    StarLevelUp();
+    if (lacking > 0) store.Add(lacking);
+    if (more.amount > 0)
+        more.Spend(
+            CurrencySpendContext("hero_star_upgrade", {{"hero", NameOf(ID())}, {"star_level", StarLevel().Get()}}));
+    return true;
 }
 
 void StarLevelUpAnalyticMessage::FillInParameters(EventParameters& parameters) const {

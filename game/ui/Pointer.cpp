@@ -16,8 +16,8 @@ namespace {
 
 class ControlPointer : public Behaviour {
     void OnStart() override {
-        // By now the window is as large as it will be.
         Owner().MakeRect().Stretch(-24);
+        Screen::Get().UpdateLayout();  // a window that has just come is not as large yet as it will be
         if (auto* view = Owner().GetAbove<ScrollView>()) view->Reveal(Owner());
         Frame::Get().On(FrameStep::Late).Subscribe(UntilDestroyed(), [this] {
             const float beat = std::sin(static_cast<float>(Frame::Get().UnscaledTime()) * 7);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Fields.h"
+#include "engine/input/QuickTaps.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
@@ -118,6 +119,7 @@ void PriceButton::OnShow(const PriceInfo& shown) {
     });
     isFollowing = true;
     info->changes.Subscribe(showing, [this] { Refresh(); });
+    button->Owner().GetOrAdd<QuickTaps>().areTaken = TakesQuickTaps();
     Taps().Subscribe(showing, [this] { Tap(); });
     Message::Receive<MiniStoreClosedMessage>().Subscribe(showing, [this](const MiniStoreClosedMessage& closed) {
         if (std::exchange(isWaiting, false) && closed.isEnough && button->IsInteractable()) Tap();

@@ -8,7 +8,8 @@
 
 namespace dawn {
 
-// A button whose click leads somewhere: screens block it while something else goes on.
+// A button whose click leads somewhere: screens block it while something else goes on. All of the game's own are
+// PriceButtons; this is for one of another kind.
 class IResourceButton {
 public:
     virtual ~IResourceButton() = default;
@@ -17,6 +18,10 @@ public:
     virtual Stream<Unit> OnClick() = 0;
 };
 
+// Said to a PriceInfo whose tap calls what takes the price itself, as each TryUpgrade() does. Without it the button
+// pays, and then calls what only gives.
+constexpr bool PaidByController = false;
+
 // What a PriceButton sells:
 //
 //     buyButton->Show(PriceInfo(price, [this] { GiveTheChest(); })
@@ -24,7 +29,7 @@ public:
 //                         .WithNotEnoughAction([] { OpenStore(); }));
 struct PriceInfo {
     PriceInfo() = default;
-    // `price` is one amount or several. With chargePrice the button pays before it calls, else the caller does.
+    // `price` is one amount or several.
     template <std::derived_from<ICurrencyInstance> Price>
     PriceInfo(Price price, Callback<void()> onSuccess, bool chargePrice = true)
         : price(std::make_shared<Price>(std::move(price))), onSuccess(std::move(onSuccess)), chargePrice(chargePrice) {}
@@ -108,6 +113,8 @@ protected:
     void OnShow(const PriceInfo& info) override;
     void OnHide() override { isEnough = isWaiting = false; }
     virtual Stream<Unit> Taps();
+    // Whether each click of a double-click buys.
+    virtual bool TakesQuickTaps() const { return false; }
     // Called when a tap can't be paid, or would bring nothing.
     virtual void OnNotEnough() {}
 
@@ -126,6 +133,7 @@ private:
 class StickyPriceButton : public PriceButton {
 protected:
     Stream<Unit> Taps() override;
+    bool TakesQuickTaps() const override { return true; }
     void OnNotEnough() override { isHeldInVain = true; }
 
 private:

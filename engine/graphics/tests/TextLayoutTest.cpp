@@ -21,4 +21,15 @@ TEST(TextLayoutTest, ANumberThatEndsATextHasCompany) {
     EXPECT_EQ(lines, (std::vector<std::string>{"upgrade to ", "level 3"}));
 }
 
+TEST(TextLayoutTest, LettersAreOnlyAsMuchSmallerAsTheyMustBe) {
+    for (const char* text : {"Belfry", "27.8M", "Level 70"}) {
+        for (const float share : {0.98f, 0.9f, 0.7f}) {
+            const Vector2 whole = TextLayout::Make(text, {.size = 40}, 0).size;
+            const TextLayout fitted = TextLayout::Fit(text, {.size = 40}, {whole.x * share, whole.y}, true);
+            EXPECT_NEAR(fitted.pieces[0].size, 40 * share, 1.5f) << text;
+            EXPECT_LE(fitted.size.y, whole.y);
+        }
+    }
+}
+
 }  // namespace dawn

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/input/LeadsOn.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
 
@@ -124,7 +124,7 @@ TEST_F(InputTest, ATapCountsForWhatWasThereWhenItWasMade) {
         {"the first one closes it", [](SceneObject& button) { button.Add<Closing>(); }, click, "",
          "house.down house.up house.click "},
         {"it sells something else now", [](SceneObject& button) { button.Add<Changing>(); }, click, "", second},
-        {"it leads to the next thing", [](SceneObject& button) { button.Add<Changing>(), button.Add<LeadsOn>(); },
+        {"it leads to the next thing", [](SceneObject& button) { button.Add<Changing>(), button.Add<QuickTaps>(); },
          click + second, click, click},
     };
     Make(world2D, "house", {100, 100}).Add<Tapped>();

@@ -74,6 +74,19 @@ protected:
         ASSERT_TRUE(TapOn(name)) << name << " is not to be seen";
         Pass();
     }
+    // As a hand does it, which has not seen yet what its first click brings.
+    void DoubleClick(std::string_view name) {
+        SceneObject* thing = Find(name);
+        ASSERT_TRUE(thing) << name << " is not to be seen";
+        const Vector2 pixel = Screen::Get().ToPixel(thing->MakeRect().WorldRect().Center());
+        for (int click = 0; click < 2; ++click) {
+            Input::Get().PointerDown(pixel, 0, Frame::Get().UnscaledTime());
+            Pass(0.05);
+            Input::Get().PointerUp(pixel, 0, Frame::Get().UnscaledTime());
+            Pass(0.1);
+        }
+        Pass();
+    }
     std::string Text(std::string_view name) {
         SceneObject* object = Find(name);
         auto* label = object ? object->GetHereOrBelow<Label>() : nullptr;

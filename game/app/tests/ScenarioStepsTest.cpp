@@ -819,7 +819,8 @@ TEST_F(ScenarioStepsTest, ADialogueWaitsForItsTurnUnlessItIsAwaited) {
     Input::Get().KeyDown(Key::Escape);
     Pass(1);
     EXPECT_TRUE(ui.IsShowing(Screens::Dialogue)) << "nobody misses it by a slip";
-    for (int i = 0; i < 5; ++i) Tap("continueButton");
+    DoubleClick("continueButton");  // that skips nothing
+    for (int i = 0; i < 4; ++i) Tap("continueButton");
     EXPECT_TRUE(state->IsCompleted());
 
     Open(Screens::Quests);

@@ -109,6 +109,16 @@ TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
     EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
+TEST_F(StoreTest, ATapBesideAnOpenChestGoesOn) {
+    Application::Get().windowSize = {1920, 1080};
+    ChestResults::Get().Show(chests.Open(*chests.Settings().GetChest(ChestType::Common), ChestSource::store));
+    Pass(2);
+    const int left = std::stoi(Text("counter"));
+    Input::Get().Tap({30, 540});
+    Pass();
+    EXPECT_EQ(Text("counter"), std::to_string(left - 1));
+}
+
 TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {
     ChestConfig& chest = *chests.Settings().GetChest(ChestType::Epic);
     Open(Screens::ChestDropRateScreen, &chest);

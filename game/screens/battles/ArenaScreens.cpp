@@ -166,7 +166,7 @@ void ExchangePanel::OnShow(int index) {
     skin->ActivateSkin(static_cast<int>(entry.rarity));
     button->Show(PriceInfo(
                      SingleCurrencyInstance(entry.currency, entry.amountRequired),
-                     [&store, index] { store.TryExchange(index); }, false)
+                     [&store, index] { store.TryExchange(index); }, PaidByController)
                      .WithHelp());
     store.Changes().StartWith({}).Subscribe(showing, [this, &store, index] {
         const int left = store.ExchangesLeft(index);

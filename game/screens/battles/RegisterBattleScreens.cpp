@@ -9,7 +9,7 @@
 #include "game/screens/battles/ArenaScreens.h"
 #include "game/screens/battles/BattlerHubScreen.h"
 #include "game/screens/battles/BattlerViewScreen.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/AttentionIndicator.h"
 
 namespace dawn {
 

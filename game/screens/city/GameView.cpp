@@ -31,79 +31,7 @@
 
 namespace dawn {
 
-// ---- who sees what ----
-
-void CenterCondition::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    const auto* center = As<CenterController>(ICenter::Current());
-    if (!center) return tell(false);
-    const std::optional<EventID> event = center->EventId();
-    if (showType != UIElementShowType::Always && event.has_value() != (showType == UIElementShowType::Event))
-        return tell(false);
-    if (eventID && event != eventID) return tell(false);
-
-    const auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    const ICenter& farthest = center->Farthest();
-    if (scenario && tutorial && HasScenario(farthest.CenterEntity(), *scenario) && !tutorial->IsCompleted(*scenario)) {
-        tell(false);
-        Message::Receive<ScenarioCompletedMessage>().Subscribe(showing, [tell, type = *scenario](const auto& message) {
-            if (message.info.type == type) tell(true);
-        });
-        return;
-    }
-    const bool isFar = event || farthest.Index() >= minCenterIndex;
-    tell(isFar && (event || showInCompletedCenter || !center->IsCompleted()));
-}
-
-void CenterCondition::Describe(Fields& fields) {
-    FIELDS(showType, eventID, minCenterIndex, showInCompletedCenter, scenario);
-}
-
 // ---- buttons ----
-
-void AttentionIndicator::ShowAt(SceneObject& button, Lifetime& showing) const {
-    if (!ICenter::Current()) return;  // nothing to look after
-    Follow(showing, [button = Handle<SceneObject>(&button)](bool isOn) {
-        if (button) ShowBadge(*button, isOn);
-    });
-}
-
-void CenterCompletedIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    Message::Receive<AllQuestCompleted>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
-        const VirodaMode* cities = VirodaMode::Get();
-        const ICenterController* city = cities ? cities->CurrentCenter() : nullptr;
-        const auto quests = QuestsController::Current();
-        tell(city && quests && cities->GetCenter(city->Index() + 1) && !city->IsCompleted() &&
-             quests->Quests().AllQuestsCompleted());
-    });
-}
-
-void AnyIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
-    auto waiting = std::make_shared<std::vector<bool>>(of.size());
-    for (size_t i = 0; i < of.size(); ++i) {
-        of[i]->Follow(showing, [waiting, tell, i](bool isOn) {
-            (*waiting)[i] = isOn;
-            tell(std::ranges::find(*waiting, true) != waiting->end());
-        });
-    }
-}
-
-void AnyIndicator::Describe(Fields& fields) { FIELDS(of); }
-
-void ScreenButton::OnShow() {
-    if (!HasScreen(screen)) return Owner().SetActive(false);
-    condition.Follow(showing, [this](bool isMet) {
-        isThere = isMet;
-        Refresh();
-    });
-    iconLoader.image = icon.Get();
-    iconLoader.LoadImmediate(picture);
-    text->Owner().SetActive(!caption.IsEmpty());
-    text->SetKey(caption.Written());
-    button->Clicks().Subscribe(showing, [this] { OnTap(); });
-    if (attention) attention->ShowAt(Owner(), showing);
-}
-
-void ScreenButton::OnTap() { UiManager::Get().ShowUiElement(screen, {}, {.mode = mode}); }
 
 void ProfileButton::OnShow() {
     ScreenButton::OnShow();
@@ -111,10 +39,6 @@ void ProfileButton::OnShow() {
     if (!account) return;
     account->PlayerPortraitIndex().Subscribe(
         showing, [this, account](int index) { iconLoader.LoadImmediate(account->GetPortraitAtIndex(index)); });
-}
-
-void ScreenButton::Describe(Fields& fields) {
-    FIELDS(screen, mode, condition, picture, caption, button, icon, text, attention);
 }
 
 void TasksIndicator::OnShow() {

@@ -2,13 +2,12 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Controls.h"
-#include "framework/scenarios/ScenarioData.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UIElement.h"
 #include "framework/ui/skins/SkinSwitcher.h"
-#include "game/modules/Center.h"
 #include "game/quests/QuestScreenIds.h"
 #include "game/screens/city/CenterNotifications.h"
+#include "game/screens/city/ScreenButton.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/city/SurvivorPanels.h"
 #include "game/screens/city/Weather.h"
@@ -18,79 +17,6 @@ namespace dawn {
 
 class QuestCompletedAnalyticMessage;
 class Types;
-
-#define UI_ELEMENT_SHOW_TYPES(X) X(Viroda, 0) /* in cities */ X(Event, 1) /* in those of events */ X(Always, 2)
-NAMED_ENUM(UIElementShowType, int32_t, UI_ELEMENT_SHOW_TYPES)
-
-// When a part of the game view is there for the player.
-struct CenterCondition {
-    UIElementShowType showType = UIElementShowType::Always;
-    std::optional<EventID> eventID;  // none: in all cities; else only in that event's city
-    int minCenterIndex = 0;          // the index that the farthest city must have, wherever the player is
-    bool showInCompletedCenter = true;
-    // This scenario must be completed first, where the farthest city has it.
-    std::optional<AuxiliaryTutorialType> scenario;
-
-    // Tells at once whether the condition is met, and once more when the scenario is completed.
-    void Follow(Lifetime& showing, Callback<void(bool)> tell) const;
-    void Describe(Fields& fields);
-};
-
-// A badge at the corner of a button of the game view, as long as something behind the button waits for the player:
-//
-//     storeButton: { set: { attention: { class: "FreeChestAvailableIndicator" } } }
-class AttentionIndicator : public Object {
-public:
-    void ShowAt(SceneObject& button, Lifetime& showing) const;
-    // Tells at once whether something waits, and whenever that may have changed.
-    virtual void Follow(Lifetime& showing, Callback<void(bool)> tell) const = 0;
-};
-
-// Waits while all quests of the city are done, and there is a next one to go to.
-struct CenterCompletedIndicator : AttentionIndicator {
-    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
-};
-
-// Shows the badge of a button behind which several things may wait.
-class AnyIndicator : public AttentionIndicator {
-public:
-    std::vector<std::shared_ptr<AttentionIndicator>> of;
-    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
-    void Describe(Fields& fields) override;
-};
-
-// A button that opens a screen. It is only there when the game has that screen.
-class ScreenButton : public UIElement<> {
-public:
-    UiElementType screen = UiElementType::Unknown;
-    TransitionMode mode = TransitionMode::OpenOrClose;  // how the screen opens
-    CenterCondition condition;
-    SpriteSource picture;
-    LocalizableText caption;
-    Handle<Button> button;
-    Handle<Image> icon;
-    Handle<Label> text;
-    std::shared_ptr<AttentionIndicator> attention;
-    bool IsThere() const { return isThere && IsOfUse(); }
-    void Describe(Fields& fields) override;
-
-protected:
-    void OnShow() override;
-    virtual void OnTap();
-    // Whether the button is of any use now. Call Refresh when that changes.
-    virtual bool IsOfUse() const { return true; }
-    void Refresh() { Owner().SetActive(IsThere()); }
-    SpriteLoader iconLoader;
-
-private:
-    bool isThere = false;
-};
-
-// A button on the belt, which is always there.
-class BeltButton : public ScreenButton {};
-
-// A small button in the upper corner.
-class CornerButton : public ScreenButton {};
 
 // Shows the player's portrait, and opens the screen where he says who he is.
 class ProfileButton : public CornerButton {

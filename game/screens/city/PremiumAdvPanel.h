@@ -1,6 +1,9 @@
 #pragma once
 
-#include "game/screens/city/GameView.h"
+#include "engine/canvas/Controls.h"
+#include "framework/localization/LocalizableText.h"
+#include "framework/ui/UIElement.h"
+#include "game/screens/city/CenterCondition.h"
 
 namespace dawn {
 

@@ -3,7 +3,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/scenarios/ScenarioData.h"
 #include "game/clans/ClanSupport.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/CenterCondition.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {

@@ -92,11 +92,12 @@ void TradeDrifterModePanel::Select(int index) {
     chooseText->Owner().SetActive(!isAny || !less.empty());
     if (!isAny) return;
     // The exchange itself takes the price.
-    tradeButton->Show(
-        PriceInfo(
-            option->Price(), [this] { Trade(selected, adsButton->CurrentState() == AdsButton::State::Success); }, false)
-            .WithGain([option] { return option->Brings(); })
-            .WithHelp());
+    tradeButton->Show(PriceInfo(
+                          option->Price(),
+                          [this] { Trade(selected, adsButton->CurrentState() == AdsButton::State::Success); },
+                          PaidByController)
+                          .WithGain([option] { return option->Brings(); })
+                          .WithHelp());
     if (!isDoubled) return;
     doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
     // While the video runs he may choose another card, or close the window.
@@ -144,7 +145,7 @@ void RouletteExchangeDrifterModePanel::OnShow(RouletteDrifterExchange& exchange)
     ShowCylinder(-1);
     const SingleCurrencyInstance& price = exchange.Option().Price();
     rollButton->SetBlocked(false);
-    rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, false).WithHelp());
+    rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, PaidByController).WithHelp());
 }
 
 void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {

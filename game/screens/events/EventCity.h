@@ -5,7 +5,7 @@
 #include "game/events/EventStore.h"
 #include "game/events/Storehouse.h"
 #include "game/quests/QuestHelper.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/ScreenButton.h"
 #include "game/screens/events/EventInfoScreen.h"
 #include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/CumulativeAdsPanel.h"

@@ -2,7 +2,7 @@
 
 #include "framework/ui/lists/PanelsLayout.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/AttentionIndicator.h"
 #include "game/screens/city/StatusPanels.h"
 #include "game/screens/heroes/HeroParts.h"
 

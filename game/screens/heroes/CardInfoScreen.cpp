@@ -6,7 +6,7 @@
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
 #include "engine/graphics/ParticleSystem.h"
-#include "engine/input/LeadsOn.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "framework/core/ArrayExtensions.h"
@@ -65,7 +65,7 @@ void CardInfoScreen::OnShow(const CardInfoScreenContext& context) {
         .Subscribe(showing, [this, &card] { Refresh(card); });
     previousButton->Clicks().Subscribe(showing, [this] { Browse(-1); });
     nextButton->Clicks().Subscribe(showing, [this] { Browse(1); });
-    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().GetOrAdd<LeadsOn>();
+    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().GetOrAdd<QuickTaps>();
     starLevelButton->Clicks().Subscribe(showing, [&card] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<CardUpgradeInfoPopup>(), &card, {.force = true});
     });
@@ -138,13 +138,13 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
         LocalizableText{needsStar ? "{heroes.needsStars}" : "{heroes.levelUp}"}.Localize());
     if (needsStar) {
         costs->Hide(TransitionMode::Force);
-        return levelButton->Show(PriceInfo(CurrencyInstance(), [this, &card] { LevelUp(card); }, false));
+        return levelButton->Show(PriceInfo(CurrencyInstance(), [this, &card] { LevelUp(card); }, PaidByController));
     }
     const CurrencyInstance cost = card.LevelCost();
     std::vector<PriceAmount> amounts;
     for (const auto& one : cost.Currencies()) amounts.push_back({one});
     costs->ShowAll(amounts);
-    levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, false).WithHelp());
+    levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, PaidByController).WithHelp());
 }
 
 // Tells what is missing without a tap, so that offers can answer.
@@ -197,10 +197,6 @@ void CardInfoScreen::Describe(Fields& fields) {
 
 // ---- one star more ----
 
-static SingleCurrencyInstance PriceOfShards(const CharacterCard& card, int shards) {
-    return {Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(shards))};
-}
-
 void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     currentStarsProgress->Show(&card);
     nextStarsProgress->incremectFakeLevel = true;
@@ -237,34 +233,14 @@ void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
         row("{heroes.health}", [&](int stars) { return hero.Health(stars, level).ToStatFormat(); }),
     });
 
-    const int missing = card.ShardsToStarLevel() - card.Shards();
-    upgradeButton->Owner().SetActive(missing <= 0);
-    if (missing <= 0) return buyButton->Hide(TransitionMode::Force);
-    // Of what else the star takes he gives as much as he has.
-    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
-    CurrencyInstance price;
-    if (more.amount > 0) price.Add(more.type, std::min(more.amount, Data(more.type)->Amount().Get()));
-    price.Add(PriceOfShards(card, missing));
-    buyButton->Show(PriceInfo(price, [this, &card, missing] { BuyMissing(card, missing); }, false).WithHelp());
-}
-
-// Whoever buys a star gets what else it takes with it.
-void CardUpgradeInfoPopup::BuyMissing(CharacterCard& card, int missingShards) {
-    const SingleCurrencyInstance more = card.AdditionalResourcesToLevel();
-    ICurrencyData& store = *Data(more.type);
-    const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
-    if (!PriceOfShards(card, missingShards)
-             .TrySpend(CurrencySpendContext(
-                 "buying_before_hero_star_upgrade", Currency::Gems,
-                 {{"hero", NameOf(card.ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missingShards}})))
-        return;
-    Hide();
-    card.StarLevelUp();
-    if (lacking > 0) store.Add(lacking);
-    if (more.amount > 0)
-        more.Spend(CurrencySpendContext("hero_star_upgrade",
-                                        {{"hero", NameOf(card.ID())}, {"star_level", card.StarLevel().Get()}}));
-    Play("StarSound");
+    const bool hasShards = card.NeedUnlockOrUpgrade();
+    upgradeButton->Owner().SetActive(hasShards);
+    if (hasShards) return buyButton->Hide(TransitionMode::Force);
+    const auto buy = [this, &card] {
+        Hide();
+        if (card.TryBuyStarLevel()) Play("StarSound");
+    };
+    buyButton->Show(PriceInfo(card.MissingShardsCost(), buy, PaidByController).WithHelp());
 }
 
 void CardUpgradeInfoPopup::Describe(Fields& fields) {

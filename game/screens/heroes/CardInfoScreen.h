@@ -91,7 +91,6 @@ protected:
 
 private:
     void Refresh(CharacterCard& card);
-    void BuyMissing(CharacterCard& card, int missingShards);
 };
 
 }  // namespace dawn

@@ -8,7 +8,7 @@
 #include "game/cards/interface/HeroScreenIds.h"
 #include "game/modules/Center.h"
 #include "game/resources/ResourceScreenIds.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/AttentionIndicator.h"
 #include "game/screens/inventory/ConsumablePopups.h"
 #include "game/totems/TotemScreenIds.h"
 #include "game/totems/TotemsMechanic.h"

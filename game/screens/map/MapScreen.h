@@ -2,7 +2,8 @@
 
 #include "framework/core/HierarchyMessage.h"
 #include "game/city/MapScreenMode.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/AttentionIndicator.h"
+#include "game/screens/city/CenterCondition.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/map/Suburbs.h"
 

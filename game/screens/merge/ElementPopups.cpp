@@ -41,7 +41,7 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
                                          ShowSuccess(boughtText.Localize({Tokens::Name(sold->Element().Name())}));
                                      if (!sold->CanPurchase()) purchaseButton->Hide();
                                  },
-                                 false)
+                                 PaidByController)
                                  .WithHelp());
     });
 }
@@ -227,12 +227,8 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
         mergeText->SetText(words.Localize({Tokens::Time(UIHelper::FormatTime(waiting.Timer()->TimeLeft(), true))}));
         if (std::exchange(shownPrice, waiting.CurrentPrice()) == waiting.CurrentPrice()) return;
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
-        skipTimerButton->Show(PriceInfo(
-                                  price,
-                                  [element, &waiting, price, sink] {
-                                      if (price.TrySpend(CurrencySpendContext(sink))) waiting.SkipTimer();
-                                  },
-                                  false)
+        skipTimerButton->Show(PriceInfo(price, [element, &waiting] { waiting.SkipTimer(); })
+                                  .WithSpendContext(CurrencySpendContext(sink))
                                   .WithGain([element] { return BringsToSkip(*element); })
                                   .WithHelp());
     });

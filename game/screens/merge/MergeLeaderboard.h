@@ -2,7 +2,7 @@
 
 #include "framework/ui/values/ProgressBar.h"
 #include "framework/ui/values/TimerText.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/ScreenButton.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/screens/rewards/RewardsClaimedScreen.h"
 #include "game/server/Leaderboards.h"

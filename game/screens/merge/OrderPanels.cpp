@@ -49,17 +49,14 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
     claimButton->Owner().SetActive(isReached);
     claimButton->Clicks().Subscribe(showing, [this] { SendHierarchy(*this, Claim{this}); });
 
-    skipButton->Owner().SetActive(chain.CanSkipOrder());
-    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &chain](BigNumber gems) {
-        skipButton->SetInteractable(gems >= chain.SkipOrderPrice());
-    });
-    skipButton->Clicks().Subscribe(showing, [this, client = Handle<OrdersChainModel>(&chain)] {
-        confirmationScreenInfo.Show(
-            [client] {
-                if (client) client->TrySkipCurrentOrder();
-            },
-            {}, {Tokens::Amount(client->SkipOrderPrice())});
-    });
+    if (!chain.CanSkipOrder()) return skipButton->Hide();
+    const auto ask = [this, client = Handle<OrdersChainModel>(&chain)] {
+        const auto skip = [client] {
+            if (client) client->TrySkipCurrentOrder();
+        };
+        confirmationScreenInfo.Show(skip, {}, {Tokens::Amount(client->SkipOrderPrice())});
+    };
+    skipButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, chain.SkipOrderPrice()), ask, PaidByController));
 }
 
 void MergeTwoClientOrderPanel::Describe(Fields& fields) {
@@ -163,7 +160,8 @@ void MergeTwoOrdersSection::OnMessage(const MergeTwoClientOrderPanel::Claim& cla
         return Refresh();
     }
     claimSound.Play();
-    for (const auto& button : {panel.claimButton, panel.skipButton}) button->Owner().SetActive(false);
+    panel.claimButton->Owner().SetActive(false);
+    panel.skipButton->Hide();
     Tween going = ScaleTo(&panel.Owner(), 0.85f, 0.2f).SetEase(Ease::InBack).SetDelay(claimTime - 0.2f);
     going.Play(showing);
     Frame::Get().After(

@@ -4,6 +4,7 @@
 #include "framework/ui/lists/PanelsLayout.h"
 #include "framework/ui/popups/Confirmation.h"
 #include "game/merge/MergeTwoService.h"
+#include "game/ui/PriceButton.h"
 #include "game/ui/ResourcePanels.h"
 
 // The orders over the board, and who wants what.
@@ -30,7 +31,8 @@ public:
     Handle<PanelsLayout<GoalItemPanel>> goals;
     Handle<FigurePanel> reward;
     Handle<SceneObject> puzzleItem;  // shown when it is only a piece of somebody's card
-    Handle<Button> claimButton, skipButton;
+    Handle<Button> claimButton;
+    Handle<PriceButton> skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
     ConfirmationScreenInfo confirmationScreenInfo;
     bool isClaimed = false;  // the client has what he wanted, and goes

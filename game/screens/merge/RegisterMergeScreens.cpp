@@ -3,6 +3,7 @@
 #include "game/screens/merge/MergeLeaderboard.h"
 #include "game/screens/merge/MergeTwoScreen.h"
 #include "game/screens/merge/MergeTwoTrailer.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 

@@ -24,14 +24,12 @@ void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
     layout->ShowAll(storage.Slots());
     if (!storage.CanBuySlot()) return buySlotButton->Hide(TransitionMode::Force);
     const SingleCurrencyInstance price(Currency::Gems, storage.NextSlotPrice());
-    buySlotButton->Show(PriceInfo(
-                            price,
-                            [this, &storage, price] {
-                                if (storage.CanBuySlot() && price.TrySpend(CurrencySpendContext("merge_vault")))
-                                    storage.UnlockNextSlot();
-                                Show(&storage);
-                            },
-                            false)
+    buySlotButton->Show(PriceInfo(price,
+                                  [this, &storage] {
+                                      storage.UnlockNextSlot();
+                                      Show(&storage);
+                                  })
+                            .WithSpendContext(CurrencySpendContext("merge_vault"))
                             .WithHelp());
 }
 
@@ -109,10 +107,11 @@ void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
     nameText->SetText(item.Element().Name());
     skinSwitcher->ActivateSkin(item.IsLimited() && item.Element().IsGoalTarget() ? 1 : 0);
     infoButton->Clicks().Subscribe(showing, [&item] { ShowElementInfo(&item.Element()); });
-    buyButton->Show(
-        PriceInfo(
-            item.Price(), [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); }, false)
-            .WithHelp());
+    buyButton->Show(PriceInfo(
+                        item.Price(),
+                        [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); },
+                        PaidByController)
+                        .WithHelp());
     purchasesLeftText->Owner().SetActive(item.IsLimited());
     item.PurchasesLeft().Subscribe(showing, [this, &item](int left) {
         purchasesLeftText->SetText("×" + std::to_string(left));
@@ -128,7 +127,8 @@ void MergeTwoStorePopup::OnShow(StoreModel& store) {
     specialItems->ShowAll(store.SpecialItems());
     timer->Follow(showing, [&store] { return store.RefreshTimer(); });
     store.OnRefresh().StartWith({}).Subscribe(showing, [this, &store] { commonItems->ShowAll(store.CommonItems()); });
-    refreshButton->Show(PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, false).WithHelp());
+    refreshButton->Show(
+        PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, PaidByController).WithHelp());
 }
 
 void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {

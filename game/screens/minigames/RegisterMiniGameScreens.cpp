@@ -4,6 +4,7 @@
 #include "game/minigames/MiniGameScreenIds.h"
 #include "game/screens/minigames/RoadChaseScreen.h"
 #include "game/screens/minigames/WallDefenceScreen.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 

@@ -6,7 +6,7 @@
 #include "framework/ui/values/TimerText.h"
 #include "game/city/WallDefenceContext.h"
 #include "game/minigames/wall/WallDefenceBehaviour.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/ScreenButton.h"
 #include "game/screens/minigames/MiniGameScreen.h"
 #include "game/screens/rewards/RewardPanel.h"
 

@@ -2,7 +2,7 @@
 
 #include "framework/ui/buttons/RadioButtons.h"
 #include "framework/ui/lists/PanelsLayout.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/AttentionIndicator.h"
 #include "game/screens/city/PremiumAdvPanel.h"
 #include "game/screens/modules/WorkersPanel.h"
 

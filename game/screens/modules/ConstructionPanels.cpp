@@ -44,7 +44,7 @@ void RequiredModulePanel::Describe(Fields& fields) {
 void ModuleConstructionPanel::OnShow(ModuleController& module) {
     const CurrencyInstance price = module.ConstructionCost();
     ShowCosts(price);
-    buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, false).WithHelp());
+    buildButton->Show(PriceInfo(price, [this, &module] { StartConstruction(module); }, PaidByController).WithHelp());
     Merge(price.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, [this, &module, price] {
         ShowTime(module, price);
         UpdateState(module);
@@ -162,7 +162,7 @@ void ModuleUnderConstructionPanel::ShowSpeedUp(ModuleController& module) {
     const SingleCurrencyInstance price = ConstructionController::Get().SpeedUpCost(module);
     if (speedUpButton->IsShowing() && price.amount == speedUpPrice) return;
     speedUpPrice = price.amount;
-    speedUpButton->Show(PriceInfo(price, [&module] { module.TrySpeedUpConstruction(); }, false));
+    speedUpButton->Show(PriceInfo(price, [&module] { module.TrySpeedUpConstruction(); }, PaidByController));
 }
 
 void ModuleUnderConstructionPanel::Describe(Fields& fields) {

@@ -166,7 +166,7 @@ void CardSkillPopup::ShowLevel(CharacterCard& card) {
     reward->Show(card.VirodaSkillRewardForLevel().AsRewardInfo());
     const SingleCurrencyInstance price = card.VirodaSkillUsePrice();
     useButton->Show(PriceInfo(
-                        price, [this, &card] { UseSkill(card); }, false)
+                        price, [this, &card] { UseSkill(card); }, PaidByController)
                         .WithHelp()
                         .WithGain([&card] { return card.VirodaSkillBrings(); }));
 }

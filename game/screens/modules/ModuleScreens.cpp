@@ -3,7 +3,7 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/ScrollView.h"
 #include "engine/input/Handlers.h"
-#include "engine/input/LeadsOn.h"
+#include "engine/input/QuickTaps.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
@@ -135,7 +135,7 @@ struct TapListener : Behaviour, IPointerClickHandler {
 void ModuleScreen_Built::OnWake() {
     previousButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Previous(Module())); });
     nextButton->Clicks().Subscribe(UntilDestroyed(), [this] { ShowNeighbour(ModulesLoop::Next(Module())); });
-    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().Add<LeadsOn>();
+    for (const auto& arrow : {previousButton, nextButton}) arrow->Owner().Add<QuickTaps>();
     moduleUpgrade->Clicks().Subscribe(UntilDestroyed(), [this] { OpenModuleUpgrade(*Module()); });
     moduleUpgrade->Owner().Add<TapListener>([this](TapListener& listener) {
         listener.onTap = [this] {

@@ -81,7 +81,7 @@ void ModulePropertyPanel::UpdateInfo(ModulePropertyController& property) {
     const SingleCurrencyInstance price = property.UpgradeCost();
     // A property keeps itself alive while its button is on the screen.
     upgradeButton->Show(
-        PriceInfo(price, [shown = property.shared_from_this()] { shown->TryUpgrade(); }, false).WithHelp());
+        PriceInfo(price, [shown = property.shared_from_this()] { shown->TryUpgrade(); }, PaidByController).WithHelp());
 }
 
 void ModulePropertyPanel::Describe(Fields& fields) {

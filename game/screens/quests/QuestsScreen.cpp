@@ -16,6 +16,7 @@
 #include "game/screens/quests/PeriodicQuestScreen.h"
 #include "game/truck/TravelTruck.h"
 #include "game/truck/TruckScreenIds.h"
+#include "game/ui/GameViewPanels.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {

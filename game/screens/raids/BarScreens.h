@@ -55,6 +55,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
+    void OnWake() override { raidIndicator->Owner().SetParent(&toRaidsButton->Owner(), false); }
     void OnShow() override;
 };
 

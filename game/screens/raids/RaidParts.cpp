@@ -186,7 +186,7 @@ void RaidTroopsModifierPanel::Describe(Fields& fields) { FIELDS(modificatorText,
 static std::string FewerCostLess() { return LocalizableText{"{raids.fewerCostLess}"}.Localize(); }
 
 PriceInfo PriceOfTroops(const SingleCurrencyInstance& price, Callback<void()> pay) {
-    PriceInfo info(price, std::move(pay), false);
+    PriceInfo info(price, std::move(pay), PaidByController);
     if (WhyNeedsLargerStore(price).empty()) return info.WithHelp();
     return info.WithNotEnoughAction([oil = price.type] { ShowNotification(Icon(oil), FewerCostLess()); });
 }

@@ -361,7 +361,7 @@ void RaidPreview::ShowSpeedUp(RaidInstance& raid) {
                             [kept = raid.shared_from_this()] {
                                 if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
                             },
-                            false)
+                            PaidByController)
                             .WithHelp());
 }
 

@@ -128,7 +128,7 @@ void TroopsProductionPanel::ShowSpeedUp(TroopsProduction& production) {
     if (std::exchange(speedUpPrice, production.SpeedUpCost()) == production.SpeedUpCost()) return;
     speedUpButton->Show(PriceInfo(
                             SingleCurrencyInstance(Currency::Gems, speedUpPrice),
-                            [&production] { (void)production.TrySpeedUp(); }, false)
+                            [&production] { (void)production.TrySpeedUp(); }, PaidByController)
                             .WithHelp());
 }
 

@@ -5,6 +5,7 @@
 #include "game/screens/roguelite/RogueliteOffers.h"
 #include "game/screens/roguelite/RogueliteTechnologies.h"
 #include "game/screens/store/StoreScreen.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 

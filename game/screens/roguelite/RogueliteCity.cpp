@@ -366,7 +366,7 @@ void RogueliteSkillStorePanel::OnShow(int index) {
             if (const auto bought = Run().SkillStore().TryPurchase(item)) bought->OnAfterClaimed(&reward->Owner());
             Show(Context());
         },
-        false));
+        PaidByController));
     buyButton->SetBlocked(!item->IsAvailable() || gain.IsNothing());
 }
 

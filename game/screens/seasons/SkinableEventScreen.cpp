@@ -8,6 +8,7 @@
 #include "game/seasons/SeasonScreenIds.h"
 #include "game/seasons/SeasonSkins.h"
 #include "game/seasons/SkinableEvent.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 

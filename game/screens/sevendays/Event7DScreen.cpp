@@ -7,6 +7,7 @@
 #include "game/quests/QuestsUiConfig.h"
 #include "game/screens/quests/QuestsScreen.h"
 #include "game/sevendays/SevenDaysScreenIds.h"
+#include "game/ui/GameViewPanels.h"
 
 namespace dawn {
 

@@ -138,14 +138,14 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
     if (price->type != Currency::Gems) {
-        view.Show(PriceInfo(*price, buy, false).WithHelp());
+        view.Show(PriceInfo(*price, buy, PaidByController).WithHelp());
         // Keys are nowhere else to be seen here.
         const std::string owned = Data(price->type)->Amount()->ToString();
         for (PricePanel* panel : view.prices->Panels())
             panel->amount->SetText(Format("{0}/{1}", owned, price->amount.ToString()));
         return;
     }
-    view.Show(PriceInfo(*price, ask, false).WithNotEnoughAction([this] {
+    view.Show(PriceInfo(*price, ask, PaidByController).WithNotEnoughAction([this] {
         SendHierarchy(*this, StoreScrollToTab{StoreTab::Gems});
     }));
 }

@@ -109,7 +109,8 @@ void TravelTruckScreen::ShowLevel() {
                 UiManager::Get().ShowUiElement(Screens::Quests, {}, {.force = true});
         }));
     }
-    upgradeButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, false));
+    upgradeButton->Show(
+        PriceInfo(SingleCurrencyInstance(Currency::Gears, cost), [this] { Upgrade(); }, PaidByController));
 }
 
 void TravelTruckScreen::Upgrade() {

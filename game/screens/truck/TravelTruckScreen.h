@@ -6,7 +6,7 @@
 #include "framework/ui/popups/Confirmation.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/city/CenterController.h"
-#include "game/screens/city/GameView.h"
+#include "game/screens/city/ScreenButton.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/truck/TruckInScene.h"
 #include "game/ui/ResourcePanels.h"

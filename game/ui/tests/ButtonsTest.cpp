@@ -119,7 +119,7 @@ TEST_F(ButtonsTest, WhatCannotBePaidMayLeadElsewhere) {
     int bought = 0, led = 0;
     bool mayBeLed = false;
     Subject<Unit> workersChanged;
-    PriceInfo info(Price(10), [&] { ++bought; }, false);
+    PriceInfo info(Price(10), [&] { ++bought; }, PaidByController);
     shop->buyButton->Show(info.WithNotEnoughAction([&] { ++led; }, [&] { return mayBeLed; }, workersChanged.Stream()));
     Tap("buyButton");
     EXPECT_EQ(led, 0);
@@ -151,7 +151,7 @@ TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
     EXPECT_EQ(led, 1);
 }
 
-// A slow frame may hear of both at once.
+// A slow frame may hear of both at once, and a hand doesn't see between them that the price has changed.
 TEST_F(ButtonsTest, TwoQuickTapsBuyTwiceOnlyWhereOneBuysOnAndOn) {
     Data(Currency::Gems)->Add(100);
     for (PriceButton* button : std::initializer_list<PriceButton*>{shop->buyButton.Get(), shop->trainButton.Get()}) {
@@ -168,7 +168,13 @@ TEST_F(ButtonsTest, TwoQuickTapsBuyTwiceOnlyWhereOneBuysOnAndOn) {
         TapOn(button->Owner().Name());
         TapOn(button->Owner().Name());
         Pass();
-        EXPECT_EQ(bought, button == shop->trainButton.Get() ? 2 : 1) << button->Owner().Name();
+        const int expected = button == shop->trainButton.Get() ? 2 : 1;
+        EXPECT_EQ(bought, expected) << button->Owner().Name();
+        button->Show(PriceInfo(Price(1), [&] { ++bought; }));
+        bought = 0;
+        Pass();
+        DoubleClick(button->Owner().Name());
+        EXPECT_EQ(bought, expected) << button->Owner().Name() << ", by a hand";
         button->Hide();
         sell = {};
     }

@@ -90,10 +90,10 @@ private:
         std::vector<std::pair<std::string, std::vector<RewardInfo>>> things;
         EachField look([&](const Field& field) {
             const std::string path = name + "." + std::string(field.name);
-            if (AddPrice(field, terms)) return;
+            if (field.name == "requirement" || AddPrice(field, terms)) return;  // nobody pays what he only has to earn
             std::vector<RewardInfo> here;
             if (!IsThing(field.type, field.value, here)) return LookAt(path, field.type, field.value);
-            if (field.name != "requirement" && !here.empty()) things.emplace_back(path, std::move(here));
+            if (!here.empty()) things.emplace_back(path, std::move(here));
         });
         describe(look);
         for (auto& [path, given] : things) {

@@ -29,7 +29,12 @@ bool InAppPurchaseConfig::TryApplyPurchase() {
     return isApplied;
 }
 
-void InAppPurchaseConfig::Describe(Fields& fields) { FIELDS(productType, segmentationPrice); }
+Gain InAppPurchaseConfig::BringsInTime() const {
+    const auto left = EndsIn();
+    return left && *left < timeToUse.ToTimeSpan() ? Gain::Nothing("{gain.tooLate}") : Brings();
+}
+
+void InAppPurchaseConfig::Describe(Fields& fields) { FIELDS(productType, segmentationPrice, timeToUse); }
 
 // ---- what is saved ----
 
@@ -136,7 +141,7 @@ void InAppStore::InitiatePurchase(InAppPurchaseConfig& purchase, const std::stri
     if (!game->IsPurchaseProcessingAvailable()) {
         return game->OnPurchaseCantBeInitiated(InitiatePurchaseFailureReason::GameNotReadyForProcessing);
     }
-    if (IsPurchaseOpen(purchase.ProductId()) || !purchase.Brings().OrSayWhyNot()) return;
+    if (IsPurchaseOpen(purchase.ProductId()) || !purchase.BringsInTime().OrSayWhyNot()) return;
     initiated.push_back({.productId = purchase.ProductId(), .product = product, .offerContext = context});
     game->OnPurchaseInitiated();
     game->Log({.productId = purchase.ProductId(), .context = "initiated", .additionalContext = context});

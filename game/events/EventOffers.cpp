@@ -27,6 +27,14 @@ Gain EventX2OfferConfig::Brings() const {
     return !store ? Gain::Nothing("{gain.over}") : store->HasEventOffer() ? Gain::Nothing("{gain.owned}") : Gain();
 }
 
+// An event that nobody has entered yet has all its time.
+static std::optional<TimeSpan> TimeLeftOf(EventID id) {
+    const BaseEventController* event = BaseEventController::Find(id);
+    return event && event->Status() == EventStatus::Active ? std::optional(event->TimeLeft()) : std::nullopt;
+}
+std::optional<TimeSpan> EventX2OfferConfig::EndsIn() const { return TimeLeftOf(id); }
+std::optional<TimeSpan> SimpleOfferConfig::EndsIn() const { return TimeLeftOf(id); }
+
 // An offer that is paid for too late waits for the next event.
 bool EventX2OfferConfig::InnerTryApplyPurchase() {
     if (Brings().IsNothing()) return false;

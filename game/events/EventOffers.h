@@ -19,6 +19,7 @@ public:
     EventX2OfferConfig() { placementMode = PlacementMode::Carousel; }
     RewardInfos GetRewardInfos() const override;
     Gain Brings() const override;
+    std::optional<TimeSpan> EndsIn() const override;
     void Describe(Fields& fields) override;
 
 protected:
@@ -30,6 +31,7 @@ class SimpleOfferConfig : public OfferConfig {
 public:
     EventID id = EventID::Ranch;
     Gain Brings() const override;
+    std::optional<TimeSpan> EndsIn() const override;
     void Describe(Fields& fields) override;
 
 protected:

@@ -132,7 +132,9 @@ void IOfferInstance::Load(DateTime now) {
             OnPurchased();
         });
     if (config.triggers.HasTrigger()) {
-        config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(TimeSystem::Get().DateTimeNow()); });
+        config.triggers.Trigger(!IsRunning() && !EverFinished()).Subscribe(loaded, [this] {
+            TryStart(TimeSystem::Get().DateTimeNow());
+        });
     }
 }
 
@@ -384,7 +386,7 @@ bool InAppOffersInvoker::CanShowPopup(const IOfferInstance& offer) {
 }
 
 void InAppsController::ShowPopup(const Offer& offer) const {
-    if (!InAppOffersInvoker::CanShowPopup(*offer)) return;
+    if (!InAppOffersInvoker::CanShowPopup(*offer) || offer->Config().BringsInTime().IsNothing()) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
     UiCommand command{
         .persistent = true,

@@ -100,6 +100,11 @@ void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
 
 void RogueliteStoreEquipmentController::Purge() { status->adsOfferUsed = status->storeOfferUsed = false; }
 
+std::optional<TimeSpan> RogueliteEquipmentOfferConfig::EndsIn() const {
+    const RogueliteEventController* run = RogueliteEventController::Get();
+    return run && run->Status() == EventStatus::Active ? std::optional(run->TimeLeft()) : std::nullopt;
+}
+
 bool RogueliteEquipmentOfferConfig::InnerTryApplyPurchase() {
     const RogueliteEventController* run = RogueliteEventController::Get();
     if (!run) return false;

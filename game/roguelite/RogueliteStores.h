@@ -111,6 +111,9 @@ private:
 
 // The product in the store. It unpacks itself in the run, and waits there otherwise.
 class RogueliteEquipmentOfferConfig : public InAppPurchaseConfig {
+public:
+    std::optional<TimeSpan> EndsIn() const override;
+
 protected:
     bool InnerTryApplyPurchase() override;
 };

@@ -395,6 +395,21 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
     EXPECT_EQ(calls(locked, [&] { seen(Places::Module_Resource_1); }), 1);
 }
 
+TEST_F(OffersTest, WhatALevelBringsBeginsAlsoAboveItAndOnlyOnce) {
+    struct Holder {
+        std::shared_ptr<OfferTrigger> trigger;
+        void Describe(Fields& fields) { FIELDS(trigger); }
+    };
+    const auto holder = FromJson<Holder>(Json::Parse(
+        R"({trigger: {class: "offers.ModuleLevelTrigger", requiredBuiltModule: "Module_Main", targetLevel: 2}})"));
+    Offer("pack_builders")->Config().triggers.triggers = {holder.trigger};
+    Restart();
+    EXPECT_TRUE(Offer("pack_builders")->IsActive());
+    Later(13);
+    Restart();
+    EXPECT_FALSE(Offer("pack_builders")->IsActive());
+}
+
 // ---- chains ----
 
 TEST_F(OffersTest, HungerCallsOnceEachTimeItComes) {

@@ -40,11 +40,12 @@ void RogueliteEquipmentOfferPanel::Refresh(EquipmentOfferController& offer) {
     const int held = offer.Amount();
     const bool isForMoney = IsForMoney(offer);
     useButton->Owner().SetActive(held > 0);
-    amountValue->SetText(held > 0 ? Format("{0}/1", held) : "");
     if (held < 1 && !isForMoney) adsButton->Show(std::make_shared<RogueliteEquipmentAdsHandler>());
     else adsButton->Hide(TransitionMode::Force);
     const auto products = Assets::Get().FindAll<RogueliteEquipmentOfferConfig>();
-    if (held < 1 && isForMoney && !products.empty()) purchaseButton->Show(products.front());
+    const Gain gain = held < 1 && isForMoney && !products.empty() ? products.front()->BringsInTime() : Gain();
+    amountValue->SetText(held > 0 ? Format("{0}/1", held) : gain.Why());
+    if (held < 1 && isForMoney && !products.empty() && !gain.IsNothing()) purchaseButton->Show(products.front());
     else purchaseButton->Hide(TransitionMode::Force);
 }
 

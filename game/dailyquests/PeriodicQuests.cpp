@@ -1,5 +1,6 @@
 #include "game/dailyquests/PeriodicQuests.h"
 
+#include "engine/content/Assets.h"
 #include "engine/frame/Frame.h"
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
@@ -8,6 +9,8 @@
 #include "framework/time/ServerTimeController.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/city/AbsenceNews.h"
+#include "game/modes/GameMode.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -97,9 +100,10 @@ void PeriodicQuestSource::Load() {
     Begin(drawn);
 }
 
-void PeriodicQuestSource::Draw(const Quests& others) {
+void PeriodicQuestSource::Draw(const Quests& others, TimeSpan timeLeft) {
     if (!quests.empty()) return;
     Quests all = MakeAll();
+    std::erase_if(all, [timeLeft](const auto& quest) { return !quest->Info().IsPossibleWithin(timeLeft); });
     for (const auto& other : others)
         std::erase_if(all, [&](const auto& quest) { return quest->Info().UiEntry() == other->Info().UiEntry(); });
     if (!all.empty()) Begin(ChooseRandomElements(all, list->maxActiveQuests));
@@ -134,7 +138,9 @@ void PeriodicQuestsService::SetEntity(Entity& e) {
 Task<bool> PeriodicQuestsService::Initialize(CancellationToken) {
     RegisterService(active);
     CurrencyProvider::Get().Register(active, *status);
-    if (config) Frame::Get().Next(active, [this] { Activate(); });
+    if (!config) return Task<bool>::From(true);
+    Frame::Get().Next(active, [this] { Activate(); });
+    Message::Receive<LoadGameModeMessage>().Subscribe(active, [this] { Draw(); });
     return Task<bool>::From(true);
 }
 
@@ -152,8 +158,7 @@ void PeriodicQuestsService::Activate() {
 void PeriodicQuestsService::SetupQuests() {
     common->Load();
     special->Load();
-    common->Draw(special->ActiveQuests());
-    special->Draw(common->ActiveQuests());
+    Draw();
     waiting.Renew();
     // Before the clock is read again: the timer may fire a moment after midnight, and never before.
     const TimeSpan left = GetResetTime();
@@ -169,6 +174,13 @@ void PeriodicQuestsService::SetupQuests() {
     changed.Emit();
 }
 
+// What the player can do shows in his city, so quests that are due elsewhere are drawn when he is back.
+void PeriodicQuestsService::Draw() {
+    if (!common || !ICenter::Current()) return;
+    common->Draw(special->ActiveQuests(), GetResetTime());
+    special->Draw(common->ActiveQuests(), GetResetTime());
+}
+
 void PeriodicQuestsService::ResetQuests() {
     PayWhatWasEarned();
     common->Unload();
@@ -181,6 +193,14 @@ void PeriodicQuestsService::ResetQuests() {
 // Nobody loses what he has done because the clock struck twelve.
 void PeriodicQuestsService::PayWhatWasEarned() {
     for (const auto& quest : All()) quest->Claim();
+    // A season that ended overnight has taken its list along.
+    for (const QuestID id : std::vector(status->AwaitingClaim())) {
+        const auto* info = Assets::Get().Find<QuestInfo>(id.id);
+        if (!info || info->BelongsToCity()) continue;
+        const auto quest = std::make_shared<Quest>(*info, id.index, Quest::Owner{*status, *special, *this});
+        quest->Resume();
+        quest->Claim();
+    }
     if (rewards.empty()) return;
     PayAtTheEnd(active, {.sign = "📋", .text = "{daily.kept}"}, TakeOpenBoxes(rewards),
                 rewards.front()->GetCurrencyAddContext());

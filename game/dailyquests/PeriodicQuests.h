@@ -86,8 +86,9 @@ public:
 
     // Takes up the quests that were drawn before.
     void Load();
-    // Draws quests if it has none. It leaves out what the others ask for already.
-    void Draw(const Quests& others);
+    // Draws quests if it has none, of those that can be done in the time that is left. It leaves out what the others
+    // ask for already.
+    void Draw(const Quests& others, TimeSpan timeLeft);
     void Unload();
 
     const Quests& ActiveQuests() const { return quests; }
@@ -153,6 +154,7 @@ protected:
 private:
     void Activate();
     void SetupQuests();
+    void Draw();
     void PayWhatWasEarned();
     void CountUnclaimed();
 
@@ -200,6 +202,9 @@ protected:
 // ---- for those who are asked about both ----
 
 std::vector<PeriodicQuestsService*> AllPeriodicQuests();
+
+// On how many days the player can come within that time, with today.
+inline int DaysWithin(TimeSpan time) { return static_cast<int>(std::ceil(time.TotalDays())); }
 
 // This was removed long ago, but old saves still have it.
 struct EverQuestStatusComponent : Component {

@@ -16,6 +16,10 @@ struct DailyQuestsCompleteQuestInfo : QuestInfo {
             return message.IsDailyQuest() && message.State == QuestState::RewardTaken && IsCounted();
         }));
     }
+    bool IsPossibleWithin(TimeSpan time) const override {
+        const auto* today = ServicesRegistry::Get<DailyQuestsService>();
+        return today && requiredValue <= DaysWithin(time) * static_cast<int>(today->All().size());
+    }
     // The screen that it leads to may be the one that it leads away from, which closes first.
     Callback<void()> HelperAction() const override {
         return [this] {
@@ -33,6 +37,8 @@ protected:
 
 // Asks for so many days on which no quest was left.
 struct DailyQuestsCompleteAllQuestInfo : DailyQuestsCompleteQuestInfo {
+    bool IsPossibleWithin(TimeSpan time) const override { return requiredValue <= DaysWithin(time); }
+
 protected:
     bool IsCounted() const override {
         const auto* today = ServicesRegistry::Get<DailyQuestsService>();

@@ -261,6 +261,13 @@ void BaseEventController::PurgeEntireEvent() {
 
 // ---- who sees it ----
 
+bool BaseEventController::IsOpenWithin(TimeSpan time) const {
+    if (!IsVisible() || IsLocked()) return false;
+    const EventWindow any = timeSettings->NextWindow(Now(), false);
+    const TimeSpan half = (any.finish - any.start) / 2;
+    return timeSettings->NextWindow(Now() + half, false).start + half <= Now() + time;
+}
+
 bool BaseEventController::IsVisible() const {
     const BaseEventController* required =
         settings->needCompleteEvent ? At(settings->requiredCompleteEventIndex) : nullptr;

@@ -96,6 +96,8 @@ public:
     const std::shared_ptr<SimpleTimer>& Timer() const { return timer; }
     virtual std::unique_ptr<IEventCycle> GetEventCycle();
     int EventsCompleted() const { return statistics->eventsCompleted; }
+    // Whether the player can get there, and half of the event's days or more lie within that time.
+    bool IsOpenWithin(TimeSpan time) const;
 
     // The only way in which the status changes.
     void ApplyStatus(EventStatus status) override;

@@ -32,6 +32,7 @@ public:
     void Follow(Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    bool IsPossibleWithin(TimeSpan time) const override;
     void Describe(Fields& fields) override;
 };
 

@@ -6,6 +6,7 @@
 
 #include "engine/content/Asset.h"
 #include "engine/reactive/Property.h"
+#include "engine/system/DateTime.h"
 #include "framework/assets/SpriteLoader.h"
 #include "framework/localization/Tokens.h"
 #include "game/quests/QuestsStatus.h"
@@ -74,6 +75,8 @@ public:
 
     // False for a quest that makes no sense now. It is left out until the next load.
     virtual bool CreationConditionMet() const { return true; }
+    // Whether a player who gets it now can do it within that time. Quests of a day or a week are drawn from such ones.
+    virtual bool IsPossibleWithin(TimeSpan time) const { return CreationConditionMet(); }
     // Whether it runs before the player sees it.
     virtual bool IsAlwaysActive() const { return true; }
     virtual bool InnerActivationConditionMet(const IQuestParent& parent) const { return true; }

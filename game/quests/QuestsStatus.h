@@ -39,6 +39,7 @@ public:
     void Complete(QuestID id);
     // Whether the quest is done and not claimed yet. It stays so, whatever becomes of what it has followed.
     bool IsAwaitingClaim(QuestID id) const;
+    const std::vector<QuestID>& AwaitingClaim() const { return unclaimed; }
     // Notes that the quest is done. False when it was done before, also before it began anew.
     bool AddToAwaitingForClaim(QuestID id);
 

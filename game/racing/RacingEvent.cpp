@@ -241,6 +241,16 @@ void RacingEventController::Unload() {
     loaded.Renew();
 }
 
+bool RacingEventController::IsRaceWithin(TimeSpan time) const {
+    const DateTime now = ServerTimeController::Now();
+    const TimeSpan step = TimeSpan::FromHours(6);
+    for (TimeSpan later = step; later < time; later += step) {
+        if (std::ranges::any_of(settings->entries, [at = now + later](const auto& entry) { return entry.IsOpen(at); }))
+            return true;
+    }
+    return false;
+}
+
 bool RacingEventController::TryStart(bool isAutopilot) {
     if (IAutoPilot::IsActive() != isAutopilot || instance.Get()) return false;
     const auto* tutorial = ServicesRegistry::Get<Tutorial>();

@@ -154,6 +154,8 @@ public:
     // There is none while no race runs.
     const Property<RacingEventInstancePtr>& Instance() const { return instance; }
     bool IsOnCooldown() const { return status->cooldownTimer != nullptr; }
+    // Whether there can be one within that time, some hours from now or later.
+    bool IsRaceWithin(TimeSpan time) const;
 
     // Begins a race if it is time for one. While the automated player plays, only he begins races.
     bool TryStart(bool isAutopilot = false);

@@ -17,6 +17,10 @@ struct ReachRacingPrizePlaceQuestInfo : LaterQuestInfo {
         quest.Count(Message::Receive<RacingEventFinishedMessage>().Where(
             [this](const auto& race) { return race.PlayerPlace() <= WorstPlace(); }));
     }
+    bool IsPossibleWithin(TimeSpan time) const override {
+        const auto* races = RacingEventController::Current();
+        return CreationConditionMet() && races && races->IsRaceWithin(time);
+    }
     Callback<void()> HelperAction() const override {
         return [] {
             const auto* races = RacingEventController::Current();

@@ -32,6 +32,10 @@ Callback<void()> CompleteRogueliteEventQuestInfo::HelperAction() const {
 }
 
 bool CompleteRogueliteEventQuestInfo::CreationConditionMet() const { return IsRunVisible(); }
+bool CompleteRogueliteEventQuestInfo::IsPossibleWithin(TimeSpan time) const {
+    const RogueliteEventController* run = RogueliteEventController::Get();
+    return run && run->IsOpenWithin(time) && difficulty <= run->LatestCompletedDifficultyIndex() + 1;
+}
 
 void CompleteRogueliteEventQuestInfo::Describe(Fields& fields) {
     QuestInfo::Describe(fields);
@@ -42,5 +46,9 @@ void FinishRogueliteQuestInfo::Follow(Quest& quest) const {
     quest.Count(Message::Receive<RogueliteDeploymentEndedMessage>());
 }
 bool FinishRogueliteQuestInfo::CreationConditionMet() const { return IsRunVisible(); }
+bool FinishRogueliteQuestInfo::IsPossibleWithin(TimeSpan time) const {
+    const RogueliteEventController* run = RogueliteEventController::Get();
+    return run && run->IsOpenWithin(time);
+}
 
 }  // namespace dawn

@@ -12,6 +12,7 @@ public:
     TokenList DescriptionTokens(const Quest& quest) const override;
     Callback<void()> HelperAction() const override;
     bool CreationConditionMet() const override;
+    bool IsPossibleWithin(TimeSpan time) const override;
     void Describe(Fields& fields) override;
 };
 // ...or at any.
@@ -19,6 +20,7 @@ class FinishRogueliteQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;
     bool CreationConditionMet() const override;
+    bool IsPossibleWithin(TimeSpan time) const override;
 };
 
 }  // namespace dawn

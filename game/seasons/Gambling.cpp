@@ -78,6 +78,7 @@ void EventGamblingStatus::ResetToDefault(int tokenCount) {
     rewardIndex = 0;
     chestIndex = spinIndex = resetIndex = 0;
     slots.clear();
+    owed = -1;
 }
 
 bool EventGamblingStatus::Get(Currency id, ICurrencyData*& data) {
@@ -91,6 +92,7 @@ void EventGamblingStatus::Save(SaveStream& s) {
     resource.Save(s);
     s(rewardIndex, slots);
     if (s.Since(2000)) s(chestIndex, spinIndex, resetIndex);
+    if (s.Since(3600)) s(owed);
 }
 
 // ---- one place ----
@@ -103,7 +105,10 @@ int SlotModel::Tier() const { return board.config.GetTier(config); }
 void SlotModel::Claim() {
     if (claimed) return;
     const bool isLate = board.isClosed;
-    if (!isLate) board.status.slots[index].isClaimed = true;
+    if (!isLate) {
+        board.status.slots[index].isClaimed = true;
+        board.status.owed = -1;
+    }
     reward = RewardInfo().CreateReward();
     const bool isOfCity = RewardInfo().IsCurrency() && IsCenterResource(RewardInfo().type);
     reward->Claim(isOfCity ? CurrencyAddContext::Ignore() : CurrencyAddContext("skinable_event_gamble_game"));
@@ -217,6 +222,19 @@ void GamblingModel::Reroll(bool isPaid) {
     Message::Publish(AnalyticsEvent("skinable_event_reset_gamble_game", parameters));
 }
 
+std::shared_ptr<SlotModel> GamblingModel::Play() {
+    const auto won = RandomElement(OpenSlots());
+    if (!won) throw InvalidOperation("No panels to play");
+    status.owed = static_cast<int>(std::ranges::find(slots.Get(), won) - slots->begin());
+    Message::Publish(GamblingPlayMessage{});
+    return won;
+}
+
+void GamblingModel::PayOwed() {
+    const int place = std::exchange(status.owed, -1);
+    if (place >= 0 && place < static_cast<int>(slots->size())) ClaimWon(slots.Get()[static_cast<size_t>(place)]);
+}
+
 // Each play is worth a point of the pass.
 void GamblingModel::ClaimWon(const std::shared_ptr<SlotModel>& slot, SceneObject* sender) {
     const auto keep = shared_from_this();
@@ -270,6 +288,11 @@ void EventGamblingService::Disable() {
 
 std::vector<RewardInfo> EventGamblingService::Untaken(const GamblingConfig& config) const {
     std::vector<RewardInfo> all;
+    // A light that still runs pays by itself.
+    const bool isOwed = !model.Get() && status->owed >= 0 && status->owed < static_cast<int>(status->slots.size());
+    const SlotConfig* won =
+        isOwed ? config.GetSlotConfig(status->slots[static_cast<size_t>(status->owed)].id) : nullptr;
+    if (won) all.push_back(won->rewardInfo);
     const size_t last = config.rewards.size() - 1;
     int left = status->resource.Amount()->AsInt();
     for (size_t next = status->rewardIndex; left >= config.rewards[std::min(next, last)].cost; ++next) {
@@ -280,6 +303,7 @@ std::vector<RewardInfo> EventGamblingService::Untaken(const GamblingConfig& conf
 }
 
 void EventGamblingService::Activate(bool needReset, bool keepTokens) {
+    const bool isLoading = !model.Get();
     if (model.Get()) model.Get()->Close();
     const SkinableEventConfig* season = SkinableEventService::Get()->CurrentConfig();
     const GamblingConfig* config = season ? season->gamblingConfig.Get() : nullptr;
@@ -288,6 +312,7 @@ void EventGamblingService::Activate(bool needReset, bool keepTokens) {
         status->ResetToDefault(kept + (config ? config->initialTokensCount : 0));
     }
     model = config ? std::make_shared<GamblingModel>(*config, *status) : nullptr;
+    if (model.Get() && isLoading) model.Get()->PayOwed();
     listed.Renew();
     auto* inventory = InventoryService::Get();
     if (config && inventory)

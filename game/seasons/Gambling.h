@@ -76,6 +76,7 @@ public:
     uint16_t rewardIndex = 0;                           // how many main rewards were claimed
     int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // these count main rewards, plays and paid new boards
     std::vector<Slot> slots;
+    int owed = -1;  // the place that was won and has not been shown yet
 
     void ResetToDefault(int tokenCount);
     bool Get(Currency id, ICurrencyData*& data) override;
@@ -119,8 +120,12 @@ public:
 
     const Property<Slots>& AllSlots() const { return slots; }
     Slots OpenSlots() const;
-    // Callers of these two have taken the price of the play, or of the new board.
+    // Draws one of the open places, which is owed until ClaimWon pays it. Callers have taken the price of the play, and
+    // that of a new board.
+    std::shared_ptr<SlotModel> Play();
     void ClaimWon(const std::shared_ptr<SlotModel>& slot, SceneObject* sender = nullptr);
+    // Pays what a program that ended too early left open.
+    void PayOwed();
     void Reroll(bool isPaid);
 
     const GamblingConfig::RewardConfig& CurrentReward() const;
@@ -156,7 +161,8 @@ public:
     const EventGamblingStatus& Status() const { return *status; }
     // A new season can keep the tokens that came since the last one.
     void Activate(bool needReset, bool keepTokens);
-    // The main rewards of that board that the player could have paid for. Tokens that are left over are of no use.
+    // What is owed of that board, and the main rewards that the player could have paid for. Tokens that are left over
+    // are of no use.
     std::vector<RewardInfo> Untaken(const GamblingConfig& config) const;
 
     void SetEntity(Entity& e) override;

@@ -1,6 +1,4 @@
-#include "engine/random/Picks.h"
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/core/MessageService.h"
 #include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SkinableEvent.h"
@@ -29,10 +27,10 @@ private:
             board->ClaimReward();
             return true;
         }
-        const auto slot = RandomElement(board->OpenSlots());
-        if (!slot || !board->PlayCost().TrySpend(CurrencySpendContext("skinable_event_spin_gamble_game"))) return false;
-        Message::Publish(GamblingPlayMessage{});
-        board->ClaimWon(slot);
+        if (board->OpenSlots().empty() ||
+            !board->PlayCost().TrySpend(CurrencySpendContext("skinable_event_spin_gamble_game")))
+            return false;
+        board->ClaimWon(board->Play());
         return true;
     }
 };

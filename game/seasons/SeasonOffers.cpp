@@ -1,4 +1,6 @@
+#include "framework/time/TimeInterval.h"
 #include "game/offers/Offers.h"
+#include "game/seasons/BattlePass.h"
 #include "game/seasons/Gambling.h"
 #include "game/seasons/SkinableEvent.h"
 
@@ -6,13 +8,16 @@ namespace dawn {
 
 namespace offers {
 
-// True while that season is on, or any.
+// True while that season is on, or any, and goes on for so long.
 struct SeasonCondition : OfferTriggerCondition {
     std::optional<SkinableEventType> type;
+    TimeInterval timeLeft;
     bool IsTrue() const override {
-        return type ? ISeason::Current() == *type : ISeason::Current() != SkinableEventType::None;
+        const auto* season = SkinableEventService::Get();
+        const auto left = season ? season->TimeLeft() : std::nullopt;
+        return left && *left >= timeLeft.ToTimeSpan() && (!type || ISeason::Current() == *type);
     }
-    void Describe(Fields& fields) override { FIELDS(type); }
+    void Describe(Fields& fields) override { FIELDS(type, timeLeft); }
 };
 
 }  // namespace offers
@@ -22,18 +27,22 @@ struct SeasonCompletion : OfferCompletion {
     int days = 7;
     int HoursFrom(DateTime) const override {
         const auto* season = SkinableEventService::Get();
-        const auto timer = season ? season->CurrentEventTimer() : nullptr;
-        return timer ? std::min(days * 24, static_cast<int>(timer->TimeLeft().TotalHours())) : 0;
+        const auto left = season ? season->TimeLeft() : std::nullopt;
+        return left ? std::min(days * 24, static_cast<int>(left->TotalHours())) : 0;
     }
     void Describe(Fields& fields) override { FIELD(days, AtLeast(1)); }
 };
 
-// An offer with tokens in it, which are gone at the end of a season. Whoever pays after that gets it with the next one.
+// An offer with tokens in it, which are gone at the end of a season, and points for the pass. Whoever pays when these
+// are of no use any more gets it with the next one.
 class SeasonOfferConfig : public LimitedOfferConfig {
 public:
     Gain Brings() const override {
-        const bool isOn = EventGamblingService::Get() && EventGamblingService::Get()->IsAvailable();
-        return isOn ? Gain() : Gain::Nothing("{gain.over}");
+        const auto* board = EventGamblingService::Get();
+        if (!board || !board->IsAvailable()) return Gain::Nothing("{gain.over}");
+        const auto* pass = BattlePassService::Get();
+        const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->Levels().back()->Progress() >= 1;
+        return isAtTheTop ? Gain::Nothing("{season.pack.atTheTop}") : Gain();
     }
 
 protected:

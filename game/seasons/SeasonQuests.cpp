@@ -10,6 +10,11 @@
 namespace dawn {
 
 struct SeasonQuestInfo : QuestInfo {
+    // A game that goes on past the end of a season keeps its list.
+    bool IsPossibleWithin(TimeSpan) const override {
+        const auto* season = SkinableEventService::Get();
+        return season && season->TimeLeft() > TimeSpan();
+    }
     void ModifyRequiredValues(float modifier, int number) override { RaiseRequiredValue(modifier, number); }
 };
 // Levels of the pass that the player must reach. Who has reached the last one has done all that can be asked.
@@ -33,6 +38,7 @@ struct DailyGamblingClaimMainRewardQuestInfo : SeasonQuestInfo {
 };
 // Tokens that the player must get.
 struct DailyGamblingClaimTokenQuestInfo : SeasonQuestInfo {
+    SpriteSource Icon() const override { return dawn::Icon(Currency::EventGamblingToken); }  // each season has its own
     void Follow(Quest& quest) const override {
         if (const ICurrencyData* tokens = Data(Currency::EventGamblingToken)) {
             quest.Count(tokens->OnValueChangedByDelta().Where([](BigNumber delta) { return delta >= BigNumber(0); }));

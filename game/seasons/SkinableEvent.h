@@ -59,6 +59,8 @@ public:
     const Property<SkinableEventType>& CurrentEventType() const override { return currentEventType; }
     // Runs until the season ends. There is none while no season is on.
     std::shared_ptr<const ITimer> CurrentEventTimer() const { return timer; }
+    // How long the season still goes on. None while no season is on.
+    std::optional<TimeSpan> TimeLeft() const { return timer ? std::optional(timer->TimeLeft()) : std::nullopt; }
     const SkinableEventConfig* CurrentConfig() const { return settings ? settings->Find(currentEventType) : nullptr; }
 
     void SetEntity(Entity& e) override;

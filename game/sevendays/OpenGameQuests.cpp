@@ -36,6 +36,8 @@ void OpenGameSomeDaysQuestInfo::Follow(Quest& quest) const {
     CountDays(quest, !saved);
 }
 
+bool OpenGameSomeDaysQuestInfo::IsPossibleWithin(TimeSpan time) const { return requiredValue <= DaysWithin(time); }
+
 void RegisterOpenGameQuests(Types& types) {
     types.Add<OpenGameQuestInfo>();
     types.Add<OpenGameSomeDaysQuestInfo>();

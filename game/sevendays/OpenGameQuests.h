@@ -21,6 +21,7 @@ public:
 class OpenGameSomeDaysQuestInfo : public QuestInfo {
 public:
     void Follow(Quest& quest) const override;
+    bool IsPossibleWithin(TimeSpan time) const override;
 };
 
 void RegisterOpenGameQuests(Types& types);

@@ -9,6 +9,10 @@
 namespace dawn {
 
 void TotemUpgradeQuestInfo::Follow(Quest& quest) const { quest.Count(Message::Receive<TotemUpgradedMessage>()); }
+bool TotemUpgradeQuestInfo::IsPossibleWithin(TimeSpan) const {
+    const TotemsMechanic* totems = TotemsMechanic::Get();
+    return CreationConditionMet() && totems && totems->HasTotemsToEvolve();
+}
 Callback<void()> TotemUpgradeQuestInfo::HelperAction() const {
     return [] { UiManager::Get().ShowUiElement(Screens::InventoryScreen, {}, {.force = true}); };
 }

@@ -9,6 +9,7 @@ namespace dawn {
 class TotemUpgradeQuestInfo : public LaterQuestInfo {
 public:
     void Follow(Quest& quest) const override;
+    bool IsPossibleWithin(TimeSpan time) const override;
     Callback<void()> HelperAction() const override;
     bool IsAlwaysActive() const override { return false; }
 };

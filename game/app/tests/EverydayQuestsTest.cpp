@@ -1,8 +1,10 @@
 #include <set>
 
+#include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modes/EventsMode.h"
+#include "game/modules/Places.h"
 #include "game/quests/QuestScreenIds.h"
 #include "game/quests/QuestsController.h"
 #include "game/seasons/BattlePass.h"
@@ -84,6 +86,56 @@ TEST_F(EverydayQuestsTest, TheBoardListsNoTaskTwice) {
         EXPECT_EQ(Daily().CurrentQuests().size(), 5u);
         EXPECT_GE(Daily().SpecialQuests().size(), 3u);
     }
+}
+
+// On a Monday, when the week's notices are drawn.
+TEST_F(EverydayQuestsTest, ANoticeAsksForWhatThisPlayerCanDoInItsTime) {
+    const auto complete = [](const char* scenario) {
+        Tutorial::MarkOneShotTutorialAsCompleted(ServicesRegistry::Get<Tutorial>()->GetEntity().GetDimension(),
+                                                 std::array{*ParseEnum<AuxiliaryTutorialType>(scenario)});
+    };
+    const auto drawn = [](int times) {
+        std::set<std::string> names;
+        for (int i = 0; i < times; ++i, Weekly().ResetQuests()) {
+            for (const auto& quest : Weekly().All()) names.insert(quest->Info().Name());
+        }
+        return names;
+    };
+    Visit(2);
+    ComeBackAt(DateTime(2026, 3, 9, 0, 0, 1));
+    EXPECT_EQ(Weekly().All().size(), 6u) << "one to spare";
+    std::set<std::string> names = drawn(150);
+    for (const char* later : {"W_Totems", "W_Race", "W_Raids", "W_Runs", "W_Wrecks", "W_Chips"})
+        EXPECT_FALSE(names.contains(later)) << later;
+    EXPECT_TRUE(names.contains("W_Visits"));
+
+    complete("C3_RaidWelcome");
+    complete("C3_RacingEvent");
+    Module(Places::Module_Room_3).SetLevel(1);
+    names = drawn(150);
+    for (const char* now : {"W_Race", "W_Raids", "W_Runs"}) EXPECT_TRUE(names.contains(now)) << now;
+    EXPECT_FALSE(names.contains("W_Wrecks")) << "he has not been through the first of the runs";
+
+    SetTime(DateTime(2026, 3, 14, 20));
+    names = drawn(150);
+    for (const char* tooLate : {"W_Visits", "W_Runs"}) EXPECT_FALSE(names.contains(tooLate)) << tooLate;
+}
+
+// The list that he had is that of the season.
+TEST_F(EverydayQuestsTest, WhatWasDoneOnTheLastDayOfASeasonIsPaid) {
+    SetTime(DateTime(2026, 3, 21, 12));
+    DrawUntilThereIs(Daily(), "S_Dinners");
+    Notice("S_Dinners")->SetSavedValue(8);
+    int paid = 0;
+    Lifetime whileHeComes;
+    Message::Receive<QuestCompletedAnalyticMessage>().Subscribe(whileHeComes, [&paid](const auto& message) {
+        paid += message.Quest->Info().Name() == "S_Dinners" && message.State == QuestState::RewardTaken;
+    });
+    ComeBackAt(DateTime(2026, 3, 22, 9));
+    EXPECT_EQ(ISeason::Current(), SkinableEventType::None);
+    EXPECT_EQ(paid, 1);
+    Restart();
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(EverydayQuestsTest, WhoHasFinishedThePassIsNotAskedForAnotherLevel) {

@@ -212,6 +212,57 @@ TEST_F(SeasonsTest, OneThatEndsWhileThePlayerLooksOnIsOver) {
     EXPECT_TRUE(EventGamblingService::Get()->Status().slots.empty()) << "it is paid, and nothing is written";
 }
 
+// The program may end while the light still runs, and the season before it begins again.
+TEST_F(SeasonsTest, APrizeThatWasNotShownYetIsPaidAtTheNextStart) {
+    for (const bool isOver : {false, true}) {
+        SetTime(DateTime(2025, 3, 3, 12));
+        ServicesRegistry::Get<IGameCycle>()->NewGame(false);
+        Pass(20);
+        const auto isNitro = [](const auto& slot) {
+            return slot->RewardInfo().HasCurrency(Currency::CardLevelResource);
+        };
+        while (!std::ranges::any_of(Board()->AllSlots().Get(), isNitro)) Board()->Reroll(false);
+        const auto prize = *std::ranges::find_if(Board()->AllSlots().Get(), isNitro);
+        for (const auto& slot : Board()->OpenSlots()) {
+            if (slot != prize) slot->Claim();
+        }
+        for (Currency one : {Currency::BattlePassPoints, Currency::EventGamblingResource})
+            Data(one)->Spend(Data(one)->Amount(), {});
+        EXPECT_EQ(Board()->Play(), prize);
+        const int before = Amount(Currency::CardLevelResource);
+        if (isOver) ComeBackAt(DateTime(2025, 3, 28));
+        else Restart();
+        EXPECT_GT(Amount(Currency::CardLevelResource), before) << isOver;
+        const int after = Amount(Currency::CardLevelResource);
+        Restart();
+        EXPECT_EQ(Amount(Currency::CardLevelResource), after) << isOver;
+    }
+}
+
+TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
+    const auto& chains = *SkinableEventService::Get()->CurrentConfig()->chainOfferConfig;
+    const auto chain = [&] {
+        return ChainOfOffersController::Current()->GetChainOfferScope(chains.Name())->activeOffer.Get();
+    };
+    const auto lookAtTheSeason = [this] {
+        Open(Screens::SkinableEventScreen);
+        ui.HideUiElement(Screens::SkinableEventScreen);
+        Pass(2);
+    };
+    SetTime(DateTime(2025, 3, 21, 20));
+    lookAtTheSeason();
+    EXPECT_FALSE(chain()) << "four hours before its end";
+    SetTime(DateTime(2025, 3, 19, 20));
+    lookAtTheSeason();
+    ASSERT_TRUE(chain());
+    EXPECT_LE(chain()->Timer()->FinishTime(), DateTime(2025, 3, 22));
+
+    const InAppPurchaseConfig& pack = *InAppStore::Get()->FindProduct("pack_season");
+    EXPECT_FALSE(pack.Brings().IsNothing());
+    Points(10000);
+    EXPECT_TRUE(pack.Brings().IsNothing()) << "half of it are points for the pass";
+}
+
 TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
     for (int draw = 0; draw < 50; ++draw) {
         int ofTier[4] = {};

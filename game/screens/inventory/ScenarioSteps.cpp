@@ -43,17 +43,21 @@ struct TotemPanelButtonStep : ScenarioStep {
     GuidedTap tap;
 };
 
-// The player melts one of these next.
+// The player melts one of these next, rather than one that hangs in a module.
 struct FindTotemEvolvePanel : FindUiElementAndSetAsContext<TotemEvolveScreen> {
     void Describe(Fields& fields) override {
         FIELD(totemId, Required());
         FIELDS(rarity);
     }
     Behaviour* GetElement(TotemEvolveScreen& screen) const override {
-        return screen.Reveal([this](const TotemEvolveModel& model) {
-            return model.state == TotemEquation::State::Available && model.unit.totem->StringId() == totemId &&
-                   model.unit.totem->Rarity() == rarity;
-        });
+        const auto reveal = [&](bool hangs) {
+            return screen.Reveal([this, hangs](const TotemEvolveModel& model) {
+                return model.state == TotemEquation::State::Available && model.unit.totem->StringId() == totemId &&
+                       model.unit.totem->Rarity() == rarity && bool(model.unit.module) == hangs;
+            });
+        };
+        UIElementBase* free = reveal(false);
+        return free ? free : reveal(true);
     }
     std::string totemId;
     TotemRarity rarity = TotemRarity::Common;

@@ -8,6 +8,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/effects/RewardFlight.h"
 #include "game/events/EventScreenIds.h"
+#include "game/modes/VirodaMode.h"
 #include "game/quests/QuestLists.h"
 #include "game/quests/QuestScreenIds.h"
 #include "game/quests/QuestsController.h"
@@ -216,7 +217,8 @@ void QuestsScreen::ShowAllCompleted() {
     FreeRooms();
     questsNotCompletedState->SetActive(false);
     questsCompletedState->Owner().SetActive(true);
-    const bool isTimeToGo = CenterTravelTruckController::Current() && !ICenter::Current()->IsCompleted();
+    const VirodaMode* cities = VirodaMode::Get();
+    const bool isTimeToGo = CenterTravelTruckController::Current() && cities && cities->CanCompleteCurrentCenter();
     questsCompletedState->SetKey(isTimeToGo ? "{quests.allDone}" : "{quests.allDoneStay}");
     for (const auto& panel : questPanels) panel->Hide(TransitionMode::Force);
 }

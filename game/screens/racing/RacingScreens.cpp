@@ -107,11 +107,10 @@ void RacingEventActivityPanel::OnShow(IPointsSource& source) {
     icon.LoadImmediate(source.Icon());
     description->SetText(source.Description().Localize());
     amount->SetText(source.CountsHere() ? "+" + std::to_string(source.Amount()) : "—");
-    button->SetInteractable(source.CountsHere());
     button->Clicks().Subscribe(showing, [this, &source] {
         const auto go = source.HelperAction();
-        SendHierarchy(*this, HideIntentionMessage{});
-        go();
+        if (source.CountsHere()) SendHierarchy(*this, HideIntentionMessage{});
+        go();  // or says why there is no way
     });
 }
 void RacingEventActivityPanel::Describe(Fields& fields) { FIELDS(icon, description, amount, button); }

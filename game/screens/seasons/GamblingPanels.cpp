@@ -150,10 +150,10 @@ void GamblingPanel::Play() {
     for (GamblingSlotPanel* panel : slotPanelsLayout->Panels()) {
         if (!panel->Model()->Claimed()) panels.emplace_back(panel);
     }
-    if (panels.empty()) throw InvalidOperation("No panels to play");
-    Message::Publish(GamblingPlayMessage{});
+    const auto slot = board->Play();
     Block(true);
-    const size_t count = panels.size(), winner = static_cast<size_t>(Random::Engine().Int(0, static_cast<int>(count)));
+    const auto shown = std::ranges::find(panels, slot.get(), [](const auto& panel) { return panel->Model().get(); });
+    const size_t count = panels.size(), winner = static_cast<size_t>(shown - panels.begin());
     size_t position = 0;
     sequence = Sequence();
     const auto light = [&](float seconds, float wait) {
@@ -183,7 +183,7 @@ void GamblingPanel::Play() {
         resultSound.Play();
         if (won) won->SetClaimed(true);
     });
-    sequence.OnEnded([this, won, slot = won->Model(), board = board] {
+    sequence.OnEnded([this, won, slot, board = board] {
         board->ClaimWon(slot, won ? &won->Owner() : nullptr);
         if (IsShowing()) Block(false);
     });

@@ -105,9 +105,13 @@ void TotemEvolveScreen::Refresh() {
         evolving ? TotemEquationItem::Filled : TotemEquationItem::Empty, model->Result(), {}, model->Needed()});
     if (evolving) progress->Show(TotemProgress{evolving, model->Result()});
     else progress->Hide(TransitionMode::Force);
-    hintText->Owner().SetActive(!evolving);
-    hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize(
-        {Tokens::Amount(model->Needed())}));
+    const auto hangs = std::ranges::find_if(inputs, [](const auto& item) { return bool(item.module); });
+    hintText->Owner().SetActive(!evolving || hangs != inputs.end());
+    if (hangs != inputs.end())
+        hintText->SetText(LocalizableText{"{totems.leaves}"}.Localize({Tokens::Module(hangs->module->Name())}));
+    else
+        hintText->SetText(LocalizableText{model->Units().empty() ? "{totems.none}" : "{totems.hint}"}.Localize(
+            {Tokens::Amount(model->Needed())}));
 
     // What still fits comes first, and other types are of no use now.
     units.clear();

@@ -16,9 +16,11 @@ TokenList SkillEffect::DescriptionToken(int level) const { return {Tokens::Amoun
 
 static int Percent(BigNumber value) { return BigNumber(value * 100).AsInt(); }
 
-Gain CureSkillEffect::Brings(const CharacterCard&, int) const {
+Gain CureSkillEffect::Brings(const CharacterCard&, int level) const {
     auto* victims = ServicesRegistry::Get<IHeatstrokeVictims>();
-    return victims && !victims->Cures().empty() ? Gain() : Gain::Nothing("{gain.nobodyIll}");
+    const int ill = victims ? static_cast<int>(victims->Cures().size()) : 0;
+    if (ill == 0) return Gain::Nothing("{gain.nobodyIll}");
+    return ill < GetValue(level).AsInt() ? Gain::Part("{gain.ill}", {Tokens::Amount(ill)}) : Gain();
 }
 void CureSkillEffect::Use(CharacterCard&, int level) const {
     auto* victims = ServicesRegistry::Get<IHeatstrokeVictims>();

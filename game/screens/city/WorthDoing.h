@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/assets/SpriteLoader.h"
-#include "framework/ui/UIElement.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 
@@ -10,8 +10,9 @@ class CenterController;
 
 // Something that the player can do at once: pay for a building, open a chest, train a hero.
 struct WorthDoing {
-    SpriteSource picture, noteIcon;
+    SpriteSource picture;
     std::string title, note;
+    std::vector<PriceAmount> prices;
     Callback<void()> go;  // goes to where it can be done
 };
 
@@ -20,8 +21,9 @@ std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center);
 
 class WorthDoingPanel : public UIElement<WorthDoing> {
 public:
-    SpriteLoader picture, noteIcon;
+    SpriteLoader picture;
     Handle<Label> titleText, noteText;
+    Handle<PanelsLayout<PricePanel>> prices;
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

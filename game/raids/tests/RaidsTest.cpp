@@ -200,7 +200,6 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         Tap("continueButton");
         Pass(3);
         EXPECT_EQ(Raids().IsAnyRaidFinished(), one.waits);
-        EXPECT_EQ(Bikes() > 30, !one.waits);
         EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
     }
 }

@@ -19,11 +19,12 @@ struct WorthDoing {
 // Lists what is worth doing now, at most one thing of each kind.
 std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center);
 
+class WorthDoingPricePanel : public PricePanel {};
 class WorthDoingPanel : public UIElement<WorthDoing> {
 public:
     SpriteLoader picture;
     Handle<Label> titleText, noteText;
-    Handle<PanelsLayout<PricePanel>> prices;
+    Handle<PanelsLayout<WorthDoingPricePanel>> prices;
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

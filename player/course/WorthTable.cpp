@@ -90,10 +90,10 @@ private:
         std::vector<std::pair<std::string, std::vector<RewardInfo>>> things;
         EachField look([&](const Field& field) {
             const std::string path = name + "." + std::string(field.name);
-            if (AddPrice(field, terms)) return;
+            if (field.name == "requirement" || AddPrice(field, terms)) return;  // nobody pays what he only has to earn
             std::vector<RewardInfo> here;
             if (!IsThing(field.type, field.value, here)) return LookAt(path, field.type, field.value);
-            if (field.name != "requirement" && !here.empty()) things.emplace_back(path, std::move(here));
+            if (!here.empty()) things.emplace_back(path, std::move(here));
         });
         describe(look);
         for (auto& [path, given] : things) {
@@ -244,9 +244,13 @@ void PrintWorth(const std::string& folder) {
         const double after = SecondsIn(file.path().filename());
         if (after > 0) saves.emplace_back(after, file.path());
     }
+    if (saves.empty()) throw Error("There are no saved games such as after-8d.sve in " + folder);
     std::ranges::sort(saves);
     std::string days;
-    OrderedMap<std::string, std::string> rows;  // what it is, and its columns
+    struct Row {
+        std::string columns, about;
+    };
+    OrderedMap<std::string, Row> rows;
     for (const auto& [after, save] : saves) {
         std::string data = std::filesystem::temp_directory_path() / "dawn-worth-XXXXXX";
         if (!mkdtemp(data.data())) throw Error("There is no room for temporary files in " + data);
@@ -260,19 +264,20 @@ void PrintWorth(const std::string& folder) {
             const std::vector<Deal> deals = AllDeals();
             const Prices prices(deals);
             for (const Deal& deal : deals) {
-                std::string& row = rows[deal.name];
-                row.resize(days.size(), ' ');  // traders may have had nothing to offer
-                row += Column(Judge(deal, prices));
+                Row& row = rows[deal.name];
+                row.columns.resize(days.size(), ' ');  // traders may have had nothing to offer
+                row.columns += Column(Judge(deal, prices));
+                row.about = "  " + deal.name + ": " + Written(deal);
             }
             days += Column(Format("day {0:0}", after / Day));
-            if (&save == &saves.back().second) {
-                for (const Deal& deal : deals) rows[deal.name] += "  " + deal.name + ": " + Written(deal);
-            }
         }
         std::filesystem::remove_all(data);
     }
     std::puts(days.c_str());
-    for (const auto& [name, row] : rows) std::puts(row.c_str());
+    for (auto& [name, row] : rows) {
+        row.columns.resize(days.size(), ' ');
+        std::puts((row.columns + row.about).c_str());
+    }
 }
 
 }  // namespace dawn

@@ -81,7 +81,7 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     Tap("buyButton");
     EXPECT_EQ(toni.StarLevel(), 2);
     EXPECT_EQ(toni.Shards(), 0);
-    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 2 * 4) << "a rare shard costs 4";
+    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 2 * 10) << "a rare shard costs 10";
     Give(Currency::CardStarLevelResource, 5);
     Tap("levelButton");
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);

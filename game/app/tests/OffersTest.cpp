@@ -623,13 +623,13 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
         << "only events sell those";
     GemsBonusOfferController::Get()->TryStartOffer(*Assets::Get().Find<GemsBonusOfferConfig>("GemsRainbow"), true);
     Pass(1);
-    EXPECT_TRUE(CanRead("160")) << "the first purchase has no bonus of its own meanwhile";
+    EXPECT_TRUE(CanRead("200")) << "the first purchase has no bonus of its own meanwhile";
     Buy("gems_handful");
-    EXPECT_EQ(Gems() - gems, 160);
+    EXPECT_EQ(Gems() - gems, 200);
     Later(25);
     EXPECT_TRUE(CanRead("+80 gems"));
     Buy("gems_handful");
-    EXPECT_EQ(Gems() - gems, 320);
+    EXPECT_EQ(Gems() - gems, 360);
     EXPECT_TRUE(IsTold("store_window"));
 }
 

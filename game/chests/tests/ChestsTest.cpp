@@ -103,7 +103,7 @@ struct ChestsTest : testing::Test {
 }  // namespace
 
 TEST_F(ChestsTest, AChestGivesWhatItShows) {
-    Random::Engine().Script({30, 0, 1});
+    Random::Engine().Script({0, 1});
     auto result = chests->Open(Find("CommonChest"), ChestSource::quest);
     EXPECT_EQ(Data(Currency::CardLevelResource)->Amount(), 30);
     int shards = 0;

@@ -41,6 +41,12 @@ static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
     return heroes;
 }
 
+// Whoever would get more gems than usual for his money saves less. What doubles an event isn't sold elsewhere.
+static int SavedWith(const OfferConfig& pack) {
+    if (pack.fakeProfit < 1 || pack.rewards.empty()) return pack.fakeProfit;
+    return std::min(pack.fakeProfit, PercentMoreThanGems(pack.rewards, pack.segmentationPrice));
+}
+
 void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
     const bool isInStore = Owner().GetAbove<StoreScreen>() != nullptr;
@@ -49,8 +55,7 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     description->Owner().SetActive(!config.description.IsEmpty());
     labelText->SetText(config.label.Localize());
     label->SetActive(!config.label.IsEmpty());
-    // Whoever would get more gems than usual for his money saves less.
-    const int saved = std::min(config.fakeProfit, PercentMoreThanGems(config.rewards, config.segmentationPrice));
+    const int saved = SavedWith(config);
     profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(saved)}));
     profit->SetActive(saved > 0 && !isInStore);
 

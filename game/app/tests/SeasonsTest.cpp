@@ -283,6 +283,20 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
     EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);
 }
 
+// Notices and packs go on bringing points when there is no level left for them.
+TEST_F(SeasonsTest, PointsOfAFullPassComeAsTokens) {
+    const RewardInfo points = RewardInfo::AbsoluteResource(Currency::BattlePassPoints, 40, true);
+    const int last = Ladder()->Levels().back()->RequiredPoints();
+    Points(last - 1 - Amount(Currency::BattlePassPoints));
+    EXPECT_TRUE(points.AsItComes().HasCurrency(Currency::BattlePassPoints));
+    Points(1);
+    const int tokens = Amount(Currency::EventGamblingToken);
+    points.CreateReward()->Claim();
+    EXPECT_EQ(Amount(Currency::EventGamblingToken) - tokens, 13);
+    EXPECT_EQ(Amount(Currency::BattlePassPoints), last);
+    EXPECT_EQ(points.AsRewardInfo()->Amount(), "13");
+}
+
 TEST_F(SeasonsTest, APlaceOfTheBoardMayHaveAnotherReward) {
     for (const bool hasAnother : {false, true}) {
         const SlotConfig config{.rewardInfo = RewardInfo::AbsoluteResource(Currency::Gems, 3, false),

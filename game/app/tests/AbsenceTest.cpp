@@ -147,8 +147,10 @@ TEST_F(AbsenceTest, ABoostThatEndsOnTheWayCountsForAsLongAsItRan) {
     std::vector<float> made;
     for (const float seconds : {0.0f, 2 * Hour, 20 * Hour}) {
         if (seconds > 0)
-            ServicesRegistry::Get<ITemporaryEffects>()->CreateEffect(CardID::None, Places::Module_Resource_1,
-                                                                     BoostedProperty::ProductionAmount, 1, seconds);
+            ServicesRegistry::Get<ITemporaryEffects>()->CreateEffect(CardID::None, Places::Module_Main,
+                                                                     BoostedProperty::HeroEfficiency, 1, seconds);
+        Give(Currency::Oil, 1000);
+        MainModuleController::Current()->SetActive(true);
         SetNeeds(100);
         Pass(2);
         host.Sleep(8 * Hour);

@@ -107,7 +107,7 @@ public:
     float showTime = 1.6f, moveTime = 0.5f;
 
     bool isNew = true;
-    int food = 0;  // that it has brought
+    BigNumber food;  // that it has brought
     // `place` is asked when the item leaves.
     void SetIconTarget(Callback<SceneObject*()> place) { target = std::move(place); }
     Stream<Unit> OnMoveCompleted() const { return onMoveCompleted.Stream(); }

@@ -6,6 +6,7 @@
 #include "framework/saves/AllSavesController.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/modules/StorageModules.h"
+#include "game/modules/TemporaryEffects.h"
 #include "game/resources/Payments.h"
 
 namespace dawn {
@@ -40,10 +41,17 @@ TimeSpan BaseOfflineController::CalculateAwayInterval() const {
            TimeSpan::FromSeconds(status->untold);
 }
 
+// Whoever buys a longer limit before he is paid gets more for earlier absences, too.
+float BaseOfflineController::OfflineTime() const {
+    const float limit = OfflineLimit(), more = std::max(limit - limitBefore, 0.0f);
+    return std::min(AwayTime() - untoldBefore, limit) + owedBefore + std::clamp(untoldBefore - owedBefore, 0.0f, more);
+}
+
 void BaseOfflineController::Owe() {
     owedBefore = status->owed;
     untoldBefore = status->untold;
     status->untold = AwayTime();
+    limitBefore = OfflineLimit();
     status->owed = OfflineTime();
 }
 
@@ -87,6 +95,8 @@ Task<> CenterOfflineController::Load(bool) {
         fakeEscapedAgents = gone(settings->fakeAgentEscapeFactor, survivors ? survivors->ComplainingCount() : 0);
         fakeDiedAgents = gone(settings->fakeAgentDeathFactor, survivors ? survivors->HeatstrokesCount() : 0);
 
+        if (auto* effects = ServicesRegistry::Get<CenterTemporaryEffectsController>())
+            effects->SpreadEnded(SinceLastSeen(), LastOfflineTime());
         const bool isTold = showInfo && IsAwayForTooLong();
         CacheIncome(isTold ? settings->incomeFactor : settings->realIncomeFactor);
         Recalculate();
@@ -104,6 +114,7 @@ void CenterOfflineController::OnUnloaded() {
     loaded.Renew();
     UpdateLastSeen();
     incomePerSecond.Clear();
+    broughtFirst.Clear();
     offlineIncome.Clear();
     calculated = false;
 }
@@ -152,8 +163,11 @@ void CenterOfflineController::Recalculate() {
     }
     if (status->untold > 0) status->earned = earned;
     for (const auto& [currency, amount] : earned) {
-        if (const ICurrencyData* store = Data(currency))
-            offlineIncome.Set(currency, std::max(store->CanBeAdded(amount), -store->Amount().Get()));
+        const ICurrencyData* store = Data(currency);
+        if (!store) continue;
+        const BigNumber first = broughtFirst.GetOr(currency, BigNumber::Zero);
+        const BigNumber left = std::max(store->CanBeAdded(first + amount) - first, std::min(amount, BigNumber::Zero));
+        offlineIncome.Set(currency, std::max(left, -store->Amount().Get()));
     }
 }
 

@@ -22,7 +22,7 @@ public:
     // Seconds: since the player was last seen here, and what counts of them. What is still owed for earlier absences
     // belongs to both.
     float AwayTime() const { return static_cast<float>(awayInterval.TotalSeconds()); }
-    float OfflineTime() const { return std::min(AwayTime() - untoldBefore, OfflineLimit()) + owedBefore; }
+    float OfflineTime() const;
     virtual float OfflineLimit() const = 0;
     // What counts of the last absence alone, for what is paid at once and never owed.
     float LastOfflineTime() const { return OfflineTime() - owedBefore; }
@@ -47,6 +47,7 @@ protected:
 
 private:
     float owedBefore = 0, untoldBefore = 0;
+    float limitBefore = 0;  // by which earlier absences were counted
 };
 
 struct CenterOfflineSettings : SettingsComponent {
@@ -83,6 +84,8 @@ public:
     // Whether there is something to collect, or was.
     bool Calculated() const { return calculated; }
     void Recalculate();
+    // What others bring him comes in first, and the city fills what that leaves of the store.
+    void LeaveRoomFor(Currency currency, BigNumber brought) { broughtFirst.Set(currency, brought); }
     const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }
     void Collect();
 
@@ -98,7 +101,7 @@ private:
     void CacheIncome(float factor);
 
     const CenterOfflineSettings* settings = nullptr;
-    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, offlineIncome;
+    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, broughtFirst, offlineIncome;
     int fakeEscapedAgents = 0, fakeDiedAgents = 0;
     bool calculated = false, showInfo = false;
     Lifetime loaded;

@@ -9,6 +9,7 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/ProductionModule.h"
+#include "game/modules/StorageModules.h"
 
 namespace dawn {
 
@@ -176,6 +177,12 @@ void MerchantOptionInfo::Describe(Fields& fields) {
     FIELD(priceProgression, Required());
 }
 
+SingleCurrencyInstance ExchangerDrifterSettings::Price(int levelIndex) const {
+    const BigNumber price = option.priceProgression->Get(PriceLevel(levelIndex));
+    const auto* tank = isByTank ? ISupplyReceiver::GetSupplyReceiver(SupplyId::Water) : nullptr;
+    return {priceCurrency, tank ? std::max(WholePieces(tank->Cap() * price / 1000), BigNumber::One) : price};
+}
+
 std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(DrifterController& drifter) const {
     auto price = [this, &drifter] { return Price(drifter.Relationship().CurrentLevelIndex()); };
     return std::make_shared<SackDrifterExchange>(drifter,
@@ -184,7 +191,7 @@ std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(Drifte
 
 void ExchangerDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    FIELDS(priceCurrency);
+    FIELDS(priceCurrency, isByTank);
     option.Describe(fields);
 }
 

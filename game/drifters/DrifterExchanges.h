@@ -117,10 +117,9 @@ struct MerchantOptionInfo {
 class ExchangerDrifterSettings : public DrifterExchangeSettings {
 public:
     Currency priceCurrency = Currency::Water;
+    bool isByTank = false;  // he asks for thousandths of the water that the city can hold
     MerchantOptionInfo option;
-    SingleCurrencyInstance Price(int levelIndex) const {
-        return {priceCurrency, option.priceProgression->Get(PriceLevel(levelIndex))};
-    }
+    SingleCurrencyInstance Price(int levelIndex) const;
     std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
     void Describe(Fields& fields) override;
 };

@@ -24,6 +24,8 @@ struct CanteenDinnerSettings : SettingsComponent {
     Currency CurrentMeal(int managerLevel) const {
         return static_cast<Currency>(static_cast<int>(Currency::MealTier1) + RowOf(managerLevel));
     }
+    // Whether a cook of that level has no better meal to learn.
+    bool IsBest(int managerLevel) const { return managerLevel >= table.back().managerLevel; }
     void Describe(Fields& fields) override;
 
 private:

@@ -71,6 +71,13 @@ Gain CenterTemporaryEffectsController::Brings(RefContext place, BoostedProperty 
                        ? Gain()
                        : Gain::Nothing("{heroes.nobodyWorks}");
         }
+        case BoostedProperty::KitchenFoodStatAmount: {
+            const auto* kitchen = As<const CanteenModuleController>(module);
+            const auto* people = ServicesRegistry::Get<IAverageNeeds>();
+            if (!kitchen || !people) return {};
+            const float dinner = kitchen->Needs().front().amount.AsFloat() / 100;
+            return people->AveragePercent(StatType::Food) + dinner < 1 ? Gain() : Gain::Nothing("{heroes.allFed}");
+        }
         default: return {};
     }
 }
@@ -86,6 +93,17 @@ void CenterTemporaryEffectsController::EndEffect(const SimpleTimer* timer) {
     const TemporaryEffectStatus effect = std::move(*found);
     status->effects.erase(found);
     onEffectUpdated.Emit(effect);
+}
+
+void CenterTemporaryEffectsController::SpreadEnded(TimeSpan absence, float counted) {
+    const DateTime now = TimeSystem::Get().DateTimeNow();
+    for (size_t i = 0; i < status->effects.size(); ++i) {
+        TemporaryEffectStatus& effect = status->effects[i];
+        if (!effect.timer || effect.timer->FinishTime() > now) continue;
+        const auto ran = static_cast<float>((effect.timer->FinishTime() - (now - absence)).TotalSeconds());
+        effect.value *= counted > 0 ? std::clamp(ran / counted, 0.0f, 1.0f) : 0;
+        onEffectUpdated.Emit(TemporaryEffectStatus(effect));
+    }
 }
 
 void CenterTemporaryEffectsController::PrepareLoad(Lifetime& whileLoaded) {

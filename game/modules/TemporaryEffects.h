@@ -50,6 +50,9 @@ public:
     Stream<Unit> OnEffectUpdated(BoostedProperty property) const;
     Stream<Unit> OnEffectUpdated(CardID card) const;
 
+    // Lets those that have ended in such an absence, of which so many seconds count, count for the time that they ran.
+    void SpreadEnded(TimeSpan absence, float counted);
+
     void PrepareLoad(Lifetime& whileLoaded) override;
     void Activate() override;
     void Deactivate() override { active.Renew(); }

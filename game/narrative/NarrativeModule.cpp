@@ -21,6 +21,7 @@
 #include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/narrative/NarrativeBadge.h"
+#include "game/resources/Payments.h"
 
 namespace dawn {
 
@@ -104,6 +105,7 @@ ConstructionResult NarrativeModuleController::TryStartConstruction() {
     Message::Publish(ModuleCreateOrUpgradeAnalyticMessage(*this, false, Level() == 0));
     Message::Publish(ModuleStartConstructionMessage{this});
     narrativeStatus->spendResources.clear();
+    Message::Publish(PricePaidMessage{});  // all of it by now
     return ConstructionResult::ConstructionStarted;
 }
 

@@ -76,10 +76,12 @@ std::shared_ptr<IRewardInfo> RaidInstance::MainReward() {
     return all.empty() ? nullptr : all[all.size() > 1 ? 1 : 0];
 }
 
-bool RaidInstance::WouldSpillOil(BigNumber coming) const {
+bool RaidInstance::WouldSpillOil() const {
     if (Status() != RaidStatus::Victory || oil <= 0) return false;
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
-    return RoomFor(coming + oil, tank ? &tank->Store() : nullptr).HowMuch() != Gain::Share::All;
+    if (!tank) return true;
+    // One that brings more than the tank can ever hold fills it.
+    return RoomFor(std::min(oil, tank->Cap()), &tank->Store()).HowMuch() != Gain::Share::All;
 }
 
 // ---- heroes ----

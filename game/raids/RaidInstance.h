@@ -59,9 +59,9 @@ public:
     RaidEnemyArmy& EnemyArmy() const { return *data->enemyArmy; }
 
     const dawn::RewardInfos& RewardInfos();
-    // How much oil the rewards bring, and whether the tank has too little room for it when `coming` comes as well.
+    // How much oil the rewards bring, and whether the tank has too little room for it.
     BigNumber OilReward() const { return oil; }
-    bool WouldSpillOil(BigNumber coming = 0) const;
+    bool WouldSpillOil() const;
     // The reward that is shown where there is room for only one.
     std::shared_ptr<IRewardInfo> MainReward();
 

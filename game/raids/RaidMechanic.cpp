@@ -5,6 +5,7 @@
 #include "engine/random/Picks.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityRx.h"
+#include "framework/localization/Tokens.h"
 #include "framework/saves/AllSavesController.h"
 #include "framework/scenarios/Tutorial.h"
 #include "framework/session/IGameInstance.h"
@@ -166,37 +167,54 @@ bool RaidMechanic::IsAnyRaidFinished() const {
     });
 }
 
-// What the city made or burnt while he was away. That is settled before any news.
-static BigNumber OilOfAbsence() {
-    const auto* city = As<const CenterController>(ICenter::Current());
-    const auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
-    return offline ? offline->OfflineIncome().GetOr(ToResource(SupplyId::Oil), BigNumber::Zero) : BigNumber::Zero;
+static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
+    std::vector<SpriteSource> portraits;
+    for (int i = 0; i < RaidPlayerArmy::CARDS_REQUIRED; ++i) {
+        if (const CharacterCard* hero = raid.GetHero(i)) portraits.push_back(hero->Config().portrait);
+    }
+    if (portraits.empty()) portraits.push_back({{.guid = "🏍️"}});
+    return portraits;
 }
 
-// The player takes the spoils with all else, but for raids whose oil would be spilt: they wait on the map.
+// The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
+// of the tank. A raid waits on the map while there is no room for what it brings, or as much as the tank can hold.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
-    BigNumber coming = OilOfAbsence();
+    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
+    const Currency oil = ToResource(SupplyId::Oil);
+    auto* city = As<const CenterController>(ICenter::Current());
+    auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    if (!tank || Data(oil) != &tank->Store()) offline = nullptr;  // he is on a visit
+    BigNumber room = tank ? tank->Cap() - tank->Stored() : BigNumber::Zero;
+    if (offline)
+        room -= std::min(offline->OfflineIncome().GetOr(oil, BigNumber::Zero), BigNumber::Zero);  // it was burnt
+    BigNumber brought;
+    std::vector<const RaidInstance*> waiting;
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
         raid->IsNewsOfItsEnd();  // told here
-        const bool waits = raid->WouldSpillOil(coming);
-        const LocalizableText what{waits ? "{back.raidWaits}" : isWon ? "{back.raidWon}" : "{back.raidLost}"};
-        AbsenceNews one{.what = what.Localize()};
-        one.take = [raid, waits] {
-            // More oil may have come in since, with a longer absence that he bought or with a tier.
-            if (!waits) raid->ClaimWhatFits();
-        };
-        if (isWon && !waits) {
-            coming += raid->OilReward();
+        const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
+        if (isWon && (!tank || fits < std::min(raid->OilReward(), tank->Cap()))) {
+            waiting.push_back(raid.get());
+            continue;
+        }
+        AbsenceNews one{.who = PortraitsOf(*raid),
+                        .what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
+                        .take = [raid] { raid->Claim(); }};
+        if (isWon) {
+            brought += fits;
             one.brings = raid->RewardInfos();
+            if (fits < raid->OilReward())
+                one.brings.front() = RewardInfo::AbsoluteResource(oil, fits, true).AsRewardInfo();
         }
-        for (int i = 0; i < 3; ++i) {
-            if (const CharacterCard* hero = raid->GetHero(i)) one.who.push_back(hero->Config().portrait);
-        }
-        if (one.who.empty()) one.who.push_back({{.guid = "🏍️"}});
         news.push_back(std::move(one));
     }
+    if (offline) offline->LeaveRoomFor(oil, brought);
+    if (waiting.empty()) return;
+    const LocalizableText what{waiting.size() > 1 ? "{back.raidsWait}" : "{back.raidWaits}"};
+    news.push_back({.who = PortraitsOf(*waiting.front()),
+                    .what = what.Localize({Tokens::Amount(static_cast<int>(waiting.size()))}),
+                    .take = [] {}});
 }
 
 // ---- how they go ----

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/ServicesRegistry.h"
+#include "game/rewards/PassPoints.h"
 
 namespace dawn {
 
@@ -131,7 +132,7 @@ private:
 
 std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
     if (item) return item->CreateReward(amount, silent);
-    if (!IsCard()) return std::make_shared<ResourceReward>(GetValue());
+    if (!IsCard()) return std::make_shared<ResourceReward>(AsItComes().GetValue());
     CardID known = card != CardID::None ? card : showPortrait ? rolledCard : CardID::None;
     CardRarity rolledFrom = RarityOf(*this);
     if (isFullCharacter) {
@@ -145,7 +146,7 @@ std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
 
 std::shared_ptr<IRewardInfo> RewardInfo::AsRewardInfo() const {
     if (item) return item->AsRewardInfo(amount);
-    if (!IsCard()) return std::make_shared<CurrencyRewardInfo>(*this);
+    if (!IsCard()) return std::make_shared<CurrencyRewardInfo>(AsItComes());
     if (const RewardInfo coming = AsItComes(); isFullCharacter && !coming.isFullCharacter) return coming.AsRewardInfo();
     CardID shown = card;
     if (card == CardID::None && showPortrait) shown = rolledCard = RollCard(*rarity);
@@ -159,6 +160,12 @@ RewardInfo RewardInfo::AsAbsolute() const {
 }
 
 RewardInfo RewardInfo::AsItComes() const {
+    if (HasCurrency(Currency::BattlePassPoints)) {
+        const auto* pass = ServicesRegistry::Get<IPassPoints>();
+        const int perToken = pass ? pass->PointsPerToken() : 0;
+        const int tokens = perToken ? RoundToInt(GetValue().amount.AsFloat() / static_cast<float>(perToken)) : 0;
+        return tokens ? AbsoluteResource(Currency::EventGamblingToken, tokens, true) : *this;
+    }
     const ICard* hero = isFullCharacter && card != CardID::None ? FindCard(card) : nullptr;
     if (!hero || !hero->IsUnlocked() || (joined && joined->Get() == hero)) return *this;
     return Card(card, ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());

@@ -212,6 +212,10 @@ Gain BattlePassPremiumPurchaseConfig::Brings() const {
     if (!service || !service->IsAvailable()) return Gain::Nothing("{gain.over}");
     return service->Model().Get()->IsPremium() ? Gain::Nothing("{gain.owned}") : Gain();
 }
+std::optional<TimeSpan> BattlePassPremiumPurchaseConfig::EndsIn() const {
+    const auto* season = SkinableEventService::Get();
+    return season ? season->TimeLeft() : std::nullopt;
+}
 void BattlePassPremiumPurchaseConfig::OnAfterPurchased() { Message::Publish(BattlePassBremiumBoughtMessage{}); }
 
 void RegisterBattlePass(Types& types) {

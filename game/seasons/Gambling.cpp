@@ -232,7 +232,9 @@ std::shared_ptr<SlotModel> GamblingModel::Play() {
 
 void GamblingModel::PayOwed() {
     const int place = std::exchange(status.owed, -1);
-    if (place >= 0 && place < static_cast<int>(slots->size())) ClaimWon(slots.Get()[static_cast<size_t>(place)]);
+    if (place < 0 || place >= static_cast<int>(slots->size())) return;
+    const auto won = slots.Get()[static_cast<size_t>(place)];  // the last one brings a new board
+    ClaimWon(won);
 }
 
 // Each play is worth a point of the pass.

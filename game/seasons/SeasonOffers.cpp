@@ -44,6 +44,10 @@ public:
         const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->Levels().back()->Progress() >= 1;
         return isAtTheTop ? Gain::Nothing("{season.pack.atTheTop}") : Gain();
     }
+    std::optional<TimeSpan> EndsIn() const override {
+        const auto* season = SkinableEventService::Get();
+        return season ? season->TimeLeft() : std::nullopt;
+    }
 
 protected:
     bool InnerTryApplyPurchase() override {

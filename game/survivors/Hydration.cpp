@@ -90,6 +90,10 @@ void HydrationMechanic::CountDrunkAgents() {
 BigNumber HydrationMechanic::FullDrinkVolume() const { return settings.drinkVolume; }
 BigNumber HydrationMechanic::HalfDrinkVolume() const { return settings.drinkVolume / 2; }
 
+Gain HydrationMechanic::Brings(const VirodaAgentController& agent) const {
+    return As<const FoodProductionModuleController>(agent.CurrentWork()) ? Gain::Nothing("{gain.gathers}") : Gain();
+}
+
 BigNumber HydrationMechanic::GetPossibleDrinkVolume(const AgentHydrationController& agent) const {
     switch (agent.HydrationStatus()) {
         case AgentHydrationStatus::Dehydrated: return FullDrinkVolume();

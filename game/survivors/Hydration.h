@@ -5,6 +5,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "framework/presentation/Effects.h"
+#include "framework/purchases/Gain.h"
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/numbers/BigNumber.h"
@@ -74,6 +75,8 @@ public:
 
     BigNumber FullDrinkVolume() const;
     BigNumber HalfDrinkVolume() const;
+    // Whether he would work faster for it. Food is gathered once in each phase of the day, however fast.
+    Gain Brings(const VirodaAgentController& agent) const;
     // How much he, or all in that room, would drink now.
     BigNumber GetPossibleDrinkVolume(const AgentHydrationController& agent) const;
     BigNumber GetPossibleDrinkVolume(const LivingModuleController& room) const;

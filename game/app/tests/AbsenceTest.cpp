@@ -1,6 +1,7 @@
 #include "framework/camera/CameraController.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CalendarTest.h"
+#include "game/cards/interface/SkillTargets.h"
 #include "game/city/CenterController.h"
 #include "game/city/CenterOfflineController.h"
 #include "game/modules/MainModule.h"
@@ -121,6 +122,45 @@ TEST_F(AbsenceTest, WhoQuitsInTheWelcomeGetsAllOfItOnce) {
     Restart();
     EXPECT_FALSE(ui.IsShowing(Screens::WelcomeBack));
     EXPECT_LT((Data(Currency::CenterResource1)->Amount() - before).AsFloat(), promised.AsFloat() * 1.1f);
+}
+
+TEST_F(AbsenceTest, WhoBuysLongerAbsencesOnHisSecondLookIsPaidForTheWholeOne) {
+    struct Bought : IOfflineTerm {
+        float OfflineTerm(TimeSpan) const override { return 6; }
+    } bought;
+    constexpr float Hour = 3600;
+    host.Sleep(12 * Hour);
+    Pass(20);
+    const float limit = Absence().OfflineTime();
+    EXPECT_LT(limit, 9 * Hour);
+    Restart();
+    EXPECT_NEAR(Absence().OfflineTime(), limit, 200);
+    Lifetime life;
+    ServicesRegistry::Register<IOfflineTerm>(life, bought);
+    EXPECT_NEAR(Absence().OfflineTime(), 12 * Hour, 200);
+}
+
+TEST_F(AbsenceTest, ABoostThatEndsOnTheWayCountsForAsLongAsItRan) {
+    if (!Module(Places::Module_Resource_1).IsBuilt()) Module(Places::Module_Resource_1).SetLevel(1);
+    SendToWork(Places::Module_Resource_1, 2);
+    constexpr float Hour = 3600;
+    std::vector<float> made;
+    for (const float seconds : {0.0f, 2 * Hour, 20 * Hour}) {
+        if (seconds > 0)
+            ServicesRegistry::Get<ITemporaryEffects>()->CreateEffect(CardID::None, Places::Module_Main,
+                                                                     BoostedProperty::HeroEfficiency, 1, seconds);
+        Give(Currency::Oil, 1000);
+        MainModuleController::Current()->SetActive(true);
+        SetNeeds(100);
+        Pass(2);
+        host.Sleep(8 * Hour);
+        Pass(20);
+        made.push_back(Absence().OfflineIncome().GetOr(Currency::CenterResource1, 0).AsFloat());
+        Tap("continueButton");
+        Pass(2);
+    }
+    EXPECT_NEAR(made[1] / made[0], 1.25f, 0.05f);
+    EXPECT_NEAR(made[2] / made[0], 2, 0.1f);
 }
 
 // Whatever is made there, with all that makes longer absences count.

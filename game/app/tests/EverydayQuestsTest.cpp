@@ -1,6 +1,5 @@
 #include <set>
 
-#include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CalendarTest.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/modes/EventsMode.h"
@@ -90,10 +89,6 @@ TEST_F(EverydayQuestsTest, TheBoardListsNoTaskTwice) {
 
 // On a Monday, when the week's notices are drawn.
 TEST_F(EverydayQuestsTest, ANoticeAsksForWhatThisPlayerCanDoInItsTime) {
-    const auto complete = [](const char* scenario) {
-        Tutorial::MarkOneShotTutorialAsCompleted(ServicesRegistry::Get<Tutorial>()->GetEntity().GetDimension(),
-                                                 std::array{*ParseEnum<AuxiliaryTutorialType>(scenario)});
-    };
     const auto drawn = [](int times) {
         std::set<std::string> names;
         for (int i = 0; i < times; ++i, Weekly().ResetQuests()) {
@@ -105,15 +100,13 @@ TEST_F(EverydayQuestsTest, ANoticeAsksForWhatThisPlayerCanDoInItsTime) {
     ComeBackAt(DateTime(2026, 3, 9, 0, 0, 1));
     EXPECT_EQ(Weekly().All().size(), 6u) << "one to spare";
     std::set<std::string> names = drawn(150);
-    for (const char* later : {"W_Totems", "W_Race", "W_Raids", "W_Runs", "W_Wrecks", "W_Chips"})
+    for (const char* later : {"W_Totems", "W_Runs", "W_Wrecks", "W_Chips"})
         EXPECT_FALSE(names.contains(later)) << later;
     EXPECT_TRUE(names.contains("W_Visits"));
 
-    complete("C3_RaidWelcome");
-    complete("C3_RacingEvent");
     Module(Places::Module_Room_3).SetLevel(1);
     names = drawn(150);
-    for (const char* now : {"W_Race", "W_Raids", "W_Runs"}) EXPECT_TRUE(names.contains(now)) << now;
+    EXPECT_TRUE(names.contains("W_Runs"));
     EXPECT_FALSE(names.contains("W_Wrecks")) << "he has not been through the first of the runs";
 
     SetTime(DateTime(2026, 3, 14, 20));

@@ -157,11 +157,16 @@ TEST_F(ModuleScreensTest, AnOpenCanteenNoticesThatItsCookHasLearntABetterMeal) {
     EXPECT_FALSE(CanRead("Simple meal"));
 }
 
+static void MakeHungry() {
+    for (const auto& agent : AgentsController::Current()->Agents()) agent->Stat(StatType::Food).Set(0);
+}
+
 TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
                       ->GetCard(Heroes::Cook);
     cook.UnlockAndSetLevel(1);
     Module(Places::Module_Canteen).SetLevel(1);
+    MakeHungry();
     Tap("Canteen");
     SceneObject& skill = *Find("skillPanel");
     skill.GetAbove<ScrollView>()->Reveal(skill);  // he stands below the equipment
@@ -187,6 +192,7 @@ TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
         ->GetCard(Heroes::Cook)
         ->UnlockAndSetLevel(1);
     Module(Places::Module_Canteen).SetLevel(1);
+    MakeHungry();
     ICurrencyData& water = *Data(Currency::Water);
     water.Spend(water.Amount() - 50, CurrencySpendContext::Ignore());
     Tap("Canteen");

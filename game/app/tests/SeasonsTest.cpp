@@ -19,6 +19,7 @@ protected:
         SetTime(DateTime(2025, 3, 3, 12));
         Restart();
         Visit(1);
+        Event7DService::Get()->Packs().TakeFreePacks();  // one is a chest, which would come in between
     }
     static std::shared_ptr<BattlePassModel> Ladder() { return BattlePassService::Get()->Model(); }
     static std::shared_ptr<GamblingModel> Board() { return EventGamblingService::Get()->Model(); }
@@ -132,6 +133,9 @@ TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
 
 // Three main rewards are paid for, tokens of the pass are for the next season, and the odd mushrooms are gone.
 TEST_F(SeasonsTest, TheBoardPaysWhatItsResourceSufficedFor) {
+    const Quests notices = ServicesRegistry::Get<DailyQuestsService>()->All();
+    const bool asksForALevel =
+        std::ranges::any_of(notices, [](const auto& quest) { return quest->Info().Name() == "S_Level"; });
     Data(Currency::EventGamblingResource)->Add(25 + 40 + 60 + 59);
     Points(Ladder()->Levels()[1]->RequiredPoints() - Amount(Currency::BattlePassPoints));
     int chests = 0;
@@ -142,7 +146,7 @@ TEST_F(SeasonsTest, TheBoardPaysWhatItsResourceSufficedFor) {
     ComeBackAt(DateTime(2025, 4, 5));
     EXPECT_EQ(chests, 3);
     EXPECT_EQ(Amount(Currency::EventGamblingResource), 0);
-    EXPECT_EQ(Amount(Currency::EventGamblingToken), 10 + 2);
+    EXPECT_EQ(Amount(Currency::EventGamblingToken), 10 + 2 + (asksForALevel ? 4 : 0));
 }
 
 // All of it, before there is a city around him.
@@ -249,18 +253,22 @@ TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
         ui.HideUiElement(Screens::SkinableEventScreen);
         Pass(2);
     };
+    const InAppPurchaseConfig &pack = *InAppStore::Get()->FindProduct("pack_season"),
+                              &premium = *InAppStore::Get()->FindProduct("season_pass");
     SetTime(DateTime(2025, 3, 21, 20));
     lookAtTheSeason();
     EXPECT_FALSE(chain()) << "four hours before its end";
+    EXPECT_TRUE(pack.BringsInTime().IsNothing());
+    EXPECT_TRUE(premium.BringsInTime().IsNothing());
     SetTime(DateTime(2025, 3, 19, 20));
     lookAtTheSeason();
     ASSERT_TRUE(chain());
     EXPECT_LE(chain()->Timer()->FinishTime(), DateTime(2025, 3, 22));
 
-    const InAppPurchaseConfig& pack = *InAppStore::Get()->FindProduct("pack_season");
-    EXPECT_FALSE(pack.Brings().IsNothing());
+    EXPECT_FALSE(pack.BringsInTime().IsNothing());
+    EXPECT_FALSE(premium.BringsInTime().IsNothing());
     Points(10000);
-    EXPECT_TRUE(pack.Brings().IsNothing()) << "half of it are points for the pass";
+    EXPECT_TRUE(pack.BringsInTime().IsNothing()) << "half of it are points for the pass";
 }
 
 TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
@@ -273,6 +281,20 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
         Board()->Reroll(true);
     }
     EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);
+}
+
+// Notices and packs go on bringing points when there is no level left for them.
+TEST_F(SeasonsTest, PointsOfAFullPassComeAsTokens) {
+    const RewardInfo points = RewardInfo::AbsoluteResource(Currency::BattlePassPoints, 40, true);
+    const int last = Ladder()->Levels().back()->RequiredPoints();
+    Points(last - 1 - Amount(Currency::BattlePassPoints));
+    EXPECT_TRUE(points.AsItComes().HasCurrency(Currency::BattlePassPoints));
+    Points(1);
+    const int tokens = Amount(Currency::EventGamblingToken);
+    points.CreateReward()->Claim();
+    EXPECT_EQ(Amount(Currency::EventGamblingToken) - tokens, 13);
+    EXPECT_EQ(Amount(Currency::BattlePassPoints), last);
+    EXPECT_EQ(points.AsRewardInfo()->Amount(), "13");
 }
 
 TEST_F(SeasonsTest, APlaceOfTheBoardMayHaveAnotherReward) {

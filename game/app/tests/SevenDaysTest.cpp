@@ -142,7 +142,7 @@ TEST_F(SevenDaysTest, WhatWasDoneIsPaidWhenTheyEnd) {
     EXPECT_TRUE(CanRead("first days are over"));
     EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
     EXPECT_EQ(Amount(Currency::Gems) - gems, 5 + 5 + 10 + 20 + 20) << "he has also come on two days, and had gifts";
-    EXPECT_EQ(Amount(Currency::NitraSkipSmall) - nitro, 1 + 1);
+    EXPECT_GE(Amount(Currency::NitraSkipSmall) - nitro, 1 + 1) << "one of the gifts is a chest";
     Tap("continueButton");
     Restart();
     EXPECT_EQ(Amount(Currency::Gems) - gems, 60) << "once";

@@ -113,10 +113,11 @@ TEST_F(StoreTest, ATapBesideAnOpenChestGoesOn) {
     Application::Get().windowSize = {1920, 1080};
     ChestResults::Get().Show(chests.Open(*chests.Settings().GetChest(ChestType::Common), ChestSource::store));
     Pass(2);
-    const int left = std::stoi(Text("counter"));
-    Input::Get().Tap({30, 540});
-    Pass();
-    EXPECT_EQ(Text("counter"), std::to_string(left - 1));
+    for (int left = std::stoi(Text("counter")); left >= 0; --left) {
+        Input::Get().Tap({30, 540});
+        Pass();
+    }
+    EXPECT_NE(Find("continueButton"), nullptr) << "all of it together";
 }
 
 TEST_F(StoreTest, ChancesAreThoseOfAWholeChest) {

@@ -64,6 +64,16 @@ TEST_F(SurvivorsCareTest, ANewDrinkOutlastsTheOldOne) {
     EXPECT_TRUE(First().Hydration().IsDehydrated());
 }
 
+TEST_F(SurvivorsCareTest, WhoGathersFoodBringsNoMoreForADrink) {
+    const auto hasUse = [](RefContext place) {
+        Module(place).SetLevel(1);
+        First().SetWork(dynamic_cast<WorkModuleController*>(&Module(place)));
+        return !HydrationMechanic::Current()->Brings(First()).IsNothing();
+    };
+    EXPECT_TRUE(hasUse(Places::Module_Resource_1));
+    EXPECT_FALSE(hasUse(Places::Module_Food));
+}
+
 TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     auto& dorm = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1));
     HydrationMechanic& water = *HydrationMechanic::Current();

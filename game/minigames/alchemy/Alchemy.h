@@ -135,6 +135,8 @@ public:
     // Finds the recipe of these two items, in either order.
     AlchemyRecipe* FindRecipe(const AlchemyItem& first, const AlchemyItem& second) const;
     void CalculateEquation(AlchemyEquation& equation) const;
+    // What the dish brings now.
+    SingleCurrencyInstance FoodOf(const AlchemyRecipe& recipe) const;
     // Cooks the dish and gives what it brings. The caller takes the fuel for it.
     void ResolveRecipe(const AlchemyEquation& equation);
 

@@ -173,39 +173,35 @@ TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
     EXPECT_FALSE(Raids().IsAnyRaidFinished());
 }
 
-TEST_F(RaidsTest, ARaidWhoseOilWouldBeSpiltWaitsOnTheMap) {
+TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
     VirodaMode::Get()->CheatLoadCenter(3);
     Pass(15);
     auto& pump = *OilModuleController::Current();
     pump.SetLevel(1);
-    ASSERT_TRUE(Prepare(40, 1).TryStartRaid());
-    const BigNumber promised = Raids().ActiveRaids().at(0)->OilReward(), cap = pump.Cap();
-    const auto comeBack = [&] {
-        Oil().Add(cap);
-        Oil().Spend(promised + 10, {});
-        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
-        Pass(20);
-        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
-    };
     Give(Currency::Water, 1e6);
     Pass(5);
     ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(pump));
-    Pass(2);
-    comeBack();  // there is room yet, but the absence fills it
-    EXPECT_TRUE(CanRead("not all of its oil fits"));
-    Tap("continueButton");
-    Pass(3);
-    ASSERT_TRUE(Raids().IsAnyRaidFinished());
-    EXPECT_EQ(Bikes(), 0);
-
-    ASSERT_TRUE(AgentsController::Current()->TryToResignFrom(*OilModuleController::Current()));
-    Pass(2);
-    comeBack();
-    EXPECT_FALSE(CanRead("not all of its oil fits"));
-    Tap("continueButton");
-    Pass(3);
-    EXPECT_FALSE(Raids().IsAnyRaidFinished());
-    EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat() - 10, 1);
+    const BigNumber cap = pump.Cap();
+    const struct {
+        float room;  // that he leaves in the tank, as a share of what the raid brings
+        bool waits;
+    } cases[] = {{1.5f, false}, {1.05f, false}, {0.6f, true}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.room);
+        RaidInstance& raid = Prepare(40, 1);
+        const BigNumber promised = raid.OilReward();
+        ASSERT_TRUE(raid.TryStartRaid());
+        Oil().Add(cap);
+        Oil().Spend(promised * one.room, {});
+        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
+        Pass(20);
+        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+        EXPECT_EQ(CanRead("oil doesn't fit"), one.waits);
+        Tap("continueButton");
+        Pass(3);
+        EXPECT_EQ(Raids().IsAnyRaidFinished(), one.waits);
+        EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
+    }
 }
 
 TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
@@ -228,7 +224,7 @@ TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
             Tap(button);
         }
         EXPECT_EQ(raid->Status(), then);
-        EXPECT_EQ(CanRead("not all of its oil fits"), then == RaidStatus::Victory);
+        EXPECT_EQ(CanRead("oil doesn't fit"), then == RaidStatus::Victory);
         Pass(10);
     }
     EXPECT_GT(Bikes(), 30);

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Layout.h"
 #include "engine/motion/SceneTweens.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/popups/Notifications.h"
 
@@ -126,6 +127,7 @@ void AlchemyMergePanel::Describe(Fields& fields) {
 void AlchemyNewItemScreen::OnShow(AlchemyItem& item) {
     nameText->SetText(item.Name());
     descText->SetText(item.Description());
+    foodText->SetText(LocalizableText{"{alchemy.food}"}.Localize({Tokens::Amount(food)}));
     skinSwitcher->ActivateSkin(isNew ? 0 : 1);
     iconLoader.image = icon.Get();
     iconLoader.LoadImmediate(item.SpriteSource());
@@ -156,7 +158,7 @@ void AlchemyNewItemScreen::MoveIconToTarget() {
 }
 
 void AlchemyNewItemScreen::Describe(Fields& fields) {
-    FIELDS(icon, nameText, descText, skinSwitcher, effect, newItemSound, oldItemSound, showTime, moveTime);
+    FIELDS(icon, nameText, descText, foodText, skinSwitcher, effect, newItemSound, oldItemSound, showTime, moveTime);
 }
 
 // ---- the book ----

@@ -100,13 +100,14 @@ private:
 class AlchemyNewItemScreen : public UIElement<AlchemyItem> {
 public:
     Handle<Image> icon;
-    Handle<Label> nameText, descText;
+    Handle<Label> nameText, descText, foodText;
     Handle<SkinSwitcher> skinSwitcher;  // 0: new, 1: known
     Handle<ParticleSystem> effect;
     AudioClipPlayback newItemSound, oldItemSound;
     float showTime = 1.6f, moveTime = 0.5f;
 
     bool isNew = true;
+    BigNumber food;  // that it has brought
     // `place` is asked when the item leaves.
     void SetIconTarget(Callback<SceneObject*()> place) { target = std::move(place); }
     Stream<Unit> OnMoveCompleted() const { return onMoveCompleted.Stream(); }

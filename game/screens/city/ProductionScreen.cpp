@@ -29,6 +29,16 @@ static SupplyStatus Rate(BigNumber stock, BigNumber enoughForNow, BigNumber enou
 
 static BigNumber Stock(const SingleCurrencyInstance& one) { return Data(one.type)->Amount(); }
 
+// Whether there is enough of all that the module uses up, for once and twice as many cycles as there are people.
+static SupplyStatus RateInputs(const WorkModuleController& module, int people) {
+    SupplyStatus worst = SupplyStatus::Enough;
+    for (const SingleCurrencyInstance& input : module.ConsumptionProvider().ConsumptionResources(1)) {
+        if (input.amount == 0) break;
+        worst = std::max(worst, Rate(Stock(input), input.amount * people, input.amount * people * 2));
+    }
+    return worst;
+}
+
 SupplyStatus GetSupplyStatus(ModuleController* module) {
     const ISurvivors* survivors = ICenter::Current()->Survivors();
     const int people = survivors ? survivors->Count() : 0;
@@ -43,12 +53,12 @@ SupplyStatus GetSupplyStatus(ModuleController* module) {
     }
     auto* work = dynamic_cast<WorkModuleController*>(module);
     if (!work) return SupplyStatus::Enough;
-    SupplyStatus worst = SupplyStatus::Enough;
-    for (const SingleCurrencyInstance& input : work->ConsumptionProvider().ConsumptionResources(1)) {
-        if (input.amount == 0) break;
-        worst = std::max(worst, Rate(Stock(input), input.amount * people, input.amount * people * 2));
-    }
-    return worst;
+    const SupplyStatus own = RateInputs(*work, people);
+    if (!dynamic_cast<FoodProductionModuleController*>(module)) return own;
+    // A garden is there to fill the pots.
+    const auto* canteen =
+        dynamic_cast<CanteenModuleController*>(ICenter::Current()->FindModule(Places::Module_Canteen));
+    return canteen && canteen->IsBuilt() ? std::max(own, RateInputs(*canteen, people)) : own;
 }
 
 void BasicResourceInfoPanel::OnShow(ModuleController& module) {

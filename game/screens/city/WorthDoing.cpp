@@ -17,11 +17,6 @@ namespace dawn {
 
 namespace {
 
-void NameItsPrice(WorthDoing& thing, const SingleCurrencyInstance& price) {
-    thing.noteIcon = Icon(price.type);
-    thing.note = price.amount.ToString();
-}
-
 // It was chosen, so whatever else waits comes after it.
 void Open(UiElementType screen, Value shown = {}) {
     UiManager::Get().ShowUiElement(screen, std::move(shown),
@@ -44,7 +39,8 @@ void AddBuilding(std::vector<WorthDoing>& all, CenterController& center) {
     const bool hasStory = dynamic_cast<NarrativeModuleController*>(found) != nullptr;
     const CurrencyInstance cost = found->ConstructionCost();
     if (hasStory) building.note = "✔️";
-    else if (!cost.Currencies().empty()) NameItsPrice(building, *cost.Currencies().front());
+    else
+        for (const auto& price : cost.Currencies()) building.prices.push_back({price});
     const bool isMain = dynamic_cast<MainModuleController*>(found) != nullptr;
     const UiElementType screen = hasStory ? Screens::NarrativeModule_Upgrade
                                  : isMain ? Screens::MainModule_Upgrade
@@ -69,7 +65,7 @@ void AddHero(std::vector<WorthDoing>& all) {
         if (!hero->IsUnlocked() || !hero->CanLevelUp() || !hero->LevelCost().CanSpend()) continue;
         WorthDoing training{.picture = hero->Config().picture};
         training.title = LocalizableText{"{worth.train}"}.Localize({Tokens::Name(hero->Config().name.Localize())});
-        NameItsPrice(training, hero->ResourcesToLevel());
+        training.prices = {{std::make_shared<SingleCurrencyInstance>(hero->ResourcesToLevel())}};
         training.go = [shown = CardInfoScreenContext::DefaultOpen(*hero)] { Open(Screens::CardInfo, shown); };
         return all.push_back(std::move(training));
     }
@@ -87,13 +83,14 @@ std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center) {
 
 void WorthDoingPanel::OnShow(const WorthDoing& shown) {
     picture.LoadImmediate(shown.picture);
-    noteIcon.LoadImmediate(shown.noteIcon);
-    Owner().FindBelow("noteIcon")->SetActive(!shown.noteIcon.IsEmpty());
     titleText->SetText(shown.title);
     noteText->SetText(shown.note);
+    noteText->Owner().SetActive(!shown.note.empty());
+    prices->ShowAll(shown.prices);
+    prices->Owner().SetActive(!shown.prices.empty());
     button->Clicks().Subscribe(showing, [this, go = shown.go] { SendHierarchy(*this, WorthDoingChosen{go}); });
 }
 
-void WorthDoingPanel::Describe(Fields& fields) { FIELDS(picture, titleText, noteIcon, noteText, button); }
+void WorthDoingPanel::Describe(Fields& fields) { FIELDS(picture, titleText, noteText, prices, button); }
 
 }  // namespace dawn

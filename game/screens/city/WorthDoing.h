@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
-#include "framework/assets/SpriteLoader.h"
-#include "framework/ui/UIElement.h"
+#include "framework/ui/lists/PanelsLayout.h"
+#include "game/ui/PriceButton.h"
 
 namespace dawn {
 
@@ -10,18 +10,21 @@ class CenterController;
 
 // Something that the player can do at once: pay for a building, open a chest, train a hero.
 struct WorthDoing {
-    SpriteSource picture, noteIcon;
+    SpriteSource picture;
     std::string title, note;
+    std::vector<PriceAmount> prices;
     Callback<void()> go;  // goes to where it can be done
 };
 
 // Lists what is worth doing now, at most one thing of each kind.
 std::vector<WorthDoing> WhatIsWorthDoing(CenterController& center);
 
+class WorthDoingPricePanel : public PricePanel {};
 class WorthDoingPanel : public UIElement<WorthDoing> {
 public:
-    SpriteLoader picture, noteIcon;
+    SpriteLoader picture;
     Handle<Label> titleText, noteText;
+    Handle<PanelsLayout<WorthDoingPricePanel>> prices;
     Handle<Button> button;
     void Describe(Fields& fields) override;
 

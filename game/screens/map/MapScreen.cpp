@@ -365,6 +365,13 @@ void WaterSuppliesTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> t
     });
 }
 
+void RaidsTabIndicator::Follow(Lifetime& showing, Callback<void(bool)> tell) const {
+    Message::Receive<RaidStatusMessage>().AsUnit().StartWith({}).Subscribe(showing, [tell] {
+        const RaidMechanic* raids = RaidMechanic::Get();
+        tell(raids && raids->IsAnyRaidFinished());
+    });
+}
+
 void RegisterMapScreens(Types& types) {
     types.Add<MapCity>();
     types.Add<MapLand>();
@@ -373,6 +380,7 @@ void RegisterMapScreens(Types& types) {
     AddScreen<MapScreen>(types, Screens::MapScreen);
     AddScreen<RaidsScreen>(types, Screens::RaidsScreen);
     types.Add<WaterSuppliesTabIndicator>();
+    types.Add<RaidsTabIndicator>();
     RegisterRaidScenarios(types);
 }
 

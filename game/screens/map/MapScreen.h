@@ -114,6 +114,11 @@ class WaterSuppliesTabIndicator : public AttentionIndicator {
     void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
 };
 
+// Waits while an army is back from its raid.
+class RaidsTabIndicator : public AttentionIndicator {
+    void Follow(Lifetime& showing, Callback<void(bool)> tell) const override;
+};
+
 void RegisterMapScreens(Types& types);
 void RegisterRaidScenarios(Types& types);
 

@@ -129,6 +129,7 @@ void CenterManagementIndicator::Follow(Lifetime& showing, Callback<void(bool)> t
     for (const WorkModuleController* module : all) {
         Merge(module->Workers().CountChanges(), module->WorkSlots().Slots().CountChanges()).Subscribe(showing, update);
     }
+    if (const auto agents = AgentsController::Current()) agents->Agents().CountChanges().Subscribe(showing, update);
     update();
 }
 

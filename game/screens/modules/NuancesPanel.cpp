@@ -45,7 +45,8 @@ bool ModuleNuancesPanel::ShowKitchen(CanteenModuleController& kitchen) {
     kitchen.CurrentMeal().Subscribe(showing, [this, &kitchen] {
         icon.LoadImmediate(kitchen.ResourceSkin().Icon());
         titleText->SetText(kitchen.ResourceSkin().Name());
-        info->SetText(LocalizableText{"{kitchen.betterCook}"}.Localize());
+        const bool isBest = kitchen.DinnerSettings().IsBest(kitchen.ManagerInfo().Level());
+        info->SetText(LocalizableText{isBest ? "{kitchen.bestCook}" : "{kitchen.betterCook}"}.Localize());
     });
     moreButton->Clicks().Subscribe(showing, [&kitchen] {
         UiManager::Get().ShowUiElement(UiElementInfo::Of<KitchenNuancesPopup>(), &kitchen, {.force = true});

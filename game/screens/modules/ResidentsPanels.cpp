@@ -67,7 +67,7 @@ void RoomerPanel::ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const Hyd
 
 void RoomerPanel::Drink(VirodaAgentController& agent) {
     auto* water = HydrationMechanic::Current();
-    if (!water || agent.Hydration().IsFullyHydrated()) return;
+    if (!water || agent.Hydration().IsFullyHydrated() || !water->Brings(agent).OrSayWhyNot()) return;
     const BigNumber volume = water->GetPossibleDrinkVolume(agent.Hydration());
     isCounting = true;
     const bool drank = static_cast<bool>(water->TryHydrate(agent, HydrationPlacement::RoomerPanel));

@@ -34,8 +34,10 @@ void ModuleWorkersPanel::OnShow(ModuleController& module) {
     DelayedFrames(1, work->ManagerInfo().ManagerChanged()).Subscribe(showing, update);
 
     assignButton->Clicks().Subscribe(showing, [work] {
-        if (AgentsController::Current()->TryToAssignTo(*work) || !work->IsAssignAvailable()) return;
-        ShowError(LocalizableText{"{modules.nobodyIsFree}"}.Localize());
+        const auto agents = AgentsController::Current();
+        if (agents->TryToAssignTo(*work) || !work->IsAssignAvailable()) return;
+        const bool isSomebodyComing = agents->Agents().Count() < agents->MaxAgents();
+        ShowError(LocalizableText{isSomebodyComing ? "{modules.somebodyComes}" : "{modules.nobodyIsFree}"}.Localize());
     });
     resignButton->Clicks().Subscribe(showing, [work] { AgentsController::Current()->TryToResignFrom(*work); });
 }

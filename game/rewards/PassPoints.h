@@ -1,0 +1,13 @@
+#pragma once
+
+namespace dawn {
+
+// Whoever runs the season's pass says what its points are good for.
+class IPassPoints {
+public:
+    virtual ~IPassPoints() = default;
+    // How many of them come as one token of the season's board. 0 as long as they lead to another level.
+    virtual int PointsPerToken() const = 0;
+};
+
+}  // namespace dawn

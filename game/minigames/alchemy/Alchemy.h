@@ -10,6 +10,7 @@
 #include "framework/localization/LocalizableText.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/modules/Center.h"
+#include "game/resources/CurrencyInstance.h"
 
 // What the kitchen finds out by putting two things into one pot.
 namespace dawn {

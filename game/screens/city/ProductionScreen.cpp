@@ -14,6 +14,7 @@
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
 #include "game/modules/Production.h"
+#include "game/modules/ProductionModule.h"
 #include "game/modules/WorkModule.h"
 #include "game/resources/FakeProduction.h"
 #include "game/survivors/Schedule.h"

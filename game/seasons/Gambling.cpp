@@ -78,7 +78,7 @@ void EventGamblingStatus::ResetToDefault(int tokenCount) {
     rewardIndex = 0;
     chestIndex = spinIndex = resetIndex = 0;
     slots.clear();
-    owed = -1;
+    owed = 0;
 }
 
 bool EventGamblingStatus::Get(Currency id, ICurrencyData*& data) {
@@ -107,7 +107,7 @@ void SlotModel::Claim() {
     const bool isLate = board.isClosed;
     if (!isLate) {
         board.status.slots[index].isClaimed = true;
-        board.status.owed = -1;
+        board.status.owed = 0;
     }
     reward = RewardInfo().CreateReward();
     const bool isOfCity = RewardInfo().IsCurrency() && IsCenterResource(RewardInfo().type);
@@ -225,15 +225,15 @@ void GamblingModel::Reroll(bool isPaid) {
 std::shared_ptr<SlotModel> GamblingModel::Play() {
     const auto won = RandomElement(OpenSlots());
     if (!won) throw InvalidOperation("No panels to play");
-    status.owed = static_cast<int>(std::ranges::find(slots.Get(), won) - slots->begin());
+    status.owed = static_cast<int>(std::ranges::find(slots.Get(), won) - slots->begin()) + 1;
     Message::Publish(GamblingPlayMessage{});
     return won;
 }
 
 void GamblingModel::PayOwed() {
-    const int place = std::exchange(status.owed, -1);
-    if (place < 0 || place >= static_cast<int>(slots->size())) return;
-    const auto won = slots.Get()[static_cast<size_t>(place)];  // the last one brings a new board
+    const int place = std::exchange(status.owed, 0);
+    if (place < 1 || place > static_cast<int>(slots->size())) return;
+    const auto won = slots.Get()[static_cast<size_t>(place) - 1];  // the last one brings a new board
     ClaimWon(won);
 }
 
@@ -291,9 +291,9 @@ void EventGamblingService::Disable() {
 std::vector<RewardInfo> EventGamblingService::Untaken(const GamblingConfig& config) const {
     std::vector<RewardInfo> all;
     // A light that still runs pays by itself.
-    const bool isOwed = !model.Get() && status->owed >= 0 && status->owed < static_cast<int>(status->slots.size());
+    const bool isOwed = !model.Get() && status->owed > 0 && status->owed <= static_cast<int>(status->slots.size());
     const SlotConfig* won =
-        isOwed ? config.GetSlotConfig(status->slots[static_cast<size_t>(status->owed)].id) : nullptr;
+        isOwed ? config.GetSlotConfig(status->slots[static_cast<size_t>(status->owed) - 1].id) : nullptr;
     if (won) all.push_back(won->rewardInfo);
     const size_t last = config.rewards.size() - 1;
     int left = status->resource.Amount()->AsInt();

@@ -76,7 +76,7 @@ public:
     uint16_t rewardIndex = 0;                           // how many main rewards were claimed
     int chestIndex = 0, spinIndex = 0, resetIndex = 0;  // these count main rewards, plays and paid new boards
     std::vector<Slot> slots;
-    int owed = -1;  // the place that was won and has not been shown yet
+    int owed = 0;  // the place that was won and has not been shown yet, from 1; 0 for none
 
     void ResetToDefault(int tokenCount);
     bool Get(Currency id, ICurrencyData*& data) override;

@@ -34,6 +34,7 @@ protected:
     EventsTest() {
         VirodaMode::Get()->CheatLoadCenter(3);
         Pass(10);
+        Event7DService::Get()->Packs().TakeFreePacks();  // one is a chest, which would open first
     }
     static BaseEventController& Ranch() { return *BaseEventController::Find(EventID::Ranch); }
     void WaitUntilItIsOpen() {

@@ -84,6 +84,7 @@ public:
     const std::vector<std::shared_ptr<BattlePassLevel>>& Levels() const { return levels; }
     // The level that the player is working towards, or the last one.
     const Property<std::shared_ptr<BattlePassLevel>>& CurrentLevel() const { return currentLevel; }
+    bool IsAtTheTop() const { return levels.back()->Progress() >= 1; }
     // What the premium adds in all, each kind once.
     std::vector<std::pair<std::shared_ptr<IRewardInfo>, BigNumber>> GetSummaryPremiumRewards() const;
 

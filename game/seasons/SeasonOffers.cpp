@@ -41,7 +41,7 @@ public:
         const auto* board = EventGamblingService::Get();
         if (!board || !board->IsAvailable()) return Gain::Nothing("{gain.over}");
         const auto* pass = BattlePassService::Get();
-        const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->Levels().back()->Progress() >= 1;
+        const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->IsAtTheTop();
         return isAtTheTop ? Gain::Nothing("{season.pack.atTheTop}") : Gain();
     }
     std::optional<TimeSpan> EndsIn() const override {

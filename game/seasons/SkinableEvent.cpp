@@ -118,7 +118,7 @@ void SkinableEventService::Activate(bool needReset, const SkinableEventConfig* l
 int SkinableEventService::PointsPerToken() const {
     const auto* pass = BattlePassService::Get();
     const auto* board = EventGamblingService::Get();
-    const bool isFull = pass && pass->IsAvailable() && pass->Model()->get()->Levels().back()->Progress() >= 1;
+    const bool isFull = pass && pass->IsAvailable() && pass->Model()->get()->IsAtTheTop();
     return isFull && board && board->IsAvailable() ? settings->pointsPerToken : 0;
 }
 

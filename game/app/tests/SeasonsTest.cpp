@@ -269,6 +269,8 @@ TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
     EXPECT_FALSE(premium.BringsInTime().IsNothing());
     Points(10000);
     EXPECT_TRUE(pack.BringsInTime().IsNothing()) << "half of it are points for the pass";
+    SetTime(DateTime(2025, 3, 21, 20));
+    EXPECT_FALSE(premium.BringsInTime().IsNothing()) << "all that he has climbed comes at once";
 }
 
 TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {

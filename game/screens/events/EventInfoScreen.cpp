@@ -43,11 +43,12 @@ MilestonesOnTheWay WayOf(const BaseEventController& event) {
 
 void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     cycle = event.GetEventCycle();
-    NowAndEveryFrames(5).Subscribe(showing, [this](int) {
+    NowAndEveryFrames(5).Subscribe(showing, [this, &event](int) {
         const std::string left = TwoSectionsTime(cycle->TimeLeft());
         const LocalizableText& words = cycle->IsActive() ? ends : begins;
         const bool hasTime = cycle->TimeLeft() > TimeSpan();
-        if (!hasTime) timeText->SetText(notYet.Localize());
+        const bool isOver = event.Status() == EventStatus::WaitingForComplete;
+        if (!hasTime) timeText->SetText((isOver ? results : notYet).Localize());
         else timeText->SetText(words.IsEmpty() ? left : words.Localize({Tokens::Time(left)}));
         cycleSkins->ActivateSkin(cycle->IsActive() ? 0 : 1);
         const auto timer = cycle->ProgressTimer();
@@ -57,7 +58,7 @@ void EventCycleTimerPanel::OnShow(BaseEventController& event) {
 }
 
 void EventCycleTimerPanel::Describe(Fields& fields) {
-    FIELDS(cycleSkins, timeProgress, timeText, ends, begins, notYet);
+    FIELDS(cycleSkins, timeProgress, timeText, ends, begins, notYet, results);
 }
 
 void EventInfoRewardPanel::OnShow(MilestoneController& milestone) {

@@ -23,6 +23,7 @@ public:
     Handle<Label> timeText;
     LocalizableText ends, begins;  // words around the time; without them it stands alone
     LocalizableText notYet;        // for an event that begins with the first visit
+    LocalizableText results;       // for one that is over, and whose rewards wait
     void Describe(Fields& fields) override;
 
 protected:

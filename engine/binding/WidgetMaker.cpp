@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Widgets.h"
 #include "engine/content/Assets.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/scene/RectTransform.h"
 
 namespace dawn {
@@ -54,6 +55,7 @@ SceneObject& MakeToggle(const WidgetField& item, SceneObject& parent) {
     made->off = shown.off;
     Destroy(&shown);
     row.Add(made);
+    row.Add<QuickTaps>().areTaken = false;  // who double-clicks means to switch it once
     return row;
 }
 

@@ -47,7 +47,7 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     EXPECT_TRUE(IsInReach("storeButton"));
     EXPECT_TRUE(IsInReach("extra8")) << "the most important of them";
     EXPECT_FALSE(IsInReach("extra0"));
-    Tap("moreButton");
+    DoubleClick("moreButton");
     EXPECT_TRUE(IsInReach("extra0"));
     Input::Get().Tap({540, 2190});
     Pass();

@@ -94,6 +94,16 @@ TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
     EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
+TEST_F(StoreTest, ATotemChestIsNotSoldWhileAVideoBringsIt) {
+    Give(Currency::Gems, 1000);
+    LookAt(ChestType::TotemRare);
+    EXPECT_EQ(Find("buyButton"), nullptr);
+    chests.Open(*chests.Settings().GetChest(ChestType::TotemRare), ChestSource::store);
+    Pass();
+    EXPECT_EQ(Find("adsButton"), nullptr);
+    EXPECT_NE(Find("buyButton"), nullptr);
+}
+
 TEST_F(StoreTest, ChestsOfOneMomentAreShownOneAfterTheOther) {
     const ChestConfig& chest = *chests.Settings().GetChest(ChestType::Common);
     for (int i = 0; i < 2; ++i) ChestResults::Get().Show(chests.Open(chest, ChestSource::store));

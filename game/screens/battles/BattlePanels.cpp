@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/input/QuickTaps.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/localization/Tokens.h"
 #include "framework/localization/UnitWords.h"
@@ -48,6 +49,7 @@ void BattlerCardPanel::OnShow(const BattlerCard& card) {
         selector->SelectCard(id);
         if (!wasChosen && !selector->IsChosen(id)) ShowWarning(noRoom.Localize());
     });
+    button->Owner().GetOrAdd<QuickTaps>().areTaken = false;  // the second click would send the hero away again
 }
 
 void BattlerCardPanel::OnPressed(const BattlerUnitInfo& unit) {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/models/PropPicture.h"
 #include "engine/motion/SceneTweens.h"
 #include "framework/audio/AudioClipConfig.h"
@@ -132,6 +133,7 @@ void BattlerViewScreen::OnShow(BattlerController& shown) {
         speed->ActivateSkin(static_cast<int>(mode));
     });
     timeButton->Clicks().Subscribe(showing, [&shown] { shown.ChangeTimeScale(); });
+    timeButton->Owner().GetOrAdd<QuickTaps>().areTaken = false;  // there are but two speeds
 
     const auto is = [](BattleState wanted) { return [wanted](BattleState state) { return state == wanted; }; };
     shown.CurrentState().Stream().First(is(BattleState::Active)).Subscribe(showing, [this, &shown] {

@@ -9,6 +9,7 @@
 #include "engine/frame/Frame.h"
 #include "engine/frame/Timing.h"
 #include "engine/input/Input.h"
+#include "engine/input/QuickTaps.h"
 #include "engine/scene/RectTransform.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/TimerText.h"
@@ -71,6 +72,7 @@ void GameViewTokens::MakeMore() {
     badge = &Widgets::Box("badge", *more, "Badge");
     Widgets::Float(*badge, {1, 1}, {-12, -10}, {36, 36});
     button.Clicks().Subscribe(UntilDestroyed(), [this] { Open(!drawer->IsActiveSelf()); });
+    more->Add<QuickTaps>().areTaken = false;  // a double-click leaves it open
 
     drawer = &Widgets::Box("drawer", Owner(), "Board");
     drawer->SetActive(false);

@@ -100,7 +100,8 @@ void ChestClaimPanel::Describe(Fields& fields) { FIELDS(timerLeft, claimButton, 
 void ChestPricesPanel::OnShow(StoreChestConfig& config) {
     const ChestPrices* prices = Chests().Settings().GetPrices(config);
     if (!prices && config.gemsCost < 0) return Hide(TransitionMode::Force);
-    Data(Currency::Gems)->Amount().Subscribe(showing, [this, &config] { UpdateView(config); });
+    Merge(Data(Currency::Gems)->Amount().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
+        .Subscribe(showing, [this, &config] { UpdateView(config); });
     if (!prices) return;
     for (const auto* list : {&prices->x1PriceList, &prices->x5PriceList}) {
         for (const SingleCurrencyInstance& price : *list) {
@@ -110,6 +111,11 @@ void ChestPricesPanel::OnShow(StoreChestConfig& config) {
 }
 
 void ChestPricesPanel::UpdateView(StoreChestConfig& config) {
+    // Whoever paid would lose the video of the next hours, which brings the same.
+    if (config.Type() == ChestType::TotemRare && Chests().IsAdsAvailable(config.Type())) {
+        for (const auto& button : {buyButton, buyFiveButton}) button->Hide(TransitionMode::Force);
+        return;
+    }
     static const ChestPrices none;
     const ChestPrices* listed = Chests().Settings().GetPrices(config);
     const ChestPrices& prices = listed ? *listed : none;

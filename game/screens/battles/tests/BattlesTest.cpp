@@ -185,8 +185,10 @@ TEST_F(BattlesTest, WhoHoldsACardReadsWhatTheHeroCanDoAndChoosesNobody) {
     Pass(1);
     EXPECT_FALSE(ui.IsShowing<SkillInfoBubble>());
     EXPECT_EQ(Campaign().Player().Amount(), 0);
-    Tap("BattlerCardPanel");
+    DoubleClick("BattlerCardPanel");
     EXPECT_EQ(Campaign().Player().Amount(), 1);
+    Tap("BattlerCardPanel");
+    EXPECT_EQ(Campaign().Player().Amount(), 0);
 }
 
 TEST_F(BattlesTest, AUnitsPanelTurnsOverForTheSkillThatItUses) {

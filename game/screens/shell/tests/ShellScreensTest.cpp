@@ -40,6 +40,8 @@ TEST_F(ShellScreensTest, SettingsAreAppliedAtOnceAndKept) {
     const TemperatureMode mode = TemperatureSettings::Mode();
     Tap("temperatureToggle");
     EXPECT_NE(TemperatureSettings::Mode(), mode);
+    DoubleClick("temperatureToggle");
+    EXPECT_EQ(TemperatureSettings::Mode(), mode) << "it switches once";
 
     auto* screen = ui.GetActiveUiElement<SettingsScreen>();
     screen->languageDropdown->Set(1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/motion/Tween.h"
 #include "framework/core/HierarchyMessage.h"
 #include "game/city/MapScreenMode.h"
 #include "game/screens/city/AttentionIndicator.h"

@@ -5,6 +5,7 @@
 #include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
+#include "game/screens/city/GameView.h"
 #include "game/screens/map/MapScreen.h"
 #include "game/screens/raids/RaidScreens.h"
 

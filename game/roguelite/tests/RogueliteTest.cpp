@@ -304,7 +304,10 @@ TEST_F(RogueliteTest, ASkillAtItsLastLevelIsNotSoldAndPromisesNoMore) {
     Begin();
     RogueliteSkillStore& store = Run().SkillStore();
     const auto findLevels = [&store] {
-        return std::ranges::find_if(store.All(), [](const auto& item) { return item->settings.reward.item.Get(); });
+        return std::ranges::find_if(store.All(), [](const auto& item) {
+            const RewardInfo& reward = item->settings.reward;
+            return reward.item && !reward.CreateReward()->Brings().IsNothing();
+        });
     };
     while (findLevels() == store.All().end()) store.Refresh();
     const auto item = *findLevels();

@@ -151,10 +151,10 @@ TEST_F(AlchemyTest, FuelComesAtSixAndIsNeverMoreThanThree) {
     book.ConsumeFuel();
     EXPECT_EQ(book.AvailableFuel(), 0);
     Open(Screens::AlchemyScreen);
-    EXPECT_TRUE(CanRead("No fuel"));
+    EXPECT_TRUE(CanRead("Fuel comes at 6:00"));
     host.Pass(13 * 60, 0.25);
     EXPECT_EQ(book.AvailableFuel(), 3);
-    EXPECT_FALSE(CanRead("No fuel"));
+    EXPECT_FALSE(CanRead("Fuel comes at 6:00"));
     book.AddFuel();
     EXPECT_EQ(book.AvailableFuel(), 3);
 }

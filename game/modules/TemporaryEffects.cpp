@@ -76,7 +76,7 @@ Gain CenterTemporaryEffectsController::Brings(RefContext place, BoostedProperty 
             const auto* people = ServicesRegistry::Get<IAverageNeeds>();
             if (!kitchen || !people) return {};
             const float dinner = kitchen->Needs().front().amount.AsFloat() / 100;
-            return people->AveragePercent(StatType::Food) + dinner < 1 ? Gain() : Gain::Nothing("{heroes.allFed}");
+            return people->AveragePercent(StatType::Food) + dinner < 1 ? Gain() : Gain::Part("{heroes.allFed}");
         }
         default: return {};
     }

@@ -31,7 +31,7 @@ struct GameViewPanel {
 };
 std::vector<GameViewPanel>& GameViewPanels();
 
-//     AddGameViewPanel<RacingEventButton>(types, GameViewPlace::Token, GameViewPriorities::Event);
+//     AddGameViewPanel<WallDefenceButton>(types, GameViewPlace::Token);
 template <class T>
 void AddGameViewPanel(Types& types, GameViewPlace place, int priority = GameViewPriorities::Feature) {
     if (!types.Of<T>()) types.Add<T>();

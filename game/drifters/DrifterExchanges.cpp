@@ -175,23 +175,26 @@ private:
 void MerchantOptionInfo::Describe(Fields& fields) {
     FIELD(rewards, AtLeast(1));
     FIELD(priceProgression, Required());
+    FIELDS(isByTank);
 }
 
-SingleCurrencyInstance ExchangerDrifterSettings::Price(int levelIndex) const {
-    const BigNumber price = option.priceProgression->Get(PriceLevel(levelIndex));
+SingleCurrencyInstance MerchantOptionInfo::Price(Currency currency, int priceLevel) const {
+    const BigNumber price = priceProgression->Get(priceLevel);
     const auto* tank = isByTank ? ISupplyReceiver::GetSupplyReceiver(SupplyId::Water) : nullptr;
-    return {priceCurrency, tank ? std::max(WholePieces(tank->Cap() * price / 1000), BigNumber::One) : price};
+    return {currency, tank ? std::max(WholePieces(tank->Cap() * price / 1000), price) : price};
 }
 
 std::shared_ptr<DrifterExchange> ExchangerDrifterSettings::CreateExchange(DrifterController& drifter) const {
-    auto price = [this, &drifter] { return Price(drifter.Relationship().CurrentLevelIndex()); };
+    auto price = [this, &drifter] {
+        return option.Price(priceCurrency, PriceLevel(drifter.Relationship().CurrentLevelIndex()));
+    };
     return std::make_shared<SackDrifterExchange>(drifter,
                                                  std::vector{std::make_shared<SackOption>(option.rewards, price)});
 }
 
 void ExchangerDrifterSettings::Describe(Fields& fields) {
     DrifterExchangeSettings::Describe(fields);
-    FIELDS(priceCurrency, isByTank);
+    FIELDS(priceCurrency);
     option.Describe(fields);
 }
 
@@ -199,8 +202,7 @@ std::shared_ptr<DrifterExchange> MerchantDrifterSettings::CreateExchange(Drifter
     std::vector<std::shared_ptr<SackOption>> made;
     for (const MerchantOptionInfo& option : options) {
         made.push_back(std::make_shared<SackOption>(option.rewards, [this, &option, &drifter] {
-            return SingleCurrencyInstance(
-                currency, option.priceProgression->Get(PriceLevel(drifter.Relationship().CurrentLevelIndex())));
+            return option.Price(currency, PriceLevel(drifter.Relationship().CurrentLevelIndex()));
         }));
     }
     return std::make_shared<SackDrifterExchange>(drifter, std::move(made));

@@ -110,6 +110,8 @@ private:
 struct MerchantOptionInfo {
     std::vector<std::shared_ptr<ExchangerReward>> rewards;
     Handle<const ProgressiveValueAsset> priceProgression;  // by how well he knows the player
+    bool isByTank = false;  // he asks for so many thousandths of the water that the city can hold, where that is more
+    SingleCurrencyInstance Price(Currency currency, int priceLevel) const;
     void Describe(Fields& fields);
 };
 
@@ -117,9 +119,7 @@ struct MerchantOptionInfo {
 class ExchangerDrifterSettings : public DrifterExchangeSettings {
 public:
     Currency priceCurrency = Currency::Water;
-    bool isByTank = false;  // he asks for thousandths of the water that the city can hold
     MerchantOptionInfo option;
-    SingleCurrencyInstance Price(int levelIndex) const;
     std::shared_ptr<DrifterExchange> CreateExchange(DrifterController& drifter) const override;
     void Describe(Fields& fields) override;
 };

@@ -177,7 +177,8 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 }
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
-// of the tank. A raid waits on the map while there is no room for what it brings, or as much as the tank can hold.
+// of the tank. Where half of a raid's oil fits, the rest is worth less to him than his heroes: the pump would have
+// filled the tank all the same. With less room it waits on the map.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
@@ -194,7 +195,7 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
         raid->IsNewsOfItsEnd();  // told here
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
-        if (isWon && (!tank || fits < std::min(raid->OilReward(), tank->Cap()))) {
+        if (isWon && fits * 2 < raid->OilReward()) {
             waiting.push_back(raid.get());
             continue;
         }

@@ -185,7 +185,7 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
     const struct {
         float room;  // that he leaves in the tank, as a share of what the raid brings
         bool waits;
-    } cases[] = {{1.5f, false}, {1.05f, false}, {0.6f, true}};
+    } cases[] = {{1.5f, false}, {0.6f, false}, {0.4f, true}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.room);
         RaidInstance& raid = Prepare(40, 1);

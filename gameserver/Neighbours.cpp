@@ -170,9 +170,11 @@ void AskForHelp(Community& community, Clan& clan, const std::string& uid, UnixTi
     clan.requests.push_back(std::move(request));
 }
 
+// Whoever is free: most have a clan.
 void Join(Community& community, Clan& clan, UnixTime now) {
-    for (int attempt = 0; attempt < 20; ++attempt) {
-        Person newcomer = Get(community.random.Int(0, Count));
+    const int32_t first = community.random.Int(0, Count);
+    for (int32_t i = 0; i < Count; ++i) {
+        Person newcomer = Get((first + i) % Count);
         if (newcomer.level < clan.recruitmentLevel || community.ClanOf(newcomer.uid)) continue;
         community.Join(clan, now, newcomer.uid);
         PlanFor(clan, now + Minute, {.deed = Deed::Say, .uid = newcomer.uid, .text = std::string(TalkOf(clan).hello)});

@@ -271,7 +271,15 @@ void RaidInstance::Claim() {
 
 void RaidInstance::ClaimWhatFits() {
     if (!WouldSpillOil()) return Claim();
+    BringArmyHome();
     ShowNotification(Icon(ToResource(SupplyId::Oil)), LocalizableText{"{back.raidWaits}"}.Localize());
+}
+
+void RaidInstance::BringArmyHome() {
+    PlayerArmy().ReturnTroops();
+    // Those who are lost stay in the report, and nobody comes home twice.
+    for (TroopsType type : AllTroopsTypes) PlayerArmy().SetAmount(type, PlayerArmy().GetLosses(type));
+    ResetHeroes();
 }
 
 bool RaidInstance::IsNewsOfItsEnd() {

@@ -177,8 +177,8 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 }
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
-// of the tank. Where half of a raid's oil fits, the rest is worth less to him than his heroes: the pump would have
-// filled the tank all the same. With less room it waits on the map.
+// of the tank. Where half of a raid's oil fits, the rest is worth less to him than the other spoils: the pump would
+// have filled the tank all the same. With less room they wait on the map, and only the army comes home.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
@@ -189,14 +189,14 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     if (offline)
         room -= std::min(offline->OfflineIncome().GetOr(oil, BigNumber::Zero), BigNumber::Zero);  // it was burnt
     BigNumber brought;
-    std::vector<const RaidInstance*> waiting;
+    std::vector<std::shared_ptr<RaidInstance>> waiting;
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
         raid->IsNewsOfItsEnd();  // told here
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
         if (isWon && fits * 2 < raid->OilReward()) {
-            waiting.push_back(raid.get());
+            waiting.push_back(raid);
             continue;
         }
         AbsenceNews one{.who = PortraitsOf(*raid),
@@ -215,7 +215,9 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const LocalizableText what{waiting.size() > 1 ? "{back.raidsWait}" : "{back.raidWaits}"};
     news.push_back({.who = PortraitsOf(*waiting.front()),
                     .what = what.Localize({Tokens::Amount(static_cast<int>(waiting.size()))}),
-                    .take = [] {}});
+                    .take = [waiting] {
+                        for (const auto& raid : waiting) raid->BringArmyHome();
+                    }});
 }
 
 // ---- how they go ----

@@ -190,6 +190,7 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         SCOPED_TRACE(one.room);
         RaidInstance& raid = Prepare(40, 1);
         const BigNumber promised = raid.OilReward();
+        const int bikes = Bikes();
         ASSERT_TRUE(raid.TryStartRaid());
         Oil().Add(cap);
         Oil().Spend(promised * one.room, {});
@@ -200,8 +201,19 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         Tap("continueButton");
         Pass(3);
         EXPECT_EQ(Raids().IsAnyRaidFinished(), one.waits);
+        EXPECT_GT(Bikes(), bikes - 10) << "the army is home";
+        EXPECT_FALSE(Raids().IsInRaid(Hero(Heroes::Cook)));
         EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
     }
+    const int bikes = Bikes();
+    Oil().Spend(cap, {});
+    host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
+    Pass(20);
+    EXPECT_TRUE(CanRead("The raid was won"));
+    Tap("continueButton");
+    Pass(3);
+    EXPECT_FALSE(Raids().IsAnyRaidFinished());
+    EXPECT_EQ(Bikes(), bikes) << "they were home already";
 }
 
 TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {

@@ -159,9 +159,10 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         if (name != "close" && name != "closeButton") continue;
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
-        const bool isSheet = !object.FindChild("bulbs");  // the world is open beside it
+        // Beside a sheet, a wide window has the world, which gets the tap itself.
+        const bool isWindow = object.FindChild("bulbs") || ShapeOf(screen) == PanelShape::Sheet;
         const bool hasUseForTaps = As<IPointerClickHandler>(&screen);
-        if (canClose && !isSheet && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
+        if (canClose && isWindow && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

@@ -81,11 +81,16 @@ bool HideOnTapBeside::IsCovered() const {
 }
 
 // What lies over the window when it is pressed, such as a bubble, goes first. And whoever presses in the moment in
-// which it comes has not seen it yet, and means what was there before.
+// which it comes, or turns to something else, has not seen that yet, and means what was there before.
 void HideOnTapBeside::OnEnable() {
-    constexpr double Moment = 0.4;
+    const auto isNew = [this] {
+        constexpr double Moment = 0.4;
+        seenAt = Frame::Get().UnscaledTime() + Moment;
+    };
+    isNew();
+    if (auto* screen = Owner().Get<UIElementBase>()) screen->Purges().Subscribe(WhileEnabled(), isNew);
     wasCovered = true;  // a quick tap is over before the next update
-    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this, seenAt = Frame::Get().UnscaledTime() + Moment] {
+    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this] {
         const bool isUnseen = Frame::Get().UnscaledTime() < seenAt;
         if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered() || isUnseen;
         if (!Input::Get().IsPointerDown()) wasCovered = isUnseen;

@@ -81,11 +81,16 @@ bool HideOnTapBeside::IsCovered() const {
 }
 
 // What lies over the window when it is pressed, such as a bubble, goes first. And whoever presses in the moment in
-// which it comes has not seen it yet, and means what was there before.
+// which it comes, or turns to something else, has not seen that yet, and means what was there before.
 void HideOnTapBeside::OnEnable() {
-    constexpr double Moment = 0.4;
+    const auto isNew = [this] {
+        constexpr double Moment = 0.4;
+        seenAt = Frame::Get().UnscaledTime() + Moment;
+    };
+    isNew();
+    if (auto* screen = Owner().Get<UIElementBase>()) screen->Purges().Subscribe(WhileEnabled(), isNew);
     wasCovered = true;  // a quick tap is over before the next update
-    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this, seenAt = Frame::Get().UnscaledTime() + Moment] {
+    Frame::Get().On(FrameStep::Update).Subscribe(WhileEnabled(), [this] {
         const bool isUnseen = Frame::Get().UnscaledTime() < seenAt;
         if (Input::Get().DidPointerGoDown()) wasCovered = IsCovered() || isUnseen;
         if (!Input::Get().IsPointerDown()) wasCovered = isUnseen;
@@ -159,9 +164,10 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         if (name != "close" && name != "closeButton") continue;
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
-        const bool isSheet = !object.FindChild("bulbs");  // the world is open beside it
+        // Beside a sheet, a wide window has the world, which gets the tap itself.
+        const bool isWindow = object.FindChild("bulbs") || ShapeOf(screen) == PanelShape::Sheet;
         const bool hasUseForTaps = As<IPointerClickHandler>(&screen);
-        if (canClose && !isSheet && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
+        if (canClose && isWindow && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),
                                    [button] { SendHierarchy(*button, HideIntentionMessage{}); });
     }

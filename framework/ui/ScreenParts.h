@@ -53,6 +53,7 @@ class HideOnTapBeside : public Behaviour, public IPointerClickHandler {
     void OnPointerClick(PointerEvent& event) override;
     bool IsCovered() const;
     bool wasCovered = false;
+    double seenAt = 0;
 };
 
 // Closes an element with the next tap or key, unless a part of it answers that. Bubbles do so by themselves.

@@ -106,7 +106,8 @@ BigNumber HydrationMechanic::GetPossibleDrinkVolume(const AgentHydrationControll
 BigNumber HydrationMechanic::GetPossibleDrinkVolume(const LivingModuleController& room) const {
     BigNumber sum;
     for (const auto& occupant : room.Occupants()) {
-        sum += GetPossibleDrinkVolume(VirodaAgentController::Of(*occupant).Hydration());
+        const auto& agent = VirodaAgentController::Of(*occupant);
+        if (!Brings(agent).IsNothing()) sum += GetPossibleDrinkVolume(agent.Hydration());
     }
     return sum;
 }
@@ -134,7 +135,7 @@ HydrationMechanic::Drink HydrationMechanic::TryHydrateAll(LivingModuleController
     Message::Publish(DormHydrationMessage{&room, placement});
     Drink all{.drank = true};
     for (const auto& occupant : occupants) {
-        if (!occupant) continue;
+        if (!occupant || Brings(VirodaAgentController::Of(*occupant)).IsNothing()) continue;
         const Drink drink = TryHydrate(VirodaAgentController::Of(*occupant), placement);
         all.volume += drink.volume;
         all.hydratedGuys += drink.hydratedGuys;

@@ -77,7 +77,7 @@ public:
     BigNumber HalfDrinkVolume() const;
     // Whether he would work faster for it. Food is gathered once in each phase of the day, however fast.
     Gain Brings(const VirodaAgentController& agent) const;
-    // How much he, or all in that room, would drink now.
+    // How much he would drink now, or all in that room to whom it brings something.
     BigNumber GetPossibleDrinkVolume(const AgentHydrationController& agent) const;
     BigNumber GetPossibleDrinkVolume(const LivingModuleController& room) const;
 
@@ -89,7 +89,7 @@ public:
     };
     // With `force`, he also drinks when he has had enough.
     Drink TryHydrate(VirodaAgentController& agent, HydrationPlacement placement, bool free = false, bool force = false);
-    // Gives all who live there to drink, or nobody when there isn't enough for all.
+    // Gives all of them to drink, or nobody when there isn't enough for all.
     Drink TryHydrateAll(LivingModuleController& room, HydrationPlacement placement, bool sendMessage = true);
 
     // How many survivors are hydrated.

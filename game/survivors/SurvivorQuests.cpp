@@ -39,9 +39,7 @@ void HydrateAgentsQuestInfo::Follow(Quest& quest) const { quest.Count(Message::R
 
 Callback<void()> HydrateAgentsQuestInfo::HelperAction() const {
     const LivingModuleController* dormitory = FindDormitory([](const LivingModuleController& each) {
-        return std::ranges::any_of(each.Occupants().Items(), [](const auto& occupant) {
-            return !VirodaAgentController::Of(*occupant).Hydration().IsFullyHydrated();
-        });
+        return HydrationMechanic::Current() && HydrationMechanic::Current()->GetPossibleDrinkVolume(each) > 0;
     });
     return dormitory ? WayToModule(dormitory->RefContext(), QuestContext::HydrateAgents) : Callback<void()>();
 }

@@ -111,6 +111,20 @@ TEST_F(ModuleScreensTest, WhoeverClicksOnIsNotHeldUpByABuildingInBetween) {
     EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
 }
 
+// Its window may get lower with the next building, and the arrow with it.
+TEST_F(ModuleScreensTest, ATapAboveItsWindowClosesItUnlessItMissesAnArrow) {
+    Tap("Scrapyard");
+    const auto tapAbove = [this] {
+        Input::Get().Tap(Screen::Get().ToPixel({0, Screen::Get().Size().y / 2 - 300}));
+        Pass(0.5);
+    };
+    TapOn("nextButton");
+    tapAbove();
+    EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_Built));
+    tapAbove();
+    EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_Built));
+}
+
 TEST_F(ModuleScreensTest, EachRefusalSaysWhy) {
     Tap("Watchtower");
     EXPECT_EQ(Text("requirementText"), "Needs Generator, level 2");

@@ -72,6 +72,15 @@ TEST_F(SurvivorsCareTest, WhoGathersFoodBringsNoMoreForADrink) {
     };
     EXPECT_TRUE(hasUse(Places::Module_Resource_1));
     EXPECT_FALSE(hasUse(Places::Module_Food));
+
+    Give(Currency::Water, 1000);
+    HydrationMechanic& water = *HydrationMechanic::Current();
+    auto& dorm = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1));
+    const int others = dorm.Occupants().Count() - 1;
+    ASSERT_TRUE(others > 0 && First().Home() == &dorm);
+    EXPECT_EQ(water.GetPossibleDrinkVolume(dorm), water.FullDrinkVolume() * others);
+    EXPECT_EQ(water.TryHydrateAll(dorm, HydrationPlacement::DormBubble).hydratedGuys, others);
+    EXPECT_TRUE(First().Hydration().IsDehydrated());
 }
 
 TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Controls.h"
+#include "engine/input/Handlers.h"
 #include "engine/models/figures/FigureModel.h"
 #include "framework/ui/UIElement.h"
 #include "game/screens/developer/SandboxFighting.h"
@@ -9,13 +10,15 @@ namespace dawn {
 
 // A place to try figures in the loaded city: put one where the ground is tapped, let it do something, let it hold a
 // thing. Buttons act on the one tapped last. All go with the screen, and the log tells what content would say of one.
-class SandboxScreen : public UIElement<> {
+class SandboxScreen : public UIElement<>, public IPointerClickHandler {
 public:
     Handle<Dropdown> agentsDropdown, animationDropdown, itemsDropdown;
     Handle<Button> createButton, playButton, pauseButton, equipButton, disarmButton, printButton;
     Handle<Label> selectedAgentName;
     Handle<SandboxFightingTargetPanel> fightingPanel;
     void Describe(Fields& fields) override;
+    // Taps beside it are for the ground, and don't close it.
+    void OnPointerClick(PointerEvent&) override {}
 
 protected:
     void OnShow() override;

@@ -382,6 +382,7 @@ void EventRogueliteSkillsScreen::OnShow() {
         store->ShowAll(items);  // it sells levels of them
     };
     refresh();
+    storeMoney->Show(Currency::RogueliteSkillResource);
     for (const auto& skill : skills->Skills()) skill->Level().Changes().Subscribe(showing, refresh);
 }
 
@@ -407,7 +408,7 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
 }
 
 void EventRogueliteSkillsScreen::Describe(Fields& fields) {
-    FIELDS(skillCount, noSkillText, mutatorsTitle, mutatorLayout, storeTitle, store, skillLayout);
+    FIELDS(skillCount, noSkillText, mutatorsTitle, mutatorLayout, storeTitle, storeMoney, store, skillLayout);
 }
 
 // ---- over the city ----

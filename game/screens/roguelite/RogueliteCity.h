@@ -3,6 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "framework/audio/AudioClipConfig.h"
 #include "game/roguelite/RogueliteEvent.h"
+#include "game/screens/city/StatusPanels.h"
 #include "game/screens/events/ChanceScreens.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/rewards/ChestView.h"
@@ -193,6 +194,7 @@ class EventRogueliteSkillsScreen : public UIElement<> {
 public:
     Handle<Label> skillCount, noSkillText, mutatorsTitle, storeTitle;
     Handle<PanelsLayout<EventRogueliteSkillPanel>> mutatorLayout, skillLayout;
+    Handle<CurrencyInfoPanel> storeMoney;
     Handle<PanelsGrid<RogueliteSkillStorePanel>> store;
     void Describe(Fields& fields) override;
 

@@ -300,6 +300,7 @@ void EventTechnologiesScreen::OnShow() {
     if (!ServicesRegistry::Get<RogueliteTechnologyController>()) return Hide();
     selected = nullptr;
     tierPanel->Show();
+    cash->Show(Currency::RogueliteCash);
     infoPanel->Hide(TransitionMode::Force);
     buttons->ShowAll(Technologies().Technologies());
     // Beside them there is room for one.
@@ -320,6 +321,6 @@ TechnologyInfoMiniPanel* EventTechnologiesScreen::GetPanel(int index) const {
     return index >= 0 && index < static_cast<int>(panels.size()) ? panels[static_cast<size_t>(index)] : nullptr;
 }
 
-void EventTechnologiesScreen::Describe(Fields& fields) { FIELDS(tierPanel, infoPanel, buttons); }
+void EventTechnologiesScreen::Describe(Fields& fields) { FIELDS(tierPanel, cash, infoPanel, buttons); }
 
 }  // namespace dawn

@@ -3,6 +3,7 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/roguelite/Technologies.h"
+#include "game/screens/city/StatusPanels.h"
 #include "game/screens/events/EventCity.h"
 
 // The screens where technologies are learnt.
@@ -124,6 +125,7 @@ private:
 class EventTechnologiesScreen : public UIElement<>, public IHierarchyHandler<TechnologyChosen> {
 public:
     Handle<TechnologyTierPanel> tierPanel;
+    Handle<CurrencyInfoPanel> cash;
     Handle<TechnologyInfoPanel> infoPanel;
     Handle<PanelsGrid<TechnologyInfoMiniPanel>> buttons;
     // Gives none past the end of the list.

@@ -14,6 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr double DoubleClick = 0.3;
+constexpr double QuickestTaps = 0.16;  // without a touch between them, of whoever means each tap at the same thing
 constexpr float Slip = 2;              // so far may a hand move on what it taps, in drag thresholds
 constexpr float DoubleClickReach = 4;  // so far from the first press may the second one be, in drag thresholds
 
@@ -208,12 +209,13 @@ bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObje
     // something that moves does.
     const Frame& frame = Frame::Get();
     const bool isNextFrame = frame.UnscaledTime() - pointer.lastClick < frame.UnscaledStep() * 1.01;
-    const bool isDoubleClick =
-        report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < DoubleClick;
+    const auto isQuick = [&](double pause) {
+        return report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < pause;
+    };
     const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
     if (!pointer.hasHit || !isSamePlace) return true;
-    if (pointer.lastPressed == taker) return !isDoubleClick || !quickTaps || quickTaps->areTaken;
-    return !isNextFrame && !isDoubleClick;
+    if (pointer.lastPressed == taker) return !isQuick(QuickestTaps) || !quickTaps || quickTaps->areTaken;
+    return !isNextFrame && !isQuick(DoubleClick);
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {

@@ -168,9 +168,12 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
         double between, frame;  // between the clicks by the hand's clock, and by that of the frames
         Vector2 first, second;
         std::string calls;
+        bool isPrice = false;
     };
     const Case cases[] = {
         {"the same button", false, 0.12, 0.12, there, there, tapped + again},
+        {"the same price", false, 0.12, 0.12, there, there, tapped, true},
+        {"a price that is meant twice", false, 0.25, 0.25, there, there, tapped + again, true},
         {"what has come", true, 0.12, 0.12, there, there, tapped},
         {"the mouse trembles", true, 0.25, 0.25, there, {102, 101}, tapped},
         {"a frame took long", true, 0.12, 0.25, there, there, tapped},
@@ -183,6 +186,7 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
         window.Add<Tapped>();
         window.SetActive(false);
         auto& changing = button.Add<Changing>();
+        button.GetOrAdd<QuickTaps>().areTaken = !c.isPrice;
         changing.other = c.opensSomething ? &window : &SceneObject::Create("nothing");
         std::string all = click(c.first, now);
         Run(0.02);

@@ -14,7 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr double DoubleClick = 0.3;
-constexpr double QuickestTaps = 0.16;  // without a touch between them, of whoever means each tap at the same thing
+constexpr double TapsThatGoOn = 0.4;   // from press to press
 constexpr float Slip = 2;              // so far may a hand move on what it taps, in drag thresholds
 constexpr float DoubleClickReach = 4;  // so far from the first press may the second one be, in drag thresholds
 
@@ -209,13 +209,18 @@ bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObje
     // something that moves does.
     const Frame& frame = Frame::Get();
     const bool isNextFrame = frame.UnscaledTime() - pointer.lastClick < frame.UnscaledStep() * 1.01;
-    const auto isQuick = [&](double pause) {
-        return report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < pause;
-    };
+    const bool isDoubleClick =
+        report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < DoubleClick;
     const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
     if (!pointer.hasHit || !isSamePlace) return true;
-    if (pointer.lastPressed == taker) return !isQuick(QuickestTaps) || !quickTaps || quickTaps->areTaken;
-    return !isNextFrame && !isQuick(DoubleClick);
+    if (pointer.lastPressed == taker)
+        return !isDoubleClick || !quickTaps || quickTaps->areTaken || GoesOnTapping(pointer, report, taker);
+    return !isNextFrame && !isDoubleClick;
+}
+// Whoever taps a third time after a double-click means it.
+bool Input::GoesOnTapping(const Pointer& pointer, const PressReport& report, const SceneObject* taker) const {
+    return pointer.lastPressed == taker && report.moment && pointer.leftOut &&
+           std::abs(*report.moment - *pointer.leftOut) < TapsThatGoOn;
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {
@@ -228,6 +233,8 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
     const bool isMeant = IsMeant(pointer, report, under);
+    if (!isMeant || GoesOnTapping(pointer, report, Taker(under))) pointer.leftOut = report.moment;
+    else pointer.leftOut.reset();
     somethingWentDown |= isMeant;
     pointerWentDown |= isMeant && pointer.finger == 0;
     pointer.isDown = true;

@@ -216,6 +216,19 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
     now += 10;
     Run(1);
 
+    // What costs something in its place waits until he has looked.
+    SceneObject& speedUp = Make(controls, "speedUp", there);
+    speedUp.Add<Tapped>();
+    speedUp.Add<QuickTaps>().areTaken = false;
+    speedUp.SetActive(false);
+    button.Add<Changing>().other = &speedUp;
+    EXPECT_EQ(buys(5, there), 1u);
+    now += 0.5;
+    EXPECT_EQ(buys(1, there), 1u);
+    speedUp.SetActive(false);
+    now += 10;
+    Run(1);
+
     // It can be dragged at once, and what flies past is caught by whoever has just missed it.
     SceneObject& list = Make(controls, "list", {300, 100});
     list.Add<Dragged>();

@@ -214,12 +214,14 @@ bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObje
     const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
     if (!pointer.hasHit || !isSamePlace) return true;
     // Whoever taps a third time after a double-click means it, but not a price that has come meanwhile.
-    const bool takesOne = quickTaps && !quickTaps->areTaken, goesOn = GoesOnTapping(pointer, report);
+    const bool takesOne = quickTaps && !quickTaps->areTaken;
+    const bool goesOn = GoesOnTapping(pointer, report, pointer.lastPressed.Get());
     if (pointer.lastPressed == taker) return !isDoubleClick || !takesOne || goesOn;
     return !isNextFrame && !isDoubleClick && !(takesOne && goesOn);
 }
-bool Input::GoesOnTapping(const Pointer& pointer, const PressReport& report) const {
-    return report.moment && pointer.leftOut && std::abs(*report.moment - *pointer.leftOut) < TapsThatGoOn;
+bool Input::GoesOnTapping(const Pointer& pointer, const PressReport& report, const SceneObject* taker) const {
+    return pointer.lastPressed == taker && report.moment && pointer.leftOut &&
+           std::abs(*report.moment - *pointer.leftOut) < TapsThatGoOn;
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {
@@ -232,8 +234,7 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
     const bool isMeant = IsMeant(pointer, report, under);
-    const bool isSame = pointer.lastPressed == Taker(under);
-    if (!isMeant || (isSame && GoesOnTapping(pointer, report))) pointer.leftOut = report.moment;
+    if (!isMeant || GoesOnTapping(pointer, report, Taker(under))) pointer.leftOut = report.moment;
     else pointer.leftOut.reset();
     somethingWentDown |= isMeant;
     pointerWentDown |= isMeant && pointer.finger == 0;

@@ -114,7 +114,7 @@ private:
     void Move(Pointer& pointer, Vector2 pixel);
     void Press(Pointer& pointer, const PressReport& report);
     bool IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const;
-    bool GoesOnTapping(const Pointer& pointer, const PressReport& report) const;
+    bool GoesOnTapping(const Pointer& pointer, const PressReport& report, const SceneObject* taker) const;
     bool IsOverUI(Vector2 pixel) const;
     void Release(Pointer& pointer, Moment moment);
     void Turn(float notches);

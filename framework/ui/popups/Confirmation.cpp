@@ -3,6 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/canvas/Layout.h"
 #include "engine/canvas/Widgets.h"
+#include "engine/input/QuickTaps.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
 
@@ -54,6 +55,8 @@ void ConfirmationScreen::OnShow(const Confirmation& question) {
     };
     show(*cancelButton, question.cancelText, question.cancelStyle, &Confirmation::onCancel);
     show(*confirmButton, question.confirmText, question.confirmStyle, &Confirmation::onConfirm);
+    // Whoever still taps what was there before agrees to nothing.
+    confirmButton->Owner().GetOrAdd<QuickTaps>().areTaken = false;
     // What destroys something is never the larger one.
     const bool isHarmful = question.confirmStyle == EButtonStyle::Red && question.cancelStyle != EButtonStyle::Red;
     cancelButton->Owner().GetOrAdd<LayoutElement>().flexible.x = isHarmful ? 1 : 0;

@@ -76,7 +76,10 @@ void HideOnBackButton::OnBackButton() {
 }
 
 bool HideOnTapBeside::IsCovered() const {
-    const auto open = UiManager::Get().ActiveElements();
+    auto open = UiManager::Get().ActiveElements();
+    // What it brings along, such as the player's gems, covers nothing.
+    const auto* linked = Owner().Get<LinkedScreen>();
+    if (linked && !open.empty() && open.back()->Type() == linked->screen) open.pop_back();
     return !open.empty() && open.back().Get() != Owner().Get<UIElementBase>();
 }
 

@@ -222,6 +222,23 @@ TEST_F(ScreensTest, OneScreenBringsAnotherAndGoesByItself) {
     EXPECT_FALSE(ui.IsShowing(Screens::GameTabs));
 }
 
+TEST_F(ScreensTest, ATapBesideAWindowClosesAlsoWhatItHasBrought) {
+    Assets::Get().AddText("links",
+                          R"({ Layout: { NamesPopup: { with: [{ class: "LinkedScreen", screen: "GameTabs" }] } } })");
+    AddScreen<AnyPanel>(Types::Get(), Screens::GameTabs, {.allowOther = true});
+    Open(Screens::HowToPopup, std::vector<std::string>{"Anna"});
+    Pass(0.5);
+    ASSERT_TRUE(ui.IsShowing(Screens::GameTabs));
+    const Rect window = Find("window")->MakeRect().WorldRect();
+    const Vector2 beside = Screen::Get().ToPixel({window.Center().x, window.y - 40});
+    Input::Get().PointerDown(beside);
+    Pass(0.1);
+    Input::Get().PointerUp(beside);
+    Pass();
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
+    EXPECT_FALSE(ui.IsShowing(Screens::GameTabs));
+}
+
 TEST_F(ScreensTest, SignsKnowWhereButtonsLieOverTheWorld) {
     AddScreen<AnyPanel>(Types::Get(), Screens::GameTabs, {.allowOther = true});
     UIElementBase& view = *Open(Screens::GameTabs);

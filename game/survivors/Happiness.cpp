@@ -105,8 +105,13 @@ void HappyController::ShowReplica() {
         const ModuleController* module = ICenter::Current() ? ICenter::Current()->FindModule(context) : nullptr;
         return context == RefContext::None || (module && module->IsBuilt());
     };
+    const auto hasPassed = [](const auto& trigger) {
+        const auto* reason = As<IPassingReason>(trigger.get());
+        return reason && !reason->IsStillSo();
+    };
     std::vector<HappyReplica*> candidates;
     for (const auto& replica : replicas) {
+        if (replica->isCandidate && std::ranges::all_of(replica->triggers, hasPassed)) WaitForTriggers(*replica);
         if (replica->isCandidate && isThere(replica->config->module)) candidates.push_back(replica.get());
     }
     HappyReplica* said = RandomElementByWeight(candidates, [](HappyReplica* each) { return each->config->weight; });

@@ -31,6 +31,12 @@ struct HappyRangeData {
     void Describe(Fields& fields);
 };
 
+// A trigger whose reason may pass before anybody speaks of it.
+struct IPassingReason {
+    virtual ~IPassingReason() = default;
+    virtual bool IsStillSo() const = 0;
+};
+
 // Something that survivors say now and then after one of its triggers has fired.
 class HappyReplicaConfig : public Asset {
 public:

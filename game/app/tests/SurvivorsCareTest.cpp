@@ -64,6 +64,23 @@ TEST_F(SurvivorsCareTest, ANewDrinkOutlastsTheOldOne) {
     EXPECT_TRUE(First().Hydration().IsDehydrated());
 }
 
+TEST_F(SurvivorsCareTest, NobodySpeaksOfAHungerThatHasPassed) {
+    const auto complain = [] {
+        return std::ranges::any_of(std::array{"{replica.hungry1}", "{replica.hungry2}", "{replica.hungry3}"},
+                                   [](const char* words) { return CanRead(LocalizableText{words}.Localize()); });
+    };
+    int complaints = 0;
+    for (int second = 0; second < 600; ++second) {
+        const bool isFed = second / 8 % 2 == 0, didComplain = complain();
+        for (const auto& agent : Agents().Agents()) agent->AddToStat(StatType::Food, isFed ? 100 : -100);
+        host.Pass(1, 0.1);
+        if (didComplain || !complain()) continue;
+        ++complaints;
+        EXPECT_FALSE(isFed);
+    }
+    EXPECT_GT(complaints, 2);
+}
+
 TEST_F(SurvivorsCareTest, WhoGathersFoodBringsNoMoreForADrink) {
     const auto hasUse = [](RefContext place) {
         Module(place).SetLevel(1);

@@ -14,6 +14,7 @@ namespace dawn {
 namespace {
 
 constexpr double DoubleClick = 0.3;
+constexpr double TapsThatGoOn = 0.4;   // from press to press
 constexpr float Slip = 2;              // so far may a hand move on what it taps, in drag thresholds
 constexpr float DoubleClickReach = 4;  // so far from the first press may the second one be, in drag thresholds
 
@@ -212,8 +213,14 @@ bool Input::IsMeant(const Pointer& pointer, const PressReport& report, SceneObje
         report.moment && pointer.letGo && std::abs(*report.moment - *pointer.letGo) < DoubleClick;
     const bool isSamePlace = Distance(pointer.position, pointer.pressPosition) < DoubleClickReach * DragThreshold();
     if (!pointer.hasHit || !isSamePlace) return true;
-    if (pointer.lastPressed == taker) return !isDoubleClick || !quickTaps || quickTaps->areTaken;
+    if (pointer.lastPressed == taker)
+        return !isDoubleClick || !quickTaps || quickTaps->areTaken || GoesOnTapping(pointer, report, taker);
     return !isNextFrame && !isDoubleClick;
+}
+// Whoever taps a third time after a double-click means it.
+bool Input::GoesOnTapping(const Pointer& pointer, const PressReport& report, const SceneObject* taker) const {
+    return pointer.lastPressed == taker && report.moment && pointer.leftOut &&
+           std::abs(*report.moment - *pointer.leftOut) < TapsThatGoOn;
 }
 
 bool Input::IsOverUI(Vector2 pixel) const {
@@ -226,6 +233,8 @@ void Input::Press(Pointer& pointer, const PressReport& report) {
     const PointerHit hit = Look(pointer);
     SceneObject* under = hit.object.Get();
     const bool isMeant = IsMeant(pointer, report, under);
+    if (!isMeant || GoesOnTapping(pointer, report, Taker(under))) pointer.leftOut = report.moment;
+    else pointer.leftOut.reset();
     somethingWentDown |= isMeant;
     pointerWentDown |= isMeant && pointer.finger == 0;
     pointer.isDown = true;

@@ -95,7 +95,8 @@ private:
     struct Pointer : PointerEvent {
         bool isDown = false;
         double lastClick = -1;
-        Moment letGo;  // after the last click
+        Moment letGo;    // after the last click
+        Moment leftOut;  // the last press that was not meant, or one that followed it quickly
         Handle<SceneObject> lastPressed;
         bool hasHit = false;  // with the last press
         Handle<SceneObject> entered;
@@ -113,6 +114,7 @@ private:
     void Move(Pointer& pointer, Vector2 pixel);
     void Press(Pointer& pointer, const PressReport& report);
     bool IsMeant(const Pointer& pointer, const PressReport& report, SceneObject* under) const;
+    bool GoesOnTapping(const Pointer& pointer, const PressReport& report, const SceneObject* taker) const;
     bool IsOverUI(Vector2 pixel) const;
     void Release(Pointer& pointer, Moment moment);
     void Turn(float notches);

@@ -384,6 +384,7 @@ void ChestResults::ShowRest() {
         Screens::ChestOpenScreen, {},
         {.force = true,
          .persistent = true,
+         .priority = UiPriorities::Highest + 1,
          .condition = [this] { return !waiting.empty() && ServicesRegistry::Get<ICardCollectionForRewards>(); },
          .callback = [this](UIElementBase*) { isOpening = false; }});
 }

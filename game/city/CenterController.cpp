@@ -347,6 +347,11 @@ void CenterController::SetCompleted(bool isCompleted) {
     state = isCompleted ? CenterState::Completed : CenterState::Available;
 }
 
+void CenterController::BeginAnew() {
+    for (ICenterPart* part : GetEntity().GetControllersExceptMain<ICenterPart>()) part->Unload(true);
+    DestroyModules();
+}
+
 void CenterController::OnCompleted() {
     Message::Publish(CenterCompletingMessage{});
     if (auto* heroes = ServicesRegistry::Get<IManagerCards>()) heroes->ResetSkills();

@@ -64,6 +64,7 @@ public:
     bool IsCompleted() const override { return status->completed; }
     void OnCompleted() override;
     void SetCompleted(bool isCompleted) override;
+    void BeginAnew() override;
     // The player goes on to the next city.
     void ProcceedCompleting();
 

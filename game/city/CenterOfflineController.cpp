@@ -139,6 +139,7 @@ void CenterOfflineController::CacheIncome(float factor) {
 // More than there is room for can't come in, and more than there was can't go.
 void CenterOfflineController::Recalculate() {
     offlineIncome.Clear();
+    spilt.Clear();
     if (status->untold > 0) status->owed = OfflineTime();  // more, if he has just bought longer absences
     OrderedMap<Currency, BigNumber> earned = earnedBefore;
     const float time = earned.IsEmpty() ? OfflineTime() : LastOfflineTime();
@@ -168,6 +169,7 @@ void CenterOfflineController::Recalculate() {
         const BigNumber first = broughtFirst.GetOr(currency, BigNumber::Zero);
         const BigNumber left = std::max(store->CanBeAdded(first + amount) - first, std::min(amount, BigNumber::Zero));
         offlineIncome.Set(currency, std::max(left, -store->Amount().Get()));
+        if (amount > left) spilt.Set(currency, amount - left);
     }
 }
 

@@ -87,6 +87,8 @@ public:
     // What others bring him comes in first, and the city fills what that leaves of the store.
     void LeaveRoomFor(Currency currency, BigNumber brought) { broughtFirst.Set(currency, brought); }
     const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }
+    // How much the city has made for which there was no room.
+    BigNumber Spilt(Currency currency) const { return spilt.GetOr(currency, BigNumber::Zero); }
     void Collect();
 
     // These two numbers are only told to the player; nobody has really gone.
@@ -101,7 +103,7 @@ private:
     void CacheIncome(float factor);
 
     const CenterOfflineSettings* settings = nullptr;
-    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, broughtFirst, offlineIncome;
+    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, broughtFirst, offlineIncome, spilt;
     int fakeEscapedAgents = 0, fakeDiedAgents = 0;
     bool calculated = false, showInfo = false;
     Lifetime loaded;

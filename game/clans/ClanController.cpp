@@ -27,6 +27,7 @@ void ClanStatus::Save(SaveStream& s) {
     if (s.IsLoading()) Banner = hasBanner ? ClanBanner::Parse(banner) : ClanBanner();
     s(ClanLeaderId);
     if (s.Since(3300)) s.List(Reports, [&](SyncPointData& report) { s(report.Points, report.Source, report.Id); });
+    if (s.Since(3700)) s.List(News, [&](ClanNews& one) { s(one.Name, one.Banner, one.IsBad); });
 }
 
 void ClanController::SetEntity(Entity& e) {
@@ -47,6 +48,7 @@ void ClanController::SetEntity(Entity& e) {
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
+    TellNews();
 }
 
 bool ClanController::AreClansOpen() {
@@ -108,14 +110,28 @@ void ClanController::LeaveOther(const std::string& clanId) {
     if (!Id()->empty() && Id().Get() != clanId) LoseClan();
 }
 
-// Whatever the player does at that moment, he hears of it as soon as he is free. He may have come back since.
+// He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
     Start(life, [this, from](CancellationToken) -> Task<> {
         co_await Sync();
         if (Id().Get() == from.clanId) co_return;
-        ShowWhenFree(life, "ClanNotificationPopup",
-                     ClanNotice{{"{clans.youWereSentAway}"}, from.name, from.icon, true});
+        status->News.push_back({from.name, from.icon, true});
+        TellNews();
     });
+}
+
+// Whatever the player does at that moment, he reads it as soon as he is free. Who quits before that reads it the next
+// time.
+void ClanController::TellNews() {
+    if (status->News.empty() || std::exchange(isTelling, true)) return;
+    const ClanNews& next = status->News.front();
+    const char* text = next.IsBad ? "{clans.youWereSentAway}" : "{clans.youLead}";
+    ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{text}, next.Name, next.Banner, next.IsBad},
+                 {.callback = [this](UIElementBase*) {
+                     status->News.erase(status->News.begin());
+                     isTelling = false;
+                     TellNews();
+                 }});
 }
 
 // The player is not in that clan any more.
@@ -164,9 +180,8 @@ Task<bool> ClanController::CheckStatus() {
     LeaveOther(now.clanId);
     if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
-        // He may have been away, and hears of it as soon as he is free.
-        if (IsMe(now.leaderId))
-            ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{"{clans.youLead}"}, Name(), Banner()->ToString()});
+        if (IsMe(now.leaderId)) status->News.push_back({Name(), Banner()->ToString()});
+        TellNews();
     }
     status->Id = now.clanId;
     status->Role = !isInClan ? EClanRole::None : IsMe(now.leaderId) ? EClanRole::Leader : EClanRole::Member;

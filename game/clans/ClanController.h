@@ -10,6 +10,11 @@ namespace dawn {
 #define CLAN_ROLES(X) X(None, 0) X(Member, 1) X(Leader, 2)
 NAMED_ENUM(EClanRole, int32_t, CLAN_ROLES)
 
+// The player has lost this clan, or leads it from now on.
+struct ClanNews {
+    std::string Name, Banner;
+    bool IsBad = false;
+};
 struct ClanStatus : Component {
     Property<EClanRole> Role{EClanRole::None};
     Property<std::string> Id, ClanLeaderId, Name, Description;
@@ -17,6 +22,7 @@ struct ClanStatus : Component {
     DateTime LastClanUpdate, LastJoinOrCreateClan;
     Property<ClanBanner> Banner;
     std::vector<SyncPointData> Reports;  // what the player did for the clan, until the server has confirmed it
+    std::vector<ClanNews> News;          // what he has not read yet
     void Save(SaveStream& s) override;
 };
 
@@ -122,6 +128,7 @@ private:
     void LoseClan(bool isSelfLeave = false, bool isClosed = false);
     void LeaveOther(const std::string& clanId);
     void OnExpelled(const ClanExpelledActionData& from);
+    void TellNews();
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();
     void IntroduceClans();
@@ -134,7 +141,7 @@ private:
     Property<int> points{0}, allPoints{0}, raiting{0}, membersCount{0};
     Property<std::string> news{"News..."};
     int lastAsked = 0, newestKnown = 0;  // answers about the player's clan, in the order of the questions
-    bool isReporting = false;
+    bool isReporting = false, isTelling = false;
     Lifetime life;
 };
 

@@ -94,7 +94,8 @@ Quests PeriodicQuestSource::MakeAll() {
     return all;
 }
 
-void PeriodicQuestSource::Load() {
+void PeriodicQuestSource::Load(const PeriodicQuestsList* from) {
+    list = from;
     Quests drawn = MakeAll();
     std::erase_if(drawn, [this](const auto& quest) { return !status.GetValue(quest->ID); });
     Begin(drawn);
@@ -145,9 +146,8 @@ Task<bool> PeriodicQuestsService::Initialize(CancellationToken) {
 }
 
 void PeriodicQuestsService::Activate() {
-    const PeriodicQuestsConfig::QuestsConfig& now = config->Current();
-    common = std::make_unique<PeriodicQuestSource>(now.commonQuestsList.Get(), *status, ParentId(), *this);
-    special = std::make_unique<PeriodicQuestSource>(now.specialQuestsList.Get(), *status, ParentId(), *this);
+    common = std::make_unique<PeriodicQuestSource>(*status, ParentId(), *this);
+    special = std::make_unique<PeriodicQuestSource>(*status, ParentId(), *this);
     SetupQuests();
     const DateTime seen = offline->LastSeen();
     // A clock that goes back brings no new ones.
@@ -156,15 +156,19 @@ void PeriodicQuestsService::Activate() {
 }
 
 void PeriodicQuestsService::SetupQuests() {
-    common->Load();
-    special->Load();
+    const PeriodicQuestsConfig::QuestsConfig& now = config->Current();
+    common->Load(now.commonQuestsList.Get());
+    special->Load(now.specialQuestsList.Get());
     Draw();
     waiting.Renew();
     // Before the clock is read again: the timer may fire a moment after midnight, and never before.
     const TimeSpan left = GetResetTime();
-    timer = TimeSystem::Get().AddTimer(waiting, ServerTimeController::Now() + left, [this] { ResetQuests(); });
+    timer = TimeSystem::Get().AddTimer(waiting, ServerTimeController::Now() + left, [this] {
+        EndPeriod();
+        Frame::Get().Next(waiting, [this] { SetupQuests(); });  // a season may end at the same moment
+    });
     rewards.clear();
-    if (const auto* boxes = config->Current().rewards.Get()) {
+    if (const auto* boxes = now.rewards.Get()) {
         for (const PeriodicQuestsReward& reward : boxes->rewards) {
             rewards.push_back(CreateRewardModel(reward, static_cast<int>(rewards.size())));
             rewards.back()->OnClaim().Subscribe(waiting, [this] { CountUnclaimed(); });
@@ -182,12 +186,16 @@ void PeriodicQuestsService::Draw() {
 }
 
 void PeriodicQuestsService::ResetQuests() {
+    EndPeriod();
+    SetupQuests();
+}
+
+void PeriodicQuestsService::EndPeriod() {
     PayWhatWasEarned();
     common->Unload();
     special->Unload();
     status->ResetRewards();
     status->Wipe();
-    SetupQuests();
 }
 
 // Nobody loses what he has done because the clock struck twelve.

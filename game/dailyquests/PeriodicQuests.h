@@ -80,12 +80,11 @@ private:
 // The quests drawn from one list.
 class PeriodicQuestSource : public IQuestParent {
 public:
-    PeriodicQuestSource(const PeriodicQuestsList* list, PeriodicQuestsStatus& status, std::string parentId,
-                        IQuestClaimer& claimer)
-        : list(list), status(status), parentId(std::move(parentId)), claimer(claimer) {}
+    PeriodicQuestSource(PeriodicQuestsStatus& status, std::string parentId, IQuestClaimer& claimer)
+        : status(status), parentId(std::move(parentId)), claimer(claimer) {}
 
-    // Takes up the quests that were drawn before.
-    void Load();
+    // Takes up the quests that were drawn before from that list. Others will come from it, too.
+    void Load(const PeriodicQuestsList* from);
     // Draws quests if it has none, of those that can be done in the time that is left. It leaves out what the others
     // ask for already.
     void Draw(const Quests& others, TimeSpan timeLeft);
@@ -103,7 +102,7 @@ private:
     void Begin(const Quests& chosen);
     int Count(QuestState state) const;
 
-    const PeriodicQuestsList* list;
+    const PeriodicQuestsList* list = nullptr;
     PeriodicQuestsStatus& status;
     const std::string parentId;
     IQuestClaimer& claimer;
@@ -153,6 +152,7 @@ protected:
 
 private:
     void Activate();
+    void EndPeriod();
     void SetupQuests();
     void Draw();
     void PayWhatWasEarned();

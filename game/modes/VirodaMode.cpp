@@ -41,6 +41,7 @@ void VirodaMode::PrimeInitialization() {
     }
     StayInTheGame();
     SkipCompletedCenters();
+    CloseCentersBehind();
     ExistingCenter(status->lastUnlockedCenterIndex).ShowWelcomeBack();
     status->lastLoadedCenterIndex = status->lastUnlockedCenterIndex;
     CreateController(TypeNamed("InAppsController"));
@@ -67,6 +68,13 @@ void VirodaMode::StayInTheGame() {
 void VirodaMode::SkipCompletedCenters() {
     int& index = status->lastUnlockedCenterIndex;
     while (GetCenter(index)->IsCompleted() && GetCenter(index + 1)) ++index;
+}
+
+// Whoever quits on his way to the next city, or on a visit, has not left the one where he was.
+void VirodaMode::CloseCentersBehind() {
+    for (int i = 0; i < status->lastUnlockedCenterIndex; ++i) {
+        if (GetCenter(i)->IsCompleted()) GetCenter(i)->BeginAnew();
+    }
 }
 
 // ---- the cities ----

@@ -31,6 +31,8 @@ public:
     // OnCompleted ends the player's time in the city and tells him. SetCompleted only sets the mark.
     virtual void OnCompleted() = 0;
     virtual void SetCompleted(bool isCompleted = true) = 0;
+    // Forgets what a completed city doesn't need until the next visit. Leaving it does so, too.
+    virtual void BeginAnew() = 0;
 };
 
 struct VirodaSettings : SettingsComponent {
@@ -90,6 +92,7 @@ private:
     ICenterController& ExistingCenter(int index) const;
     void StayInTheGame();
     void SkipCompletedCenters();
+    void CloseCentersBehind();
 
     const VirodaSettings* settings = nullptr;
     VirodaStatus* status = nullptr;

@@ -75,6 +75,8 @@ Gain CenterTemporaryEffectsController::Brings(RefContext place, BoostedProperty 
             const auto* kitchen = As<const CanteenModuleController>(module);
             const auto* people = ServicesRegistry::Get<IAverageNeeds>();
             if (!kitchen || !people) return {};
+            if (kitchen->Workers().IsEmpty() && kitchen->DinnersReady() == 0)
+                return Gain::Nothing("{heroes.nobodyWorks}");
             const float dinner = kitchen->Needs().front().amount.AsFloat() / 100;
             return people->AveragePercent(StatType::Food) + dinner < 1 ? Gain() : Gain::Part("{heroes.allFed}");
         }

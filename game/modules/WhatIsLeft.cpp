@@ -12,9 +12,11 @@
 namespace dawn {
 
 // Whether this puts off the generator's next level: it could begin now and then no more, or much of its price is gone.
+// While the generator's equipment has to come first, nobody saves for its level.
 static bool PutsOff(const CurrencyInstance& price, const MainModuleController& generator) {
     constexpr float Much = 0.2f;
-    if (generator.IsConstructing() || !generator.CanStartConstruction(false)) return false;
+    if (generator.IsConstructing() || !generator.CanBeUpgraded() || !generator.CanStartConstruction(false))
+        return false;
     const bool canBegin = generator.CanStartConstruction(true);
     const CurrencyInstance level = generator.ConstructionCost();
     return std::ranges::any_of(price.Currencies(), [&](const auto& part) {

@@ -177,8 +177,8 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 }
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
-// of the tank. Where half of a raid's oil fits, the rest is worth less to him than the other spoils: the pump would
-// have filled the tank all the same. With less room they wait on the map, and only the army comes home.
+// of the tank. What doesn't fit is no loss where the pump has spilt more than that, nor where half of a raid's oil
+// fits. Else the spoils wait on the map, and only the army comes home.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
@@ -188,25 +188,30 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     BigNumber room = tank ? tank->Cap() - tank->Stored() : BigNumber::Zero;
     if (offline)
         room -= std::min(offline->OfflineIncome().GetOr(oil, BigNumber::Zero), BigNumber::Zero);  // it was burnt
-    BigNumber brought;
+    BigNumber brought, spilt = offline ? offline->Spilt(oil) : BigNumber::Zero;
     std::vector<std::shared_ptr<RaidInstance>> waiting;
     for (const auto& raid : raids) {
         const bool isWon = raid->Status() == RaidStatus::Victory;
         if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
         raid->IsNewsOfItsEnd();  // told here
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
-        if (isWon && fits * 2 < raid->OilReward()) {
+        const BigNumber tooMuch = raid->OilReward() - fits;
+        if (isWon && fits < tooMuch && tooMuch > spilt) {
             waiting.push_back(raid);
             continue;
         }
-        AbsenceNews one{.who = PortraitsOf(*raid),
-                        .what = LocalizableText{isWon ? "{back.raidWon}" : "{back.raidLost}"}.Localize(),
-                        .take = [raid] { raid->Claim(); }};
+        const bool fillsTank = isWon && tooMuch > BigNumber::Zero;
+        const char* what = fillsTank ? "{back.raidFillsTank}" : isWon ? "{back.raidWon}" : "{back.raidLost}";
+        AbsenceNews one{
+            .who = PortraitsOf(*raid), .what = LocalizableText{what}.Localize(), .take = [raid] { raid->Claim(); }};
         if (isWon) {
             brought += fits;
             one.brings = raid->RewardInfos();
-            if (fits < raid->OilReward())
-                one.brings.front() = RewardInfo::AbsoluteResource(oil, fits, true).AsRewardInfo();
+        }
+        if (fillsTank) {
+            spilt -= std::min(spilt, tooMuch);
+            one.brings.front() = RewardInfo::AbsoluteResource(oil, fits, true).AsRewardInfo();
+            if (fits < 1) one.brings.erase(one.brings.begin());
         }
         news.push_back(std::move(one));
     }

@@ -31,9 +31,10 @@ RewardInfos RewardSummary::GetAll(const ICityStores* lastUnlockedCity) const {
     }
     for (const auto& [id, amount] : currencies) {
         if (IsCenterResource(id) && lastUnlockedCity) {
-            all.push_back(std::make_shared<CenterLocalResourceRewardInfo>(*lastUnlockedCity, id, amount.ToString()));
+            all.push_back(
+                std::make_shared<CenterLocalResourceRewardInfo>(*lastUnlockedCity, id, WholePieces(amount).ToString()));
         } else {
-            all.push_back(std::make_shared<CurrencyRewardInfo>(id, amount.ToString()));
+            all.push_back(std::make_shared<CurrencyRewardInfo>(id, WholePieces(amount).ToString()));
         }
     }
     auto* skips = ServicesRegistry::Get<TimeSkipController>();

@@ -340,15 +340,16 @@ struct HeroShardsCountTrigger : ScenarioTrigger {
 };
 
 struct HeroUnlockedTrigger : ScenarioTrigger {
-    void Describe(Fields& fields) override { FIELDS(card); }
+    void Describe(Fields& fields) override { FIELDS(card, stars); }
     void OnEnable(Entity*) override {
         const CharacterCard* found = ServicesRegistry::Get<ICardCollection>()->GetCard(card);
         if (found)
-            found->StarLevel().Stream().First([](int stars) { return stars > 0; }).Subscribe(enabled, [this] {
+            found->StarLevel().Stream().First([this](int now) { return now >= stars; }).Subscribe(enabled, [this] {
                 InvokeOnTrigger();
             });
     }
     CardID card = CardID::None;
+    int stars = 1;  // with which heroes come
 };
 
 struct VirodaSkillUsedTrigger : ScenarioTrigger {

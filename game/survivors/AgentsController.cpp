@@ -141,10 +141,13 @@ void AgentsController::Unload(bool isCompleted) {
     loaded.Renew();
     rooms.clear();
     for (const auto& agent : std::vector(agents.Items())) {
-        if (agent && isCompleted) EntityDisableUtility::DisableAndDestroy(*agent);
-        else if (agent) agent->Disable();
+        if (agent) agent->Disable();
     }
     agents.Clear();
+    Dimension& city = GetEntity().GetDimension();
+    if (isCompleted) {
+        for (Entity* each : city.GetEntitiesByType(TypeNamed("VirodaAgentController"))) city.DestroyEntity(*each);
+    }
     currentPhaseTaskSource = nullptr;
     statMechanics.clear();
 }

@@ -168,9 +168,12 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
         double between, frame;  // between the clicks by the hand's clock, and by that of the frames
         Vector2 first, second;
         std::string calls;
+        bool isPrice = false;
     };
     const Case cases[] = {
         {"the same button", false, 0.12, 0.12, there, there, tapped + again},
+        {"the same price", false, 0.12, 0.12, there, there, tapped, true},
+        {"the same price, slowly", false, 0.25, 0.25, there, there, tapped, true},
         {"what has come", true, 0.12, 0.12, there, there, tapped},
         {"the mouse trembles", true, 0.25, 0.25, there, {102, 101}, tapped},
         {"a frame took long", true, 0.12, 0.25, there, there, tapped},
@@ -183,6 +186,7 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
         window.Add<Tapped>();
         window.SetActive(false);
         auto& changing = button.Add<Changing>();
+        button.GetOrAdd<QuickTaps>().areTaken = !c.isPrice;
         changing.other = c.opensSomething ? &window : &SceneObject::Create("nothing");
         std::string all = click(c.first, now);
         Run(0.02);
@@ -194,6 +198,23 @@ TEST_F(InputTest, ADoubleClickTapsNothingThatItsFirstClickHasBrought) {
         Run(1);
         now += 10;
     }
+
+    // Whoever buys on and on loses one tap and no more; the next double-click elsewhere buys once.
+    const auto buys = [&](int taps, Vector2 where) {
+        std::string all;
+        for (int i = 0; i < taps; ++i, now += 0.25) all += click(where, now), Run(0.2);
+        size_t count = 0;
+        for (size_t at = 0; (at = all.find(".up", at)) != all.npos; ++at) ++count;
+        return count;
+    };
+    SceneObject& other = Make(controls, "other", {200, 200});
+    other.Add<Tapped>();
+    other.Add<QuickTaps>().areTaken = false;
+    button.Get<QuickTaps>()->areTaken = false;
+    EXPECT_EQ(buys(6, there), 5u);
+    EXPECT_EQ(buys(2, {200, 200}), 1u);
+    now += 10;
+    Run(1);
 
     // It can be dragged at once, and what flies past is caught by whoever has just missed it.
     SceneObject& list = Make(controls, "list", {300, 100});

@@ -7,6 +7,8 @@
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/chests/ChestScreenIds.h"
+#include "game/chests/Chests.h"
+#include "game/city/AbsenceNews.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
@@ -166,6 +168,27 @@ TEST_F(EventsTest, WhoeverChoosesSomethingOnTheWelcomeHearsOfItsEndAfterwards) {
     EXPECT_TRUE(ui.IsLocked());
     EXPECT_FALSE(ui.IsShowing(Screens::EventInfo)) << "beside what he has chosen";
     Input::Get().KeyDown(Key::Escape);
+    Pass(5);
+    EXPECT_TRUE(ui.IsShowing(Screens::EventInfo));
+}
+
+TEST_F(EventsTest, WhoeverComesBackToAChestOpensItBeforeHeHearsOfItsEnd) {
+    OpenForGood();
+    Enter();
+    GoHome();
+    Lifetime life;
+    const auto chest = Assets::Get().Find<ChestConfig>("RareChest")->CreateReward(1, false);
+    Message::Receive<WelcomeBackMessage>().Subscribe(life, [chest](const WelcomeBackMessage& message) {
+        chest->Claim(CurrencyAddContext("test"));
+        message.news.push_back({.what = "A present", .take = [chest] { chest->OnAfterClaimed(); }});
+    });
+    host.Sleep(TimeSpan::FromDays(10).TotalSeconds());
+    Pass(20);
+    Tap("continueButton");
+    Pass(5);
+    ASSERT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
+    EXPECT_FALSE(ui.IsShowing(Screens::EventInfo));
+    ui.HideUiElement(Screens::ChestOpenScreen);
     Pass(5);
     EXPECT_TRUE(ui.IsShowing(Screens::EventInfo));
 }

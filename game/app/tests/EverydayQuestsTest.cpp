@@ -131,6 +131,16 @@ TEST_F(EverydayQuestsTest, WhatWasDoneOnTheLastDayOfASeasonIsPaid) {
     EXPECT_EQ(paid, 1);
 }
 
+TEST_F(EverydayQuestsTest, WhoPlaysOnWhenASeasonEndsHasNoNoticesOfItAnyMore) {
+    SetTime(DateTime(2026, 3, 21, 12));
+    Daily().ResetQuests();
+    ASSERT_FALSE(Daily().SpecialQuests().empty());
+    PlayAcrossMidnight();
+    EXPECT_EQ(ISeason::Current(), SkinableEventType::None);
+    EXPECT_TRUE(Daily().SpecialQuests().empty());
+    EXPECT_EQ(Daily().CurrentQuests().size(), 5u);
+}
+
 TEST_F(EverydayQuestsTest, WhoHasFinishedThePassIsNotAskedForAnotherLevel) {
     while (Notice("S_Level")) Daily().ResetQuests();  // it would pay, and bring more points
     const auto& levels = BattlePassService::Get()->Model().Get()->Levels();

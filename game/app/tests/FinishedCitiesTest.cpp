@@ -112,6 +112,20 @@ TEST_F(FinishedCitiesTest, WhoSleepsOnTheLastWindowHasHisSurprisesAndRestedHeroe
     }
 }
 
+TEST_F(FinishedCitiesTest, EachVisitBeginsAnewAlsoForWhoQuitOnTheWayOut) {
+    DoAllQuests();
+    Cities().CompleteCurrentCenter();
+    for (const char* where : {"behind the last window", "on a visit"}) {
+        Restart();
+        ASSERT_EQ(ICenter::Current()->Index(), 1);
+        GoTo(0);
+        EXPECT_TRUE(QuestNamed("C1_Greenhouse")) << where;
+        EXPECT_EQ(Module(Places::Module_Main).Level(), 1) << where;
+        DoAllQuests();
+        Module(Places::Module_Main).SetLevel(3);
+    }
+}
+
 TEST_F(FinishedCitiesTest, AChestAmongTheSurprisesKeepsNobodyFromLeaving) {
     GoTo(3);
     FinishTheTruck();

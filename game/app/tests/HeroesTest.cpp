@@ -217,8 +217,7 @@ TEST_F(HeroesTest, NobodyPaysForASkillThatHasNothingToDo) {
             const auto* boost = dynamic_cast<const PropertyModifierSkillEffect*>(effect);
             const auto* made = dynamic_cast<const ProduceModuleResourceSkillEffect*>(effect);
             const bool isOfUse = dynamic_cast<const ResourceExchangeSkillEffect*>(effect) ||
-                                 (boost && (boost->target == BoostedProperty::HeroEfficiency ||
-                                            boost->target == BoostedProperty::KitchenFoodStatAmount)) ||
+                                 (boost && boost->target == BoostedProperty::HeroEfficiency) ||
                                  (made && !dynamic_cast<const StorageModuleController*>(module));
             if (isOfUse) continue;
             SCOPED_TRACE(NameOf(hero.ID()) + ": " + hero.VirodaSkillBrings().Why());

@@ -4,6 +4,7 @@
 #include "game/chests/Chests.h"
 #include "game/ministore/Worth.h"
 #include "game/modes/BattlerMode.h"
+#include "game/modules/ConstructionController.h"
 #include "game/offers/GemsBonusOffer.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/offers/Offers.h"
@@ -241,6 +242,21 @@ TEST_F(PromisesTest, WhatIsGivenByTheHourKeepsItsWorth) {
     Pass();
     EXPECT_LT(worth(nitra), before / 2);
     EXPECT_EQ(worth(box), boxBefore);
+}
+
+TEST_F(PromisesTest, GemsAndPermitsShortenAConstructionForTheSame) {
+    Give(Currency::CenterResource1, 1000000);
+    ModuleController& yard = Module(Places::Module_Resource_1);
+    ASSERT_EQ(yard.TryStartConstruction(), ConstructionResult::ConstructionStarted);
+    auto& builders = ConstructionController::Get();
+    const BigNumber before = builders.SpeedUpCost(yard).amount;
+    builders.FastForward(yard, TimeSpan::FromHours(-20));  // as long as those of the third month
+    const double hour = (builders.SpeedUpCost(yard).amount - before).AsFloat() / 20;
+    for (const Currency permit : {Currency::ConstructionTicketsSmall, Currency::ConstructionTicketsBig}) {
+        const double permits = WorthInGems({permit, 1}) * 60 / builders.TicketTimeInMinutes(permit);
+        EXPECT_LT(hour, 1.5 * permits) << NameOf(permit);
+        EXPECT_GT(hour, permits / 1.5) << NameOf(permit);
+    }
 }
 
 }  // namespace dawn

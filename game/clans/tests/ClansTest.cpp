@@ -1,11 +1,13 @@
 #include "engine/content/Assets.h"
 #include "game/clans/tests/ClanTest.h"
 
+#include "framework/session/IGameCycle.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
 #include "game/city/AbsenceNews.h"
 #include "game/clans/ClanEventKinds.h"
 #include "game/clans/ClanRaid.h"
+#include "game/clans/ClanScreenIds.h"
 #include "game/merge/MergeMessages.h"
 #include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
@@ -88,6 +90,34 @@ TEST_F(ClansTest, WhoIsSentAwayIsToldOnce) {
     Pass(80);
     EXPECT_FALSE(Clan().InClan());
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(ClansTest, WhatHappenedToHimIsReadAlsoByWhoQuitsBeforeHeIsFree) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    const std::string me = ServerUserController::Get()->Me(), friendId = Wait(other->Sync(1, 0, 0, 0), 1).data.uid;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    const auto quit = [this] {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
+    };
+    const auto hearBusily = [&](const char* news) {
+        Open(Screens::ClansLeaderboardScreen);
+        Wait(Clan().Sync());
+        Pass(70);
+        EXPECT_FALSE(CanRead(news));
+        quit();
+        EXPECT_TRUE(CanRead(news));
+        Tap("okButton");
+        quit();
+        EXPECT_FALSE(CanRead(news)) << "he has read it";
+    };
+    ASSERT_TRUE(Wait(other->ClanMakeNewLeader(id, me), 1).isValid);
+    hearBusily("You lead the clan");
+    ASSERT_TRUE(Wait(Clan().MakeNewClanLeader(friendId)).isValid);
+    ASSERT_TRUE(Wait(other->ClanUserDelete(id, me), 1).isValid);
+    hearBusily("not in this clan any more");
 }
 
 TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {

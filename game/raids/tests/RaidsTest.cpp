@@ -184,17 +184,19 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
     const BigNumber cap = pump.Cap();
     const struct {
         float room;  // that he leaves in the tank, as a share of what the raid brings
+        double hours;
         bool waits;
-    } cases[] = {{1.5f, false}, {0.6f, false}, {0.4f, true}};
+    } cases[] = {{1.5f, 10, false}, {0, 10, false}, {0.6f, 0.25, false}, {0.4f, 0.25, true}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.room);
         RaidInstance& raid = Prepare(40, 1);
         const BigNumber promised = raid.OilReward();
         const int bikes = Bikes();
         ASSERT_TRUE(raid.TryStartRaid());
+        raid.FastForwardSeconds(100000);
         Oil().Add(cap);
         Oil().Spend(promised * one.room, {});
-        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
+        host.Sleep(TimeSpan::FromHours(one.hours).TotalSeconds());
         Pass(20);
         ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
         EXPECT_EQ(CanRead("oil doesn't fit"), one.waits);

@@ -5,6 +5,7 @@
 #include "framework/time/ServerTimeController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/events/EventScreenIds.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/Places.h"
@@ -13,6 +14,7 @@
 #include "game/roguelite/ResourceTierReward.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/roguelite/RogueliteScreenIds.h"
+#include "game/screens/events/EventHub.h"
 #include "game/screens/roguelite/RogueliteCity.h"
 #include "game/survivors/AgentsController.h"
 
@@ -101,7 +103,15 @@ TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) 
     ComeBackAfter(Run().GetCycleTime().Finish - TimeSystem::Get().DateTimeNow() - TimeSpan::FromHours(1));
     Begin();
     GoHome();
-    ComeBackAfter(TimeSpan::FromHours(3));
+    ComeBackAfter(TimeSpan::FromMinutes(70));
+    ASSERT_FALSE(Run().GetCycleTime().Active);
+    for (const EventHubElemPanel* panel :
+         dynamic_cast<EventsHubScreen*>(Open(Screens::EventHubScreen))->eventsLayout->Panels()) {
+        if (panel->Context().Get<BaseEventController>() != &Run()) continue;
+        EXPECT_EQ(panel->cycleTimerPanel->timeText->Text().find("Ends in"), 0u) << "he is still down there";
+    }
+    ui.HideUiElement(Screens::EventHubScreen);
+    ComeBackAfter(TimeSpan::FromHours(2));
     Run().ClaimReached();
     ASSERT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::WaitTimer);
     Open(Screens::RogueliteMapScreen, {}, {.force = true});

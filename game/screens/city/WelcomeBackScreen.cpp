@@ -144,6 +144,7 @@ void WelcomeBackScreen::Refresh(CenterOfflineController& offline) {
         if (WholePieces(amount) != BigNumber::Zero) income.push_back({currency, amount});  // the tank was full
     }
     resources->ShowAll(income);
+    worked->SetActive(!income.empty());
     noResourcesLabel->SetActive(income.empty());
     ShowTimes(offline);
     const bool isThereAny =
@@ -202,8 +203,8 @@ void WelcomeBackScreen::Continue(Callback<void()> then) {
 
 void WelcomeBackScreen::Describe(Fields& fields) {
     FIELDS(heroPortrait, billboard, offlineTime, offlineProgress, offlineLimit, offlineTimeDescription, resources,
-           noResourcesLabel, newsLayout, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel, worthText,
-           worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText,
+           worked, noResourcesLabel, newsLayout, populationValue, fakeEscapedAgents, fakeDiedAgents, advPanel,
+           worthText, worthDoing, continueButton, offlineLimitText, offlineTimeNotCappedText, offlineTimeCappedText,
            offlineTimeSeveralText);
 }
 

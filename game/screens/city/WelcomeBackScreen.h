@@ -94,7 +94,7 @@ public:
     Handle<Label> offlineTime, offlineTimeDescription, offlineLimit;
     Handle<OfflineProgressBar> offlineProgress;
     Handle<PanelsLayout<OfflineResourcePanel>> resources;
-    Handle<SceneObject> noResourcesLabel;
+    Handle<SceneObject> worked, noResourcesLabel;  // the heading of the resources, or what stands there instead
     Handle<PanelsLayout<NewsPanel>> newsLayout;
     Handle<Label> populationValue, fakeEscapedAgents, fakeDiedAgents;
     Handle<PremiumAdvPanel> advPanel;  // says that the subscription makes longer absences count

@@ -46,6 +46,7 @@ void ClanSupportRequestElem::OnShow(const SupportRequestData& request) {
 void ClanSupportRequestElem::Describe(Fields& fields) { FIELDS(avatar, nickName, description, supportButton); }
 
 void ClanSupportScreen::OnShow() {
+    helped.clear();
     const ClanSupportController& support = *ClanSupportController::Get();
     Message::Receive<ClanLeaveMessage>().Subscribe(showing, [this] { Hide(); });
     Message::Receive<ClanEventCloseMessage>().Subscribe(showing, [this] { Hide(); });
@@ -81,8 +82,10 @@ Task<> ClanSupportScreen::Load(CancellationToken cancel) {
 }
 
 void ClanSupportScreen::SendSupportToMember(std::string helpId) {
+    if (std::exchange(helped, helpId) == helpId) return;
     Start(showing, [this, helpId](CancellationToken cancel) -> Task<> {
         const auto response = co_await WaitFor(ClanSupportController::Get()->SupportToMember(helpId, cancel), cancel);
+        if (!response.isValid) helped.clear();
         if (response.errorCode == static_cast<int>(ServerError::RequestGone)) {
             ShowWarning(ServerErrorText(response.errorCode));
         } else if (!response.isValid) {

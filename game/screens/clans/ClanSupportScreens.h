@@ -56,6 +56,8 @@ private:
     void UpdateClanSupportRequests();
     Task<> Load(CancellationToken cancel);
     void SendSupportToMember(std::string helpId);
+
+    std::string helped;  // whom he helps already, though he may not see it yet
 };
 
 // Shows a badge at the button, as long as somebody asks whom the player can help.

@@ -44,14 +44,18 @@ MilestonesOnTheWay WayOf(const BaseEventController& event) {
 void EventCycleTimerPanel::OnShow(BaseEventController& event) {
     cycle = event.GetEventCycle();
     NowAndEveryFrames(5).Subscribe(showing, [this, &event](int) {
-        const std::string left = TwoSectionsTime(cycle->TimeLeft());
-        const LocalizableText& words = cycle->IsActive() ? ends : begins;
-        const bool hasTime = cycle->TimeLeft() > TimeSpan();
+        // A run that has begun goes on after the days of the event.
+        const bool goesOn = !cycle->IsActive() && event.Status() == EventStatus::Active;
+        const bool isOn = goesOn || cycle->IsActive();
+        const TimeSpan time = goesOn ? event.TimeLeft() : cycle->TimeLeft();
+        const std::string left = TwoSectionsTime(time);
+        const LocalizableText& words = isOn ? ends : begins;
+        const bool hasTime = time > TimeSpan();
         const bool isOver = event.Status() == EventStatus::WaitingForComplete;
         if (!hasTime) timeText->SetText((isOver ? results : notYet).Localize());
         else timeText->SetText(words.IsEmpty() ? left : words.Localize({Tokens::Time(left)}));
-        cycleSkins->ActivateSkin(cycle->IsActive() ? 0 : 1);
-        const auto timer = cycle->ProgressTimer();
+        cycleSkins->ActivateSkin(isOn ? 0 : 1);
+        const auto timer = goesOn ? event.Timer() : cycle->ProgressTimer();
         Owner().SetActive(hasTime || !notYet.IsEmpty());
         timeProgress->SetValue(timer ? 1 - timer->Progress() : 0);
     });

@@ -193,6 +193,7 @@ void RaidsScreen::OnShow() {
     MapLand& land = ShowMapLand(showing, *scene);
     Application::Get().windowSize.Subscribe(showing, [&land] { LookAtSuburbs(land, 1, {}); });
     suburbs->land = &land;
+    suburbs->Owner().GetOrAdd<Image>().color = Color::Clear();  // so that taps beside the signs reach it
     suburbs->Show();
     backButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }

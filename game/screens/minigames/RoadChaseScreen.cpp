@@ -1,5 +1,6 @@
 #include "game/screens/minigames/RoadChaseScreen.h"
 
+#include "engine/frame/Seen.h"
 #include "framework/core/MessageService.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/popups/Notifications.h"
@@ -30,6 +31,7 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
     const Handle<SceneObject> scene = co_await ShowScene(settings ? &settings->sceneTemplate : nullptr, cancel);
     auto* run = scene ? scene->Get<RoadChaseBehaviour>() : nullptr;
     if (!run || !settings->waves) co_return Hide();
+    if (ICenter::Current()->IsCompleted()) WaitWhileUnseen();
     run->truck->CurrentHealth().Subscribe(showing, [this, run](float now) {
         ShowHealth(now, run->truck->MaxHealth());
         if (now > 0) return;
@@ -42,6 +44,12 @@ Task<> RoadChaseScreen::Play(CancellationToken cancel) {
     else if (context.isImmortal) run->PlayAutomatically(8);
     Reveal();
     co_await run->Activate(*settings->waves, settings->startDialogue.Get(), *controlArea, cancel);
+}
+
+// Nobody lives behind him any more, so all time may stand still. A city that goes on doesn't wait for a chase.
+void RoadChaseScreen::WaitWhileUnseen() {
+    IsSeen().Subscribe(showing, [](bool isSeen) { Frame::Get().SetTimeScale(isSeen ? 1 : 0); });
+    showing.Add(Subscription([] { Frame::Get().SetTimeScale(1); }));
 }
 
 // The way to the next city must go on, whatever has ended the chase.

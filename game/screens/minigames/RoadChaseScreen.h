@@ -13,6 +13,7 @@ protected:
 
 private:
     Task<> Play(CancellationToken cancel);
+    void WaitWhileUnseen();
 
     RoadChaseScreenContext context;
     bool hasResult = false;  // whoever waits for the chase has been told of its end

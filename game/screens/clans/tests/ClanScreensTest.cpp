@@ -19,6 +19,7 @@
 #include "game/screens/clans/ClanInfoScreens.h"
 #include "game/screens/clans/ClanRankingScreens.h"
 #include "game/screens/clans/ClanSearchScreens.h"
+#include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/screens/clans/MyClanScreens.h"
 #include "game/screens/raids/RaidScreens.h"
@@ -367,6 +368,20 @@ TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {
     EXPECT_GT(Data(Currency::CardLevelResource)->Amount(), nitra);
     Pass(3);
     EXPECT_FALSE(CanRead("Stage 1 is done!")) << "it goes by itself";
+}
+
+TEST_F(ClanScreensTest, WhoTapsTwiceWhileTheServerThinksHelpsOnce) {
+    Found("Wolves");
+    Invite();
+    ASSERT_TRUE(Wait(other->SendSupportRequest(TypeSupport::BoostConstruction, 1, 600, "{}"), 1).isValid);
+    Open<ClanSupportScreen>(Screens::ClanSupportScreen);
+    const int left = Support().SupportRequestsCount();
+    for (int i = 0; i < 2; ++i) server.On("helpAct").Next(Treatment::Fair, 2);
+    Tap("supportButton");
+    Tap("supportButton");
+    Pass(3);
+    EXPECT_EQ(Support().SupportRequestsCount(), left - 1);
+    EXPECT_FALSE(CanRead("They manage without help"));
 }
 
 TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {

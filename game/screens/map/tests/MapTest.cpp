@@ -5,6 +5,7 @@
 #include "game/city/CityScreenIds.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
+#include "game/raids/RaidScreenIds.h"
 #include "game/screens/city/GameView.h"
 #include "game/screens/map/MapScreen.h"
 #include "game/screens/raids/RaidScreens.h"
@@ -160,6 +161,14 @@ TEST_F(MapTest, WhatIsDrawnCanBeTapped) {
     }
     tapAt(map.suburbs->land->CityPlace(0));
     EXPECT_TRUE(ui.IsShowing<MapCityPopup>());
+    Tap("close");
+
+    // The bar has a screen of its own for them.
+    const auto& raids = *dynamic_cast<RaidsScreen*>(Open(Screens::RaidsScreen, {}, {.force = true}));
+    const MapLand& land = *raids.suburbs->land;
+    Input::Get().Tap(Screen::Get().ToPixel(land.ToCanvas(land.CampPlace(0, camp))));
+    Pass(1);
+    EXPECT_TRUE(ui.IsShowing<RaidPreview>());
 }
 
 TEST_F(MapTest, TheTabsCanBeTappedInEveryWindow) {

@@ -1,3 +1,4 @@
+#include "engine/frame/Seen.h"
 #include "framework/camera/CameraController.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
@@ -76,6 +77,24 @@ TEST_F(RoadChaseTest, TheMachineMaySleepWhileTheTruckDrivesByItself) {
     host.Pass(5, Frame::LongestStep);
     EXPECT_FALSE(RoadChaseBehaviour::Current());
     EXPECT_TRUE(ui.IsShowing(Screens::GameView));
+}
+
+TEST_F(RoadChaseTest, TheWayToTheNextCityWaitsWhileNobodyCanSeeIt) {
+    VirodaMode::Get()->GetCenter(0)->SetCompleted();
+    const RoadChaseBehaviour* run = Drive(true, false);
+    ASSERT_TRUE(run);
+    Pass(15);
+    const float health = run->truck->CurrentHealth();
+    SetSeen(false);
+    host.Pass(600, 1.0 / 6);
+    ASSERT_EQ(RoadChaseBehaviour::Current(), run);
+    EXPECT_EQ(run->truck->CurrentHealth(), health);
+    SetSeen(true);
+    for (int i = 0; i < 240 && ends.empty(); ++i) Pass(1);
+    EXPECT_EQ(ends, std::vector<int>{0});
+    SetSeen(false);
+    Pass(1);
+    EXPECT_EQ(Frame::Get().TimeScale(), 1) << "all else goes on";
 }
 
 TEST_F(RoadChaseTest, ATruckThatIsLostEndsTheChaseOnce) {

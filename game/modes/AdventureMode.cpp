@@ -102,12 +102,13 @@ Rewards AdventureMode::CreateStageRewards() const {
     return rewards;
 }
 
-void AdventureMode::GrantCurrentStageReward() {
-    for (const auto& reward : CreateStageRewards()) {
+Rewards AdventureMode::ClaimStageRewards() {
+    Rewards rewards = CreateStageRewards();
+    for (const auto& reward : rewards) {
         status->rewardSummary.Add(*reward);
         reward->Claim();
-        reward->OnAfterClaimed();
     }
+    return rewards;
 }
 
 RewardInfos AdventureMode::RewardSummary() const {

@@ -83,7 +83,8 @@ public:
     void SetSelectingReward(bool active) { status->selectingReward = active; }
 
     Rewards CreateStageRewards() const;
-    void GrantCurrentStageReward();
+    // Gives what the stage brings. How that is shown is up to the caller.
+    Rewards ClaimStageRewards();
     // All that the run has brought so far.
     RewardInfos RewardSummary() const;
 

@@ -50,6 +50,14 @@ void AdventureBehaviour::SetShowReward(bool active) {
     for (const auto& spectator : spectators) play(spectator, "Happy");
 }
 
+void AdventureBehaviour::OnBeforeRun() {
+    MoveGates(1);
+    if (extraBonus) extraBonus->SetActive(false);
+    if (agentWithFlag) agentWithFlag->ResetFlag();
+    SetShowReward(false);
+    Camera()->GlideTo(Camera()->preparation, cameraTransitionDuration);
+}
+
 Task<> AdventureBehaviour::OnBeforeStage(CancellationToken cancel) {
     MoveGates(openedGatesHeight);
     if (extraBonus) extraBonus->SetActive(false);
@@ -87,9 +95,9 @@ Task<> AdventureBehaviour::OnAfterBattle(CancellationToken cancel) {
     if (auto* field = Owner().Get<BattlerBehaviour>()) field->CalmDown();
 }
 
-Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards, CancellationToken cancel) {
+Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> showRewards, CancellationToken cancel) {
     if (IAutoPilot::IsActive()) {
-        grantRewards();
+        showRewards();
         co_return;
     }
     MoveGates(1);
@@ -98,7 +106,7 @@ Task<> AdventureBehaviour::OnAfterStage(int index, Callback<void()> grantRewards
     if (agentWithFlag) agentWithFlag->ResetFlag();
     if (extraBonus) extraBonus->SetActive((index + 1) % 5 == 0);
     SetShowReward(true);
-    grantRewards();
+    showRewards();
     co_await Seconds(chestSceneDuration, cancel);
 }
 

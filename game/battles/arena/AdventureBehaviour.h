@@ -45,12 +45,14 @@ public:
     std::vector<Handle<SceneObject>> spectators;
     float chestSceneDuration = 1;
 
+    // Whatever the last run has left is cleared away.
+    void OnBeforeRun();
     Task<> OnBeforeStage(CancellationToken cancel);
     Task<> OnBeforeBattle(CancellationToken cancel);
     Task<> OnEmptyBattle(CancellationToken cancel);
     Task<> OnAfterBattle(CancellationToken cancel);
-    // The rewards are granted while everybody looks at the chest.
-    Task<> OnAfterStage(int index, Callback<void()> grantRewards, CancellationToken cancel);
+    // The rewards are shown while everybody looks at the chest.
+    Task<> OnAfterStage(int index, Callback<void()> showRewards, CancellationToken cancel);
     void Describe(Fields& fields) override;
 
 private:

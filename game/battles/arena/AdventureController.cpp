@@ -63,6 +63,9 @@ Task<> AdventureController::Load() {
     mode.CurrentState().Subscribe(loaded, [this](AdventureState state) {
         if (state == AdventureState::NotStarted) PrepareRun();
     });
+    mode.CurrentState().Changes().Subscribe(loaded, [this](AdventureState state) {
+        if (state == AdventureState::NotStarted && behaviour) behaviour->OnBeforeRun();
+    });
     if (mode.CurrentState() == AdventureState::InProgress) {
         std::vector<UnitGroup::Unit> units;
         for (const UnitSaveInfo& saved : mode.Units()) {
@@ -185,22 +188,26 @@ Task<> AdventureController::CompleteStage(bool success, CancellationToken cancel
     AdventureMode& mode = *AdventureMode::Get();
     const bool wasBattle = mode.CurrentStage().IsBattle();
     player.RemoveDead();
-    if (behaviour && wasBattle) co_await behaviour->OnAfterBattle(cancel);
     Message::Publish(ArenaStageFinishedAnalyticsMessage(
         mode.CurrentStageNumber(), success ? ArenaStageFinishedContext::Won : ArenaStageFinishedContext::Lost));
+    // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards.
+    Rewards won;
+    if (success && mode.CurrentStageNumber() < mode.MaxStages()) {
+        SaveUnits();
+        mode.SetSelectingReward(true);
+        won = mode.ClaimStageRewards();
+    }
+    if (behaviour && wasBattle) co_await behaviour->OnAfterBattle(cancel);
     if (!mode.CompleteStage(success)) {
         Message::Publish(AnalyticsEvent(
             "arena_finish", {{"difficulty", mode.DifficultyLevel()}, {"defeat_level", mode.CurrentStageNumber()}}));
         co_return;
     }
-    // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards.
-    const auto grant = [this, &mode] {
-        SaveUnits();
-        mode.SetSelectingReward(true);
-        mode.GrantCurrentStageReward();
+    const auto show = [won = std::move(won)] {
+        for (const auto& reward : won) reward->OnAfterClaimed();
     };
-    if (behaviour) co_await behaviour->OnAfterStage(mode.CurrentStageIndex(), grant, cancel);
-    else grant();
+    if (behaviour) co_await behaviour->OnAfterStage(mode.CurrentStageIndex(), show, cancel);
+    else show();
     Field({&player});
     unitRewardSelector.InitiateSelection(player.Units(), mode.DifficultyLevel(), cancel);
 }

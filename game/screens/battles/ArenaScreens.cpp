@@ -6,6 +6,7 @@
 #include "framework/scenarios/Scenario.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Bubble.h"
+#include "framework/ui/popups/Notifications.h"
 #include "game/battles/arena/AdventureBehaviour.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/BattleScreenIds.h"
@@ -49,14 +50,18 @@ void AdventureViewScreen::OnShow(AdventureController& controller) {
     });
     controller.PlayerHealthPercent().Subscribe(showing, [this](float share) { playerHealth->SetValue(share); });
     controller.EnemyHealthPercent().Subscribe(showing, [this](float share) { enemyHealth->SetValue(share); });
-    mode.CurrentState().Subscribe(showing, [this, &controller](AdventureState state) {
-        if (state == AdventureState::NotStarted) selectionPanel->Show(&controller);
-        else selectionPanel->Hide();
-        health->SetActive(state == AdventureState::InProgress);
-        const bool isOver = state == AdventureState::Died || state == AdventureState::Completed;
-        if (isOver)
-            UiManager::Get().ShowUiElement(Screens::AdventureRewardsPopup, {}, {.force = true, .persistent = true});
-    });
+    mode.CurrentState().Subscribe(
+        showing, [this, &controller, before = AdventureState::NotStarted](auto state) mutable {
+            // The next period has begun in the middle of his run.
+            if (std::exchange(before, state) == AdventureState::InProgress && state == AdventureState::NotStarted)
+                ShowWarning(LocalizableText{"{arena.swept}"}.Localize());
+            if (state == AdventureState::NotStarted) selectionPanel->Show(&controller);
+            else selectionPanel->Hide();
+            health->SetActive(state == AdventureState::InProgress);
+            const bool isOver = state == AdventureState::Died || state == AdventureState::Completed;
+            if (isOver)
+                UiManager::Get().ShowUiElement(Screens::AdventureRewardsPopup, {}, {.force = true, .persistent = true});
+        });
     Message::Receive<StartBattleTimerMessage>().Subscribe(
         showing, [this](const StartBattleTimerMessage& message) { timerPanel->Show(message.seconds); });
     if (!IAutoPilot::IsActive() || mode.CurrentState() != AdventureState::NotStarted) return;

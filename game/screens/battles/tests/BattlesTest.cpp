@@ -469,7 +469,9 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     ASSERT_TRUE(Arena().ConfirmSelection());
     Pass(8);
     AdventureMode::Get()->ResetAdventure();
-    Pass(3);
+    Pass(1);
+    EXPECT_TRUE(CanRead("everybody starts over")) << "he sees where his run has gone";
+    Pass(2);
     EXPECT_TRUE(Arena().Agents().empty());
     EXPECT_EQ(host.frame.TimeScale(), 1);
     for (CardID id : {Heroes::Digger, Heroes::GasDoctor}) Arena().SelectCard(id);
@@ -478,6 +480,20 @@ TEST_F(BattlesTest, ANewPeriodEndsARunWherePlayersAreInTheMiddleOfIt) {
     AdventureMode::Get()->ResetAdventure();
     Pass(1);
     EXPECT_FALSE(ui.IsShowing(Screens::UnitRewardSelector)) << "nobody joins a run that is over";
+}
+
+TEST_F(BattlesTest, WhoLeavesTheArenaRightAfterAVictoryHasWon) {
+    Enter(AdventureMode::Get());
+    for (CardID id : {Heroes::Wrenchgirl, Heroes::Digger, Heroes::Cook}) Arena().SelectCard(id);
+    ASSERT_TRUE(Arena().ConfirmSelection());
+    const BigNumber before = Data(Currency::ArenaTickets)->Amount();
+    PassUntil([&] { return Data(Currency::ArenaTickets)->Amount() > before; });
+    EXPECT_FALSE(ui.IsShowing(Screens::UnitRewardSelector)) << "everybody still cheers";
+    const BigNumber won = Data(Currency::ArenaTickets)->Amount();
+    Restart();
+    Enter(AdventureMode::Get());
+    PassUntil([this] { return ui.IsShowing(Screens::UnitRewardSelector); });
+    EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), won);
 }
 
 TEST_F(BattlesTest, ARunInAnArenaThatHasBecomeShorterGoesOnWithItsLastStage) {

@@ -1,6 +1,7 @@
 #include "framework/ui/ScreenParts.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Types.h"
 #include "engine/binding/Binding.h"
@@ -75,9 +76,13 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+// What leaves the back button to others, such as a notification or what a lesson says, leaves them taps as well.
 bool HideOnTapBeside::IsCovered() const {
-    const auto open = UiManager::Get().ActiveElements();
-    return !open.empty() && open.back().Get() != Owner().Get<UIElementBase>();
+    for (const auto& open : UiManager::Get().ActiveElements() | std::views::reverse) {
+        if (open.Get() == Owner().Get<UIElementBase>()) return false;
+        if (!open->Info()->allowOther || open->Info()->ClosesOnBack()) return true;
+    }
+    return false;
 }
 
 // What lies over the window when it is pressed, such as a bubble, goes first. And whoever presses in the moment in

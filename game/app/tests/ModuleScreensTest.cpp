@@ -8,6 +8,7 @@
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
+#include "game/modules/WorkModule.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/VirodaAgent.h"
@@ -171,7 +172,10 @@ TEST_F(ModuleScreensTest, AnOpenCanteenNoticesThatItsCookHasLearntABetterMeal) {
     EXPECT_FALSE(CanRead("Simple meal"));
 }
 
-static void MakeHungry() {
+// Somebody cooks, and all wait for him.
+static void OpenCanteen(ModuleController& canteen) {
+    canteen.SetLevel(1);
+    AgentsController::Current()->TryToAssignTo(dynamic_cast<WorkModuleController&>(canteen));
     for (const auto& agent : AgentsController::Current()->Agents()) agent->Stat(StatType::Food).Set(0);
 }
 
@@ -179,8 +183,7 @@ TEST_F(ModuleScreensTest, AHerosSkillIsPaidForAndPaysWhenItGrows) {
     auto& cook = *dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
                       ->GetCard(Heroes::Cook);
     cook.UnlockAndSetLevel(1);
-    Module(Places::Module_Canteen).SetLevel(1);
-    MakeHungry();
+    OpenCanteen(Module(Places::Module_Canteen));
     Tap("Canteen");
     SceneObject& skill = *Find("skillPanel");
     skill.GetAbove<ScrollView>()->Reveal(skill);  // he stands below the equipment
@@ -205,8 +208,7 @@ TEST_F(ModuleScreensTest, WhoPaysInWhatTheGeneratorBurnsSeesHowLongItLasts) {
     dynamic_cast<CharacterCardCollectionController*>(ServicesRegistry::Get<ICardCollection>())
         ->GetCard(Heroes::Cook)
         ->UnlockAndSetLevel(1);
-    Module(Places::Module_Canteen).SetLevel(1);
-    MakeHungry();
+    OpenCanteen(Module(Places::Module_Canteen));
     ICurrencyData& water = *Data(Currency::Water);
     water.Spend(water.Amount() - 50, CurrencySpendContext::Ignore());
     Tap("Canteen");

@@ -610,17 +610,18 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
     EXPECT_GE(Gems() - gems, 300) << "once it is worth the money";
 }
 
-TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
-    Begin("pack_first_road");
+// The first gems for that money are doubled, which beats the pack of the month.
+TEST_F(OffersTest, TheStoreOpensOnAnOfferThatIsWorthItsMoneyAndListsTheOthers) {
     Begin("pack_month");
+    Begin("pack_first_road");
     Open(Screens::Store);
     const auto& store = *ui.GetActiveUiElement<StoreScreen>();
     const auto& offers = InAppsController::Current()->StoreOffers();
     ASSERT_EQ(offers.Count(), 2);
-    EXPECT_EQ(Text("title"), offers[0]->Config().title.Localize());
+    EXPECT_EQ(Text("title"), offers[1]->Config().title.Localize());
     const auto* others = store.Owner().GetHereOrBelow<InAppOffersCollection>();
     ASSERT_EQ(others->content->Panels().size(), 1);
-    EXPECT_EQ(others->content->Panels()[0]->title->Text(), offers[1]->Config().title.Localize());
+    EXPECT_EQ(others->content->Panels()[0]->title->Text(), offers[0]->Config().title.Localize());
 
     // In a wide window it stands beside the shelves, and chests come first there.
     EXPECT_EQ(store.tabs->CurrentSelected(), 0);

@@ -47,6 +47,15 @@ static int SavedWith(const OfferConfig& pack) {
     return std::min(pack.fakeProfit, PercentMoreThanGems(pack.rewards, pack.segmentationPrice));
 }
 
+InAppsController::Offer RecommendedOffer() {
+    const auto* offers = InAppsController::Current();
+    if (!offers) return nullptr;
+    for (const auto& offer : offers->StoreOffers()) {
+        if (offer->Config().fakeProfit < 1 || SavedWith(offer->Config()) > 0) return offer;
+    }
+    return nullptr;
+}
+
 void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
     const bool isInStore = Owner().GetAbove<StoreScreen>() != nullptr;

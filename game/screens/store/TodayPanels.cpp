@@ -53,11 +53,10 @@ void TodaysChestPanel::Describe(Fields& fields) { FIELDS(chest, claimButton, tag
 void TodayPanel::OnShow() {
     const auto sold = ChestsForSale();
     const auto refresh = [this, sold] {
-        const auto* offers = InAppsController::Current();
-        const bool isAny = offers && !offers->StoreOffers().IsEmpty();
-        if (isAny) offer->Show(offers->StoreOffers()[0]);
+        const auto recommended = RecommendedOffer();
+        if (recommended) offer->Show(recommended);
         else offer->Hide(TransitionMode::Force);
-        if (!isAny && !sold.empty()) gift->Show(sold.front());
+        if (!recommended && !sold.empty()) gift->Show(sold.front());
         else gift->Hide(TransitionMode::Force);
     };
     if (const auto* offers = InAppsController::Current())

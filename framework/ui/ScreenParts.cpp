@@ -1,6 +1,7 @@
 #include "framework/ui/ScreenParts.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Types.h"
 #include "engine/binding/Binding.h"
@@ -14,6 +15,7 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/ui/Companions.h"
 #include "framework/ui/ElementTransition.h"
+#include "framework/ui/TakenPlaces.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/WindowTransition.h"
 
@@ -75,12 +77,13 @@ void HideOnBackButton::OnBackButton() {
     if (element.IsShowing()) ComeToTheTop();
 }
 
+// What leaves the back button to others, such as a notification or what a lesson says, leaves them taps as well.
 bool HideOnTapBeside::IsCovered() const {
-    auto open = UiManager::Get().ActiveElements();
-    // What it brings along, such as the player's gems, covers nothing.
-    const auto* linked = Owner().Get<LinkedScreen>();
-    if (linked && !open.empty() && open.back()->Type() == linked->screen) open.pop_back();
-    return !open.empty() && open.back().Get() != Owner().Get<UIElementBase>();
+    for (const auto& open : UiManager::Get().ActiveElements() | std::views::reverse) {
+        if (open.Get() == Owner().Get<UIElementBase>()) return false;
+        if (!open->Info()->allowOther || open->Info()->ClosesOnBack()) return true;
+    }
+    return false;
 }
 
 // What lies over the window when it is pressed, such as a bubble, goes first. And whoever presses in the moment in
@@ -100,7 +103,10 @@ void HideOnTapBeside::OnEnable() {
     });
 }
 
+// Who swipes there, or taps what a lesson says, means something else.
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
+    const bool isSwipe = Distance(event.position, event.pressPosition) > 2 * Input::Get().DragThreshold();
+    if (isSwipe || LiesUnderWords(Screen::Get().FromPixel(event.position))) return;
     if (wasCovered || IsCovered() || event.under != &Owner()) return;
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }

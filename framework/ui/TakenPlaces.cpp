@@ -69,4 +69,10 @@ bool LiesUnderControls(const Rect& area, const SceneObject* sign) {
     });
 }
 
+bool LiesUnderWords(Vector2 place) {
+    return std::ranges::any_of(Frame::Get().Own<TakenPlaces>().words, [place](const auto& one) {
+        return one && one->IsActiveAndEnabled() && one->Owner().Rect()->WorldRect().Contains(place);
+    });
+}
+
 }  // namespace dawn

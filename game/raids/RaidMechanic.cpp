@@ -178,14 +178,16 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
 // of the tank. What doesn't fit is no loss where the pump has spilt more than that, nor where half of a raid's oil
-// fits. Else the spoils wait on the map, and only the army comes home.
+// fits. Else the spoils wait on the map, and only the army comes home. What waits there has been promised to him, and
+// does so until all of it fits.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
     auto* city = As<const CenterController>(ICenter::Current());
     auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
     if (!tank || Data(oil) != &tank->Store()) offline = nullptr;  // he is on a visit
-    BigNumber room = tank ? tank->Cap() - tank->Stored() : BigNumber::Zero;
+    const BigNumber cap = tank ? tank->Cap() : BigNumber::Zero;
+    BigNumber room = tank ? cap - tank->Stored() : BigNumber::Zero;
     if (offline)
         room -= std::min(offline->OfflineIncome().GetOr(oil, BigNumber::Zero), BigNumber::Zero);  // it was burnt
     BigNumber brought, spilt = offline ? offline->Spilt(oil) : BigNumber::Zero;
@@ -196,7 +198,8 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         raid->IsNewsOfItsEnd();  // told here
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
         const BigNumber tooMuch = raid->OilReward() - fits;
-        if (isWon && fits < tooMuch && tooMuch > spilt) {
+        const bool isPromised = !raid->AreHeroesAssigned();
+        if (isWon && (isPromised ? fits < std::min(raid->OilReward(), cap) : fits < tooMuch && tooMuch > spilt)) {
             waiting.push_back(raid);
             continue;
         }

@@ -5,6 +5,7 @@
 #include "framework/ui/Screens.h"
 #include "framework/ui/TakenPlaces.h"
 #include "framework/ui/popups/Confirmation.h"
+#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/popups/TechMessages.h"
 #include "framework/ui/testing/NamesPopup.h"
 
@@ -38,8 +39,10 @@ TEST_F(ScreensTest, ATapBesideAWindowClosesItAndOneOnItDoesNot) {
     Pass(0.5);
     tap({window.x + 12, window.Center().y});
     EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
+    ShowNotification({}, "Somebody waves");
+    Pass(0.1);
     tap(beside);
-    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup));
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup)) << "what is only there to be read is not in the way";
 }
 
 TEST_F(ScreensTest, TheBackButtonConcernsTheTopmostWindow) {

@@ -1,3 +1,4 @@
+#include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/app/tests/CityTest.h"
 #include "game/cards/CharacterCardCollection.h"
@@ -9,6 +10,7 @@
 #include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
+#include "game/screens/shell/TutorialMessageScreen.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 #include "game/survivors/AgentsController.h"
 #include "game/survivors/VirodaAgent.h"
@@ -121,6 +123,17 @@ TEST_F(ModuleScreensTest, ATapAboveItsWindowClosesItUnlessItMissesAnArrow) {
     };
     TapOn("nextButton");
     tapAbove();
+    EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_Built));
+    tapAbove();
+    EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_Built));
+
+    // Many tap what a lesson says when they have read it.
+    Tap("Scrapyard");
+    const auto& message = *dynamic_cast<TutorialMessageScreen*>(
+        Open(Screens::TutorialMessageScreen, LocalizableText{"{guide.skip}"}, {.force = true}));
+    Pass(1);
+    Input::Get().Tap(Screen::Get().ToPixel(message.box->Rect()->WorldRect().Center()));
+    Pass(0.5);
     EXPECT_TRUE(ui.IsShowing(Screens::ModuleScreen_Built));
     tapAbove();
     EXPECT_FALSE(ui.IsShowing(Screens::ModuleScreen_Built));

@@ -208,13 +208,15 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
     }
     const int bikes = Bikes();
-    Oil().Spend(cap, {});
-    host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
-    Pass(20);
-    EXPECT_TRUE(CanRead("The raid was won"));
-    Tap("continueButton");
-    Pass(3);
-    EXPECT_FALSE(Raids().IsAnyRaidFinished());
+    for (const bool hasRoom : {false, true}) {
+        if (hasRoom) Oil().Spend(cap, {});
+        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
+        Pass(20);
+        EXPECT_TRUE(CanRead("The raid was won"));
+        Tap("continueButton");
+        Pass(3);
+        EXPECT_EQ(Raids().IsAnyRaidFinished(), !hasRoom) << "what waits on the map is not spilt while he sleeps";
+    }
     EXPECT_EQ(Bikes(), bikes) << "they were home already";
 }
 

@@ -27,6 +27,14 @@ void TodaysGiftPanel::OnShow(StoreChestConfig& config) {
 }
 void TodaysGiftPanel::Describe(Fields& fields) { FIELDS(storekeeper, title, chest, claims); }
 
+// Then he needs no gems: the window behind takes the key.
+static bool HasKeyFor(const StoreChestConfig& config) {
+    const ChestPrices* prices = Chests().Settings().GetPrices(config);
+    return prices && std::ranges::any_of(prices->x1PriceList, [](const SingleCurrencyInstance& price) {
+               return price.type != Currency::Gems && price.CanSpend();
+           });
+}
+
 void TodaysChestPanel::OnShow(StoreChestConfig& config) {
     chest->Show(std::make_shared<ChestRewardInfo>(config, ""));
     chest->onTap = [&config] { ShowAllAbout(config); };
@@ -40,12 +48,14 @@ void TodaysChestPanel::OnShow(StoreChestConfig& config) {
                    waits = config.isFree && !isFree && !isForVideo;
         claimButton->Owner().SetActive(isFree);
         tag->Owner().SetActive(!isFree && (isForVideo || price));
-        tag->SetText(isForVideo ? LocalizableText{"{ui.watch}"}.Localize()
-                     : price    ? LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(price->amount.ToString())})
-                                : "");
+        tag->SetText(isForVideo          ? LocalizableText{"{ui.watch}"}.Localize()
+                     : HasKeyFor(config) ? LocalizableText{"{ui.open}"}.Localize()
+                     : price ? LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(price->amount.ToString())})
+                             : "");
         timerLeft->Owner().SetActive(waits);
     };
-    Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
+    Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit(),
+          Message::Receive<ChestObtainingAnalyticMessage>().AsUnit())
         .Subscribe(showing, refresh);
 }
 void TodaysChestPanel::Describe(Fields& fields) { FIELDS(chest, claimButton, tag, timerLeft); }

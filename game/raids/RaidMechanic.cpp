@@ -178,7 +178,7 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
 // of the tank. What doesn't fit is no loss where the pump has spilt more than that, nor where half of a raid's oil
-// fits. Else the spoils wait on the map, and only the army comes home.
+// fits. Else the spoils wait on the map, and only the army comes home, which is told once.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
@@ -197,7 +197,7 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
         const BigNumber tooMuch = raid->OilReward() - fits;
         if (isWon && fits < tooMuch && tooMuch > spilt) {
-            waiting.push_back(raid);
+            if (raid->AreHeroesAssigned()) waiting.push_back(raid);  // else they are home already
             continue;
         }
         const bool fillsTank = isWon && tooMuch > BigNumber::Zero;

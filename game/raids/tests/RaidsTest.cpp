@@ -207,6 +207,13 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         EXPECT_FALSE(Raids().IsInRaid(Hero(Heroes::Cook)));
         EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
     }
+    host.Sleep(TimeSpan::FromHours(0.25).TotalSeconds());
+    Pass(20);
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    EXPECT_FALSE(CanRead("The raid was won")) << "he has heard of it";
+    Tap("continueButton");
+    Pass(3);
+    EXPECT_TRUE(Raids().IsAnyRaidFinished());
     const int bikes = Bikes();
     Oil().Spend(cap, {});
     host.Sleep(TimeSpan::FromHours(10).TotalSeconds());

@@ -178,8 +178,8 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
 
 // The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
 // of the tank. What doesn't fit is no loss where the pump has spilt more than that, nor where half of a raid's oil
-// fits. Else the spoils wait on the map, and only the army comes home. What waits there has been promised to him, and
-// does so until all of it fits.
+// fits. Else the spoils wait on the map, and only the army comes home, which is told once. What waits there has been
+// promised to him, and does so until all of it fits.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
     const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
     const Currency oil = ToResource(SupplyId::Oil);
@@ -198,9 +198,9 @@ void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
         raid->IsNewsOfItsEnd();  // told here
         const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
         const BigNumber tooMuch = raid->OilReward() - fits;
-        const bool isPromised = !raid->AreHeroesAssigned();
+        const bool isPromised = !raid->PlayerArmy().IsCardAssigned(0);  // they are home already
         if (isWon && (isPromised ? fits < std::min(raid->OilReward(), cap) : fits < tooMuch && tooMuch > spilt)) {
-            waiting.push_back(raid);
+            if (!isPromised) waiting.push_back(raid);
             continue;
         }
         const bool fillsTank = isWon && tooMuch > BigNumber::Zero;

@@ -212,7 +212,8 @@ TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
         if (hasRoom) Oil().Spend(cap, {});
         host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
         Pass(20);
-        EXPECT_TRUE(CanRead("The raid was won"));
+        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+        EXPECT_EQ(CanRead("The raid was won"), hasRoom) << "that it waits he has heard before";
         Tap("continueButton");
         Pass(3);
         EXPECT_EQ(Raids().IsAnyRaidFinished(), !hasRoom) << "what waits on the map is not spilt while he sleeps";

@@ -391,9 +391,12 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     int active = 0;
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
-        const std::string why = skill->Unlocked() ? "" : skill->Brings().Why();
+        const Gain next = skill->Brings();
+        const std::string why = skill->Unlocked() ? "" : next.Why();
+        // Beside a price stands what that buys.
+        const std::string about = next.IsNothing() ? skill->Description() : skill->DescriptionProgress(1);
         ofPlayer.push_back({skill->Icon(), skill->Name(), skill->Unlocked() ? std::to_string(skill->Level()) : "",
-                            why.empty() ? skill->Description() : why, skill->Unlocked() ? 1 : 0, skill.get()});
+                            why.empty() ? about : why, skill->Unlocked() ? 1 : 0, skill.get()});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
         rules.push_back(

@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "engine/content/Assets.h"
 #include "engine/host/Host.h"
@@ -14,6 +15,7 @@
 #include "game/merge/Elements.h"
 #include "game/ministore/Worth.h"
 #include "game/offers/ChainOfOffers.h"
+#include "game/quests/QuestsController.h"
 #include "game/subscriptions/OneTimeSubscriptions.h"
 
 namespace dawn {
@@ -211,9 +213,29 @@ std::string Judge(const Deal& deal, const Prices& prices) {
     return text + (cost > 1.5 * worth || worth < minute ? "!" : "");
 }
 
+// What a city's quests pay is worth something when they are done, long before or after the others.
+std::set<const Asset*> QuestsOfOtherTimes() {
+    std::set<const Asset*> all;
+    for (const EntityBuilder* city : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* settings = city->GetComponent<QuestsSettings>();
+        if (!settings) continue;
+        for (const auto& quest : settings->quests) all.insert(quest.Get());
+        for (const auto& list : settings->lists) {
+            for (const auto& quest : list->quests) all.insert(quest.Get());
+        }
+    }
+    QuestsController::Current()->Quests().GetQuest([&](const Quest& quest) {
+        all.erase(&quest.Info());
+        return false;
+    });
+    return all;
+}
+
 std::vector<Deal> AllDeals() {
     DealFinder finder;
+    const std::set<const Asset*> others = QuestsOfOtherTimes();
     for (Asset* asset : Assets::Get().FindAll<Asset>()) {
+        if (others.contains(asset)) continue;
         const size_t before = finder.found.size();
         finder.LookAt(asset->Name(), FieldTypeOf<Object>(), static_cast<Object*>(asset));
         if (const auto* days = As<OneTimeSubscriptionConfig>(asset)) {  // most of it comes day by day

@@ -161,8 +161,9 @@ TEST_F(CityTest, LooksAreEarnedTriedOnAndWorn) {
 
 TEST_F(CityTest, WhatLiesAboutAndFliesByIsTheirsWhoTapIt) {
     const BigNumber scrap = Data(Currency::CenterResource1)->Amount();
+    const SingleCurrencyInstance aMinutesWork = ManagedCurrencyInfo::Timed(Currency::CenterResource1, 1, 25).GetValue();
     Tap("Scrap");
-    EXPECT_EQ(Data(Currency::CenterResource1)->Amount().Get(), scrap + BigNumber(25));
+    EXPECT_EQ(Data(Currency::CenterResource1)->Amount().Get(), scrap + aMinutesWork.amount);
     int collected = 0;
     Lifetime life;
     Message::Receive<VultureCollectedMessage>().Subscribe(life, [&] { ++collected; });

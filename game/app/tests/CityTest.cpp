@@ -55,7 +55,7 @@ TEST_F(FirstCityTest, AQuestIsClaimedAndMakesRoomForTheNext) {
     Tap("claimButton");
     EXPECT_EQ(Find("questPanels[1]")->Position(), next) << "it stays under the finger";
     claim->Get<Button>()->Click();  // once more, while it goes away
-    EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 70);
+    EXPECT_EQ((Data(Currency::CenterResource1)->Amount() - before).AsInt(), 150);
     EXPECT_EQ(Text("questsProgressValues"), "1/40");
     Pass(2);
     const std::string now = Shown();

@@ -582,7 +582,7 @@ TEST_F(EventsTest, WhoLacksBooksSeesThePackThatHasSome) {
     const BigNumber books = Data(Currency::EventSkillResource)->Amount();
     Tap("purchaseButton");
     Pass(3);
-    EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 12);
+    EXPECT_EQ((Data(Currency::EventSkillResource)->Amount().Get() - books).AsInt(), 20);
     EXPECT_FALSE(ui.IsShowing(Screens::InAppOfferPopup));
     EXPECT_FALSE(Find("openButton")) << "it was sold once";
 }

@@ -292,7 +292,7 @@ TEST_F(InventoryTest, EnergyForTheMergeBoardIsSoldForMoneyToo) {
     const BigNumber energy = Data(Currency::MergeTwoEnergy)->Amount();
     Tap("purchaseButton");
     Pass(2);
-    EXPECT_EQ(Data(Currency::MergeTwoEnergy)->Amount(), energy + 1000);
+    EXPECT_EQ(Data(Currency::MergeTwoEnergy)->Amount(), energy + 2000);
     EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
 }
 

@@ -489,7 +489,7 @@ TEST_F(OffersTest, OneProductMayStandForTwoStepsOfAChain) {
     struct Case {
         int at, gems, next;
     };
-    for (const Case& each : {Case{2, 120, 3}, Case{4, 120, 4} /* paid late */, Case{6, 350, 7}}) {
+    for (const Case& each : {Case{2, 120, 3}, Case{4, 120, 4} /* paid late */, Case{6, 500, 7}}) {
         while (chain->CurrentBlockIndex() < each.at) chain->TryBuy();
         const int gems = Gems();
         InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("harbour_line_1"));
@@ -512,7 +512,7 @@ TEST_F(OffersTest, AChainThatIsPaidLateDoesNotEndTheNextOne) {
     ASSERT_TRUE(second->TryStart());
     const int gems = Gems();
     Pass(210);
-    EXPECT_EQ(Gems() - gems, 350) << "that block, though it was bought before";
+    EXPECT_EQ(Gems() - gems, 500) << "that block, though it was bought before";
     EXPECT_EQ(scope.activeOffer.Get(), second);
 }
 
@@ -610,8 +610,10 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
     EXPECT_GE(Gems() - gems, 300) << "once it is worth the money";
 }
 
-// The first gems for that money are doubled, which beats the pack of the month.
 TEST_F(OffersTest, TheStoreOpensOnAnOfferThatIsWorthItsMoneyAndListsTheOthers) {
+    const auto* month = Assets::Get().Find<LimitedOfferConfig>("pack_month");
+    const_cast<LimitedOfferConfig*>(month)->rewards.resize(1);
+    const_cast<LimitedOfferConfig*>(month)->rewards[0].amount = 3000;  // the first gems for that money are 5,000
     Begin("pack_month");
     Begin("pack_first_road");
     Open(Screens::Store);

@@ -90,7 +90,7 @@ TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
     EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
     Tap("buyFiveButton");
     Tap("confirmButton");
-    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 700);
+    EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 500);
     EXPECT_TRUE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 

@@ -8,6 +8,7 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpDate.h"
 #include "engine/random/Random.h"
+#include "engine/tasks/Task.h"
 #include "engine/workers/Workers.h"
 
 namespace dawn {
@@ -54,6 +55,8 @@ Host::Host(const Options& options)
     }
     if (!options.contentFolder.empty()) Assets::Get().AddFolder(FindContent(options.contentFolder));
 }
+
+Host::~Host() { DropAllThatWait(); }
 
 void Host::Pass(double seconds, double ofFrame) {
     for (; seconds > 1e-9; seconds -= ofFrame) {

@@ -34,6 +34,7 @@ public:
     };
     explicit Host(const Options& options);
     Host(const Host&) = delete;
+    ~Host();
 
     // Plays for that many seconds. The last frame may be shorter.
     void Pass(double seconds, double ofFrame = 1.0 / 60);

@@ -2,4 +2,5 @@ library(engine/host
   USES
     engine/scene
     engine/services
+    engine/tasks
     engine/workers)

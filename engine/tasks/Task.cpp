@@ -17,11 +17,19 @@ void GoOn(std::vector<Waiting> waiting) {
 
 void GoOnLater(std::vector<Waiting> waiting) {
     if (waiting.empty()) return;
-    auto shared = std::make_shared<std::vector<Waiting>>(std::move(waiting));
-    Frame::Get().Post([shared] { GoOn(std::move(*shared)); });
+    struct Ready {
+        std::vector<Waiting> waiting;
+        Listed listed{waiting};
+    };
+    auto ready = std::make_shared<Ready>(std::move(waiting));
+    Frame::Get().Post([ready] { GoOn(std::exchange(ready->waiting, {})); });
 }
 
 namespace {
+
+struct AllThatWait {
+    std::shared_ptr<Listed::List> list = std::make_shared<Listed::List>();
+};
 
 // A task finished by the callback that `ask` hands to the frame loop.
 template <class Ask>
@@ -33,7 +41,19 @@ Task<> WhenCalledBack(const CancellationToken& cancel, Ask ask) {
 }
 
 }  // namespace
+
+Listed::Listed(std::vector<Waiting>& waiting)
+    : all(Frame::Get().Own<AllThatWait>().list), place(all->insert(all->end(), &waiting)) {}
+Listed::~Listed() { all->erase(place); }
+
 }  // namespace detail
+
+void DropAllThatWait() {
+    std::vector<detail::Waiting> dropped;
+    for (std::vector<detail::Waiting>* each : *Frame::Get().Own<detail::AllThatWait>().list) {
+        for (detail::Waiting& one : std::exchange(*each, {})) dropped.push_back(std::move(one));
+    }
+}
 
 Task<> NextFrame(CancellationToken cancel) { return Frames(1, cancel); }
 

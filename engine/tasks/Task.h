@@ -2,6 +2,7 @@
 
 #include <coroutine>
 #include <exception>
+#include <list>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -22,12 +23,16 @@
 // go on in the Update step of a frame. What it raises reaches whoever awaits it. Parameters are taken by value, for
 // they must outlive the call.
 //
-// Whoever will finish a task keeps those alive that wait for it. When that is dropped unfinished (a frame loop that
-// ends, an answer nobody will send), their variables are destroyed and they never go on.
+// Whoever will finish a task keeps those alive that wait for it. When that is dropped unfinished (a game that ends, an
+// answer nobody will send), their variables are destroyed and they never go on.
 namespace dawn {
 
 template <class T = void>
 class Task;
+
+// Drops all tasks that wait, before the game around them goes. Some would stay: those that keep the very object alive
+// whose lifetime would cancel them.
+void DropAllThatWait();
 
 namespace detail {
 
@@ -72,6 +77,18 @@ struct Producer {
 
 void GoOn(std::vector<Waiting> waiting);
 void GoOnLater(std::vector<Waiting> waiting);
+
+// Those who wait for one thing from outside the tasks, in the list that the running loop has of them.
+struct Listed {
+    using List = std::list<std::vector<Waiting>*>;
+
+    explicit Listed(std::vector<Waiting>& waiting);
+    Listed(const Listed&) = delete;
+    ~Listed();
+
+    std::shared_ptr<List> all;
+    List::iterator place;
+};
 
 // The end of a coroutine: its variables go first, then whoever waited goes on.
 struct EndOfTask {
@@ -166,7 +183,8 @@ private:
 };
 
 // A task that is finished by hand, when an answer arrives. Only the first answer counts. Copies finish the same task.
-// Make it in a plain function that returns its Task(): a coroutine that awaits a source of its own is never dropped.
+// Make it in a plain function that returns its Task(): a coroutine that awaits a source of its own stays to the end of
+// the game when nobody finishes it.
 template <class T = void>
 class TaskSource {
 public:
@@ -209,6 +227,7 @@ private:
     };
     struct Producer : detail::Producer<T> {
         std::weak_ptr<Cancelling> cancelling;
+        detail::Listed listed{this->waiting};
     };
 
     void Finish() const {

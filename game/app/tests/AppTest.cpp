@@ -6,14 +6,17 @@
 #include "engine/random/Random.h"
 #include "engine/system/Files.h"
 #include "framework/saves/AllSavesController.h"
+#include "framework/session/RunningGame.h"
 #include "framework/ui/Taps.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/autopilot/VarnhollowAutopilot.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
+#include "game/modes/EventsMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/resources/ResourceSkin.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 namespace {
@@ -34,6 +37,37 @@ TEST_F(AppTest, OneSeedPlaysOneGame) {
         std::filesystem::remove_all(folder);
     }
     EXPECT_TRUE(saved[0] == saved[1]) << saved[0].size() << " and " << saved[1].size() << " bytes";
+}
+
+// A city that waits for its people is held by that wait. What it has registered, the next game would find.
+TEST_F(AppTest, NothingIsLeftOfACityThatLoadedWhenItsGameEnded) {
+    const auto people = [] { return ServicesRegistry::Get<AgentsController>(); };
+    for (const bool isVisit : {true, false}) {
+        for (const bool isAsleep : {true, false}) {
+            SCOPED_TRACE(std::string(isVisit ? "a visit, " : "an event, ") + (isAsleep ? "asleep" : "quits"));
+            Prepare();
+            App::Initialize({.skipTutorials = true});
+            host->Pass(10, 0.1);
+            VirodaMode::Get()->CheatLoadCenter(1);
+            host->Pass(5, 0.1);
+            const AgentsController* left = people();
+            Loads::Get().ScriptOthers({.frames = 2});
+            if (isVisit) VirodaMode::Get()->LoadCenter(0);
+            else EventsMode::Get()->CheatLoadEvent(0);
+            for (int frame = 0; frame < 100 && (!people() || people() == left); ++frame) host->Pass(0.1, 0.1);
+            ASSERT_TRUE(people() && people() != left && RunningGame::Get().isLoading);
+
+            const std::weak_ptr<IEntityController> city = people()->weak_from_this();
+            if (isAsleep) {
+                host->Sleep(1000);
+                host->Pass(20, 0.1);
+                EXPECT_EQ(Instance().SessionState(), SessionState::WelcomeBack);
+            } else {
+                host.reset();
+            }
+            EXPECT_TRUE(city.expired());
+        }
+    }
 }
 
 TEST_F(AppTest, StartsInTheFirstCityAndGoesOnFromThereNextTime) {

@@ -482,6 +482,7 @@ TEST_F(EventsTest, WhatItsCityEarnedBeforeTheEndCountsAlsoForWhoeverTakesItLater
     auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
     while (hall.IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(hall)) {}
     StorehouseModuleController::Current()->Gates()[0]->Upgrade();
+    GoHome();
     ComeBackAfter(Ranch().TimeLeft() - TimeSpan::FromSeconds(60));
     Enter();
     ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));

@@ -90,6 +90,8 @@ public:
     // How much the city has made for which there was no room.
     BigNumber Spilt(Currency currency) const { return spilt.GetOr(currency, BigNumber::Zero); }
     void Collect();
+    // What absences have earned until the player takes it, also while the city is not loaded.
+    BigNumber Untaken(Currency currency) const { return status->earned.GetOr(currency, BigNumber::Zero); }
 
     // These two numbers are only told to the player; nobody has really gone.
     int FakeEscapedAgents() const { return fakeEscapedAgents; }

@@ -197,6 +197,16 @@ void BaseEventController::StartStatusTimer(DateTime start, DateTime finish, Even
     timer = TimeSystem::Get().AddTimer(statusTime, start, finish, [this, next] { ApplyStatus(next); });
 }
 
+void BaseEventController::SetStatus(EventStatus status) {
+    // What was earned before the end counts, also when the player takes it later.
+    const bool ends = status == EventStatus::WaitingForComplete && Status() != status;
+    const auto* offline =
+        ends && center ? center->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
+    const BigNumber untaken = offline ? offline->Untaken(Currency::EventCash) : BigNumber();
+    if (untaken > 0) CountEarned(untaken);
+    instance->eventStatus = status;
+}
+
 void BaseEventController::ApplyStatus(EventStatus status) {
     PurgeTimer();
     switch (status) {
@@ -368,11 +378,14 @@ const ObjectiveInfo* BaseEventController::CurrentObjective() const {
 
 Subscription BaseEventController::GetMilestoneReachedSubscription(Lifetime& counting) {
     return Data(Currency::EventCash)->OnValueChangedByDelta().Subscribe(counting, [this](BigNumber delta) {
-        if (delta <= 0 || Status() == EventStatus::WaitingForComplete) return;  // too late
-        instance->resourceCollected = EventProgress().Get() + delta;
-        SetMilestonesCompleted(static_cast<int>(
-            std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
+        if (delta > 0 && Status() != EventStatus::WaitingForComplete) CountEarned(delta);
     });
+}
+
+void BaseEventController::CountEarned(BigNumber amount) {
+    instance->resourceCollected = EventProgress().Get() + amount;
+    SetMilestonesCompleted(
+        static_cast<int>(std::ranges::count_if(milestones, [](const auto& one) { return one->IsCompleted().Get(); })));
 }
 
 void BaseEventController::SetMilestonesCompleted(int reached) {

@@ -186,12 +186,13 @@ protected:
     // Whether the event was planned while the clock was far ahead, and would not come for long.
     bool IsPlannedTooLate() const;
     void CreateMilestoneControllers();
+    void CountEarned(BigNumber amount);
     // Raises the number of reached milestones, and tells.
     void SetMilestonesCompleted(int reached);
     void ApplyFinishStatus(bool skipActiveEvent);
     void StartStatusTimer(DateTime start, DateTime finish, EventStatus next);
     void PurgeTimer();
-    void SetStatus(EventStatus status) { instance->eventStatus = status; }
+    void SetStatus(EventStatus status);
     // Sends the last report, and tells a player who is there that the event is over.
     void OnWindowClosed();
     void StartSendReports();

@@ -164,8 +164,10 @@ public:
     DateTime ActiveEventFinishDate() const override {
         return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes);
     }
+    // Whoever is still down there when the days of runs are over finds his way back.
     bool IsVisibleForWidget() const override {
-        return IsVisible() && !IsLocked() && (GetCycleTime().Active || IsRaftHome());
+        const bool isOn = GetCycleTime().Active || Status() == EventStatus::Active || IsRaftHome();
+        return IsVisible() && !IsLocked() && isOn;
     }
     // Tells when there are runs, and when they pause.
     CycleTimeInfo GetCycleTime() const;

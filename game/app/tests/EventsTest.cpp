@@ -9,6 +9,7 @@
 #include "game/chests/ChestScreenIds.h"
 #include "game/chests/Chests.h"
 #include "game/city/AbsenceNews.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/events/ChipGames.h"
 #include "game/events/EventOffers.h"
@@ -473,6 +474,28 @@ TEST_F(EventsTest, OneThatEndsAroundThePlayerSendsHimHome) {
     ASSERT_TRUE(Ranch().Center());
     Tap("claimButton");
     EXPECT_FALSE(Ranch().Center()) << "the next one begins with a new city";
+}
+
+TEST_F(EventsTest, WhatItsCityEarnedBeforeTheEndCountsAlsoForWhoeverTakesItLater) {
+    OpenForGood();
+    Enter();
+    auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
+    while (hall.IsAssignAvailable() && AgentsController::Current()->TryToAssignTo(hall)) {}
+    StorehouseModuleController::Current()->Gates()[0]->Upgrade();
+    GoHome();
+    ComeBackAfter(Ranch().TimeLeft() - TimeSpan::FromSeconds(60));
+    Enter();
+    ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
+    const auto* offline = Ranch().Center()->GetEntity().GetExistingController<CenterOfflineController>();
+    const BigNumber earned = Ranch().EventProgress().Get() + offline->OfflineIncome().GetOr(Currency::EventCash, {});
+    ASSERT_GT(earned, Ranch().EventProgress().Get());
+    Pass(60);
+    ASSERT_EQ(Ranch().Status(), EventStatus::WaitingForComplete);
+    EXPECT_EQ(Ranch().EventProgress().Get(), earned);
+    Tap("continueButton");
+    Pass(2);
+    GoHome();
+    EXPECT_EQ(Ranch().EventProgress().Get(), earned) << "it counts once";
 }
 
 TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {

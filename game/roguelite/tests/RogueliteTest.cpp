@@ -105,6 +105,7 @@ TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) 
     GoHome();
     ComeBackAfter(TimeSpan::FromMinutes(70));
     ASSERT_FALSE(Run().GetCycleTime().Active);
+    EXPECT_TRUE(Find("EbbButton")) << "the way back down";
     for (const EventHubElemPanel* panel :
          dynamic_cast<EventsHubScreen*>(Open(Screens::EventHubScreen))->eventsLayout->Panels()) {
         if (panel->Context().Get<BaseEventController>() != &Run()) continue;

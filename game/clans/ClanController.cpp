@@ -110,12 +110,13 @@ void ClanController::LeaveOther(const std::string& clanId) {
     if (!Id()->empty() && Id().Get() != clanId) LoseClan();
 }
 
-// He may have come back since.
+// The server says it once, so it is kept before anything else is asked. He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
-    Start(life, [this, from](CancellationToken) -> Task<> {
-        co_await Sync();
-        if (Id().Get() == from.clanId) co_return;
-        status->News.push_back({from.name, from.icon, true});
+    const ClanNews sentAway{from.name, from.icon, true};
+    status->News.push_back(sentAway);
+    Start(life, [this, from, sentAway](CancellationToken) -> Task<> {
+        const ResponseData<ClanStatusResponse> now = co_await Sync();
+        if (now.isValid && now.data.clanId == from.clanId) std::erase(status->News, sentAway);
         TellNews();
     });
 }
@@ -124,11 +125,11 @@ void ClanController::OnExpelled(const ClanExpelledActionData& from) {
 // time.
 void ClanController::TellNews() {
     if (status->News.empty() || std::exchange(isTelling, true)) return;
-    const ClanNews& next = status->News.front();
+    const ClanNews next = status->News.front();
     const char* text = next.IsBad ? "{clans.youWereSentAway}" : "{clans.youLead}";
     ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{text}, next.Name, next.Banner, next.IsBad},
-                 {.callback = [this](UIElementBase*) {
-                     status->News.erase(status->News.begin());
+                 {.callback = [this, next](UIElementBase*) {
+                     std::erase(status->News, next);
                      isTelling = false;
                      TellNews();
                  }});

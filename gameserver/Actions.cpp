@@ -353,6 +353,9 @@ Json ClanNewLead(Call& call) {
     Require(clan.Find(uid), ServerError::NotInThatClan);
     call.community.clans.Change(clan).leader = uid;
     call.community.Write(clan, call.now, "", "leader_changed;" + call.community.Who(uid).name);
+    const Account* leader = call.community.accounts.Find(uid);
+    if (leader && uid != call.me.uid)
+        call.community.Send(*leader, "clanLeader", ToJson(ClanLeaderActionData{clan.name, clan.icon}));
     return ToJson(EmptyResponse{});
 }
 

@@ -48,6 +48,10 @@ void ClanController::SetEntity(Entity& e) {
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
+    Message::Receive<ClanLeaderActionData>().Subscribe(life, [this](const ClanLeaderActionData& of) {
+        status->News.push_back({of.name, of.icon});
+        TellNews();
+    });
     TellNews();
 }
 
@@ -179,11 +183,8 @@ Task<bool> ClanController::CheckStatus() {
     const ClanStatusResponse& now = response.data;
     const bool isInClan = now.status != EClanStatus::NotInClan;
     LeaveOther(now.clanId);
-    if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
+    if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId)
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
-        if (IsMe(now.leaderId)) status->News.push_back({Name(), Banner()->ToString()});
-        TellNews();
-    }
     status->Id = now.clanId;
     status->Role = !isInClan ? EClanRole::None : IsMe(now.leaderId) ? EClanRole::Leader : EClanRole::Member;
     clanUserId = now.clanUserId;

@@ -136,6 +136,22 @@ TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
     EXPECT_TRUE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
 }
 
+TEST_F(ClansTest, WhoIsMadeLeaderWhileHePlaysOnAnotherServerHearsOfIt) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    const std::string me = ServerUserController::Get()->Me();
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    GameServer home({.folder = host.device.dataFolder + "/home", .salt = Settings().Salt()});
+    host.outside.http.Serve("http://test/", home.Serving());
+    Pass(80);
+    EXPECT_FALSE(Clan().InClan());
+    host.outside.http.Serve("http://test/", server.Serving());
+    ASSERT_TRUE(Wait(other->ClanMakeNewLeader(id, me), 1).isValid);
+    Pass(80);
+    EXPECT_TRUE(Clan().IsLeader());
+    EXPECT_TRUE(CanRead("You lead the clan"));
+}
+
 TEST_F(ClansTest, AnotherServerHasOtherClansAndSendsNobodyAway) {
     Found("Wolves");
     GameServer friends({.folder = host.device.dataFolder + "/friends", .salt = Settings().Salt()});

@@ -305,7 +305,9 @@ Task<ResponseData<EmptyResponse>> ClanController::InviteAgain(std::string uid) {
 Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
     if (!CanAsk()) co_return ResponseData<ClanUserDeleteResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());
-    if (!response.isValid || life.HasEnded()) co_return response;
+    if (life.HasEnded()) co_return response;
+    HandleServerError(response);  // he has left before, and the answer was lost
+    if (!response.isValid) co_return response;
     OnMembershipChanged();
     LoseClan(true, response.data.clanRemoved == EClanRemoved::Removed);
     co_return response;

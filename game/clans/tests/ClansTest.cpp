@@ -120,6 +120,15 @@ TEST_F(ClansTest, WhatHappenedToHimIsReadAlsoByWhoQuitsBeforeHeIsFree) {
     hearBusily("not in this clan any more");
 }
 
+TEST_F(ClansTest, WhoLeavesAgainHasOnlyNotHeardTheAnswer) {
+    Found("Wolves");
+    server.On("clanUserDelete").Next(Treatment::BadDigest);
+    EXPECT_FALSE(Wait(Clan().LeaveClan()).isValid);
+    EXPECT_TRUE(Clan().InClan());
+    EXPECT_FALSE(Wait(Clan().LeaveClan()).isValid);
+    EXPECT_FALSE(Clan().InClan());
+}
+
 TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
     Found("Wolves");
     Invite();

@@ -235,7 +235,11 @@ Json ClanStatus(Call& call) {
 }
 
 Json ClanCreate(Call& call) {
-    Require(!call.community.ClanOf(call.me.uid), ServerError::AlreadyInClan);
+    const Clan* mine = call.community.ClanOf(call.me.uid);
+    // Whoever founds it again has not heard the answer.
+    if (mine && mine->leader == call.me.uid && mine->name == call.Line("name", call.rules.clanName))
+        return ToJson(AboutWithMembers<ClanCreateResponse>(call, *mine));
+    Require(!mine, ServerError::AlreadyInClan);
     Clan founded = Described(call, "");
     founded.id = "c" + std::to_string(call.community.NewId());
     founded.leader = call.me.uid;
@@ -312,7 +316,9 @@ Json ClanInfo(Call& call) {
 }
 
 Json ClanRequestAdd(Call& call) {
-    Require(!call.community.ClanOf(call.me.uid), ServerError::AlreadyInClan);
+    const Clan* mine = call.community.ClanOf(call.me.uid);
+    if (mine && mine->id == call.Text("clanId")) return ToJson(EmptyResponse{});  // he has not heard the answer
+    Require(!mine, ServerError::AlreadyInClan);
     const Clan* found = call.community.clans.Find(call.Text("clanId"));
     Require(found, ServerError::NotInThatClan);
     const ServerError reason = WhyNotJoin(call, *found);
@@ -347,6 +353,9 @@ Json ClanNewLead(Call& call) {
     Require(clan.Find(uid), ServerError::NotInThatClan);
     call.community.clans.Change(clan).leader = uid;
     call.community.Write(clan, call.now, "", "leader_changed;" + call.community.Who(uid).name);
+    const Account* leader = call.community.accounts.Find(uid);
+    if (leader && uid != call.me.uid)
+        call.community.Send(*leader, "clanLeader", ToJson(ClanLeaderActionData{clan.name, clan.icon}));
     return ToJson(EmptyResponse{});
 }
 

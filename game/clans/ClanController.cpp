@@ -48,6 +48,10 @@ void ClanController::SetEntity(Entity& e) {
     Message::Receive<CenterOpenedMessage>().Subscribe(life, [this] { IntroduceClans(); });
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
+    Message::Receive<ClanLeaderActionData>().Subscribe(life, [this](const ClanLeaderActionData& of) {
+        status->News.push_back({of.name, of.icon});
+        TellNews();
+    });
     TellNews();
 }
 
@@ -110,12 +114,13 @@ void ClanController::LeaveOther(const std::string& clanId) {
     if (!Id()->empty() && Id().Get() != clanId) LoseClan();
 }
 
-// He may have come back since.
+// The server says it once, so it is kept before anything else is asked. He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
-    Start(life, [this, from](CancellationToken) -> Task<> {
-        co_await Sync();
-        if (Id().Get() == from.clanId) co_return;
-        status->News.push_back({from.name, from.icon, true});
+    const ClanNews sentAway{from.name, from.icon, true};
+    status->News.push_back(sentAway);
+    Start(life, [this, from, sentAway](CancellationToken) -> Task<> {
+        const ResponseData<ClanStatusResponse> now = co_await Sync();
+        if (now.isValid && now.data.clanId == from.clanId) std::erase(status->News, sentAway);
         TellNews();
     });
 }
@@ -124,11 +129,11 @@ void ClanController::OnExpelled(const ClanExpelledActionData& from) {
 // time.
 void ClanController::TellNews() {
     if (status->News.empty() || std::exchange(isTelling, true)) return;
-    const ClanNews& next = status->News.front();
+    const ClanNews next = status->News.front();
     const char* text = next.IsBad ? "{clans.youWereSentAway}" : "{clans.youLead}";
     ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{text}, next.Name, next.Banner, next.IsBad},
-                 {.callback = [this](UIElementBase*) {
-                     status->News.erase(status->News.begin());
+                 {.callback = [this, next](UIElementBase*) {
+                     std::erase(status->News, next);
                      isTelling = false;
                      TellNews();
                  }});
@@ -178,11 +183,8 @@ Task<bool> ClanController::CheckStatus() {
     const ClanStatusResponse& now = response.data;
     const bool isInClan = now.status != EClanStatus::NotInClan;
     LeaveOther(now.clanId);
-    if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId) {
+    if (InClan() && isInClan && !ClanLeaderId()->empty() && ClanLeaderId().Get() != now.leaderId)
         Message::Publish(ClanLeaderChangedMessage{Name(), Banner()->ToString(), now.leaderId});
-        if (IsMe(now.leaderId)) status->News.push_back({Name(), Banner()->ToString()});
-        TellNews();
-    }
     status->Id = now.clanId;
     status->Role = !isInClan ? EClanRole::None : IsMe(now.leaderId) ? EClanRole::Leader : EClanRole::Member;
     clanUserId = now.clanUserId;
@@ -303,7 +305,9 @@ Task<ResponseData<EmptyResponse>> ClanController::InviteAgain(std::string uid) {
 Task<ResponseData<ClanUserDeleteResponse>> ClanController::LeaveClan() {
     if (!CanAsk()) co_return ResponseData<ClanUserDeleteResponse>::Error(ERROR_CODE_NOT_REGISTERED);
     const auto response = co_await user->ClanUserDelete(Id(), ServerUserController::Get()->Me());
-    if (!response.isValid || life.HasEnded()) co_return response;
+    if (life.HasEnded()) co_return response;
+    HandleServerError(response);  // he has left before, and the answer was lost
+    if (!response.isValid) co_return response;
     OnMembershipChanged();
     LoseClan(true, response.data.clanRemoved == EClanRemoved::Removed);
     co_return response;

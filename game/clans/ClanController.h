@@ -14,6 +14,7 @@ NAMED_ENUM(EClanRole, int32_t, CLAN_ROLES)
 struct ClanNews {
     std::string Name, Banner;
     bool IsBad = false;
+    bool operator==(const ClanNews&) const = default;
 };
 struct ClanStatus : Component {
     Property<EClanRole> Role{EClanRole::None};

@@ -195,6 +195,8 @@ void ServerUserController::ProcessAction(const ActionData& action) {
         LogWarning("[ServerUser] обработка действия clanSupport");
     } else if (action.action == "clanExpelled") {
         Message::Publish(FromJson<ClanExpelledActionData>(Json::Parse(action.data)));
+    } else if (action.action == "clanLeader") {
+        Message::Publish(FromJson<ClanLeaderActionData>(Json::Parse(action.data)));
     } else if (action.action == "clanEventOver") {
         Message::Publish(FromJson<ClanEventData>(Json::Parse(action.data)));
     }

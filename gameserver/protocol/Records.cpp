@@ -13,6 +13,7 @@ void SyncResponse::Describe(Fields& fields) { FIELDS(uid, actions); }
 void LeaderboardRewardActionData::Describe(Fields& fields) { FIELDS(leaderboardId, place, week); }
 
 void ClanExpelledActionData::Describe(Fields& fields) { FIELDS(clanId, name, icon); }
+void ClanLeaderActionData::Describe(Fields& fields) { FIELDS(name, icon); }
 void ClanSupportActionData::Describe(Fields& fields) {
     FIELDS(supporterId, supporterName, helpType, objectId, requestId);
 }

@@ -86,6 +86,11 @@ struct ClanExpelledActionData {
     std::string clanId, name, icon;
     void Describe(Fields& fields);
 };
+// The player leads the clan from now on.
+struct ClanLeaderActionData {
+    std::string name, icon;
+    void Describe(Fields& fields);
+};
 
 struct LeaderboardStatusResponse {
     int32_t pos = 0;

@@ -265,6 +265,15 @@ TEST_F(GameServerTest, ALineWhoseAnswerWasLostIsThereOnce) {
     EXPECT_EQ(std::ranges::count(wall, "simple;Hello", &ChatMessageData::text), 2);
 }
 
+TEST_F(GameServerTest, WhoFoundsOrJoinsAClanAgainHasOnlyNotHeardTheAnswer) {
+    const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;
+    EXPECT_EQ(Found("Wolves"), id);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ErrorOf(join, "other"), 0);
+    EXPECT_EQ(Get<ClanInfoResponse>("action=clanInfo&clanId=" + id).users.size(), 2u);
+    EXPECT_EQ(ErrorOf("action=clanCreate&name=Wolves", "other"), 9003) << "it is not his";
+    EXPECT_EQ(ErrorOf("action=clanCreate&name=Foxes"), 9003);
+}
+
 TEST_F(GameServerTest, WhoComesAndGoesAllTheTimeBuriesNoChat) {
     const std::string id = Found("Wolves"), join = "action=clanRequestAdd&clanId=" + id;
     const std::string uid = Get<SyncResponse>("action=sync&level=2", "other").uid;

@@ -120,6 +120,15 @@ TEST_F(ClansTest, WhatHappenedToHimIsReadAlsoByWhoQuitsBeforeHeIsFree) {
     hearBusily("not in this clan any more");
 }
 
+TEST_F(ClansTest, WhoLeavesAgainHasOnlyNotHeardTheAnswer) {
+    Found("Wolves");
+    server.On("clanUserDelete").Next(Treatment::BadDigest);
+    EXPECT_FALSE(Wait(Clan().LeaveClan()).isValid);
+    EXPECT_TRUE(Clan().InClan());
+    EXPECT_FALSE(Wait(Clan().LeaveClan()).isValid);
+    EXPECT_FALSE(Clan().InClan());
+}
+
 TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
     Found("Wolves");
     Invite();
@@ -134,6 +143,22 @@ TEST_F(ClansTest, WhoWasSentAwayComesBackWhenHeIsInvited) {
     EXPECT_EQ(Chat().Messages().back().Text, "Friend <b>");
     EXPECT_EQ(Chat().Messages().back().UserId, "") << "there is nobody left to invite";
     EXPECT_TRUE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
+}
+
+TEST_F(ClansTest, WhoIsMadeLeaderWhileHePlaysOnAnotherServerHearsOfIt) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    const std::string me = ServerUserController::Get()->Me();
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    GameServer home({.folder = host.device.dataFolder + "/home", .salt = Settings().Salt()});
+    host.outside.http.Serve("http://test/", home.Serving());
+    Pass(80);
+    EXPECT_FALSE(Clan().InClan());
+    host.outside.http.Serve("http://test/", server.Serving());
+    ASSERT_TRUE(Wait(other->ClanMakeNewLeader(id, me), 1).isValid);
+    Pass(80);
+    EXPECT_TRUE(Clan().IsLeader());
+    EXPECT_TRUE(CanRead("You lead the clan"));
 }
 
 TEST_F(ClansTest, AnotherServerHasOtherClansAndSendsNobodyAway) {

@@ -196,6 +196,19 @@ TEST_F(ClanScreensTest, WhoIsSentAwayIsToldThoughHeChangesPlacesMeanwhile) {
     EXPECT_TRUE(CanRead("You are not in this clan any more"));
 }
 
+TEST_F(ClanScreensTest, WhoIsSentAwayIsToldThoughTheServerFallsSilentThen) {
+    ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
+    const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;
+    ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
+    ASSERT_TRUE(Wait(other->ClanUserDelete(id, ServerUserController::Get()->Me()), 1).isValid);
+    server.On("clanStatus").Always(Treatment::NoConnection);
+    Pass(70);
+    server.On("clanStatus").Always(Treatment::Fair);
+    Pass(70);
+    EXPECT_FALSE(Clan().InClan());
+    EXPECT_TRUE(CanRead("You are not in this clan any more"));
+}
+
 TEST_F(ClanScreensTest, WhoIsMadeLeaderWhileHeIsAwayHearsOfIt) {
     ASSERT_TRUE(Wait(other->Register("Friend", 2), 1).isValid);
     const std::string id = Wait(other->ClanCreate("Crows", "", "", 1), 1).data.clanId;

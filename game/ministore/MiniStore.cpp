@@ -14,6 +14,7 @@
 #include "game/battles/campaign/BattlerOfflineController.h"
 #include "game/inventory/InventoryService.h"
 #include "game/ministore/MiniStoreScreenIds.h"
+#include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/resources/WhatIsMissing.h"
@@ -64,7 +65,7 @@ bool MiniInventoryController::CanShowMiniInventory(Currency currency) const {
     if (const auto event = CurrentEvent()) {
         if (!config->events.Find(*event)) return false;
     } else if (currency != Currency::MergeTwoEnergy) {
-        if (!ICenter::Current() || ICenter::Current()->Farthest().Index() < config->minCenterIndex) return false;
+        if (VirodaMode::Get()->Home().Index() < config->minCenterIndex) return false;
     }
     return CanGetResource(currency);
 }

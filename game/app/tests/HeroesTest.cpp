@@ -73,16 +73,14 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     toni.AddShards(toni.ShardsToStarLevel() - 2, {});
     const BigNumber gems = Data(Currency::Gems)->Amount();
     const SingleCurrencyInstance wheels = toni.AdditionalResourcesToLevel();
+    ASSERT_GT(wheels.amount, 0);
     Give(wheels.type, wheels.amount);
     Tap("starLevelButton");
-    const PriceButton& button = *ui.GetActiveUiElement<CardUpgradeInfoPopup>()->buyButton;
-    ASSERT_EQ(button.prices->Panels().size(), 2u) << "it takes wheels, too";
-    EXPECT_EQ(button.prices->Panels()[0]->amount->Text(), wheels.amount.ToString());
     Tap("buyButton");
     EXPECT_EQ(toni.StarLevel(), 2);
     EXPECT_EQ(toni.Shards(), 0);
     EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 2 * 10) << "a rare shard costs 10";
-    Give(Currency::CardStarLevelResource, 5);
+    EXPECT_EQ(Data(wheels.type)->Amount(), wheels.amount) << "they are for the next level";
     Tap("levelButton");
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);
 }

@@ -85,7 +85,10 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
         const auto* cards = ServicesRegistry::Get<ICardCollection>();
         if (!hasOwnHeroes)
             EXPECT_EQ(cards->GetCard(toni.ID())->LevelCost().Get(Currency::CardStarLevelResource), wheels);
-        if (!ICenter::Current()) return;
+        if (!ICenter::Current()) {
+            EXPECT_TRUE(ServicesRegistry::Get<IMiniInventory>()->CanShowMiniInventory(Currency::CardStarLevelResource));
+            return;
+        }
         // The suppliers of other cities and whoever comes back from a raid bring more than there is room for.
         ISupplyReceiver& tank = *ISupplyReceiver::GetAtHome(SupplyId::Oil);
         tank.Store().Spend(10, {});

@@ -705,6 +705,27 @@ TEST_F(OffersTest, WhoCantPayForABuildingIsOfferedBoxesAndSeesHisGems) {
     EXPECT_FALSE(Find("timeSkipButton")) << "he can pay now";
 }
 
+TEST_F(OffersTest, BoxesBoughtForABuildingAreOpenedAsFarAsItNeedsThem) {
+    LetSomebodyWork();
+    Give(Currency::Gems, 1000);
+    const auto& skips = *ServicesRegistry::Get<TimeSkipController>();
+    const BigNumber inABox = skips.MadeIn(TimeSkipType::TimeSkip1, 1)[0].amount;
+    ICurrencyData& scrap = *Data(Currency::CenterResource1);
+    for (const auto& [missing, opened] : {std::pair{0.5f, 1}, {1.5f, 2}, {9.f, 3}}) {
+        scrap.Spend(scrap.Amount(), {});
+        OfferTimeSkips(CurrencyInstance(Currency::CenterResource1, inABox * missing));
+        Pass(1);
+        Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1, {.force = true});
+        Tap("plusButton");
+        Tap("plusButton");
+        const int before = skips.Count(TimeSkipType::TimeSkip1);
+        Tap("buyButton");
+        EXPECT_EQ(skips.Count(TimeSkipType::TimeSkip1) - before, 3 - opened) << missing;
+        EXPECT_NEAR((scrap.Amount() / inABox).AsFloat(), opened, 0.1) << missing;
+        EXPECT_FALSE(IsOpen(Screens::TimeSkipPreviewPopup));
+    }
+}
+
 TEST_F(OffersTest, BoxesOfSuppliesAreOfferedForWhatIsInThem) {
     LetSomebodyWork();
     for (const auto& [price, wouldHelp] : {std::pair{SingleCurrencyInstance(Currency::CenterResource1, 5000), true},

@@ -47,9 +47,10 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const auto text = [](const char* key, auto... tokens) { return LocalizableText{key}.Localize({tokens...}); };
     icon.LoadImmediate(product.icon);
     As<Behaviour>(icon.image.Get())->Owner().GetOrAdd<LayoutElement>().preferred = product.iconSize;
-    rewardText->SetText("+" + product.reward.amount.ToStatFormat());
     const int owned = product.numberOfProductAvailable;
     const int count = owned > 0 ? owned : product.rewardParentNumber;
+    const std::string amount = product.reward.amount.ToStatFormat();
+    rewardText->SetText(count > 1 ? text("{ministore.each}", Tokens::Amount(amount)) : "+" + amount);
     counter->Owner().SetActive(owned > 0 || count > 1);
     counter->SetText(Format("×{0}", count));
     limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit))

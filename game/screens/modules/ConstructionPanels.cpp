@@ -49,7 +49,7 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
         ShowTime(module, price);
         UpdateState(module);
     });
-    timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
+    timeSkipButton->Clicks().Subscribe(showing, [price] { OfferTimeSkips(price); });
     UpdateState(module);
 }
 
@@ -99,9 +99,9 @@ bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price) {
            WhyNeedsLargerStore(price).empty();
 }
 
-void OfferTimeSkips() {
+void OfferTimeSkips(const CurrencyInstance& price) {
     Message::Publish(TimeSkipAnalyticMessage("upgrade_window", 0, "upgrade"));
-    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, {}, {.force = true});
+    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, TimeSkipsWanted{price}, {.force = true});
 }
 
 void ModuleConstructionPanel::StartConstruction(ModuleController& module) {

@@ -38,7 +38,7 @@ std::string BuildTimeText(const ModuleController& module);
 // Whether time skips help whoever can't pay that yet: they bring what the city makes in some hours, and nothing from
 // the merge board. The first city has none.
 bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price);
-void OfferTimeSkips();
+void OfferTimeSkips(const CurrencyInstance& price);
 
 // Shows what the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {

@@ -110,7 +110,13 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     module.OnSpendResource().Subscribe(showing, refresh);
     Merge(cost.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, refresh);
     refresh();
-    timeSkipButton->Clicks().Subscribe(showing, [] { OfferTimeSkips(); });
+    timeSkipButton->Clicks().Subscribe(showing, [&module, cost] {
+        CurrencyInstance left;
+        for (const auto& one : cost.Currencies()) {
+            if (!module.HasResource(*one)) left.Append(one);
+        }
+        OfferTimeSkips(left);
+    });
     build->Clicks().Subscribe(showing, [this, &module] {
         switch (module.TryStartConstruction()) {
             case ConstructionResult::NotEnoughBuilders:

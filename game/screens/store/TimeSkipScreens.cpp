@@ -9,6 +9,7 @@
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
+#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/inventory/InventoryService.h"
 #include "game/modules/Center.h"
@@ -20,6 +21,7 @@ namespace dawn {
 
 static bool IsInEvent() { return ICenter::Current() && ICenter::Current()->EventId(); }
 static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amount()->AsFloat(), 1e9f)); }
+static std::string InTheBag(int count) { return LocalizableText{"{timeSkip.owned}"}.Localize({Tokens::Amount(count)}); }
 
 void TimeSkipPanel::OnShow(const TimeSkipOffer& offer) {
     const TimeSkipConfig& config = *offer.config;
@@ -27,8 +29,8 @@ void TimeSkipPanel::OnShow(const TimeSkipOffer& offer) {
     title->SetText(config.Name());
     timer->SetText(TwoSectionsTime(TimeSpan::FromMinutes(config.minutesToSkipToDisplay), false));
     const bool isOwned = offer.owned > 0;
-    button->SetText(LocalizableText{isOwned ? "{timeSkip.owned}" : "{price.gems}"}.Localize(
-        {Tokens::Amount(isOwned ? offer.owned : config.cost)}));
+    button->SetText(isOwned ? InTheBag(offer.owned)
+                            : LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
     button->Clicks().Subscribe(showing, [type = config.type, isOwned] {
         if (!isOwned) return UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, type, {.force = true});
         for (const auto& item : InventoryService::Get()->GetDisplayableItems(ItemType::Consumable)) {
@@ -89,12 +91,25 @@ void TimeSkipPopup::ShowContents(const TimeSkipConfig& config, int count) {
     contents->ShowAll(infos);
 }
 
+// Gives how many were opened.
+static int Open(TimeSkipType type, int count) {
+    IConsumableItem* box = InventoryService::Get()->GetConsumable(ToCurrency(type));
+    const auto given = box ? box->Consume(box->GetCache(count)) : std::nullopt;
+    if (!given) return 0;
+    Message::Publish(RewardsClaimedMessage(nullptr, *given));
+    return count;
+}
+
 void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
     auto give = [this, &config, count] {
+        const UIElementBase* offered = UiManager::Get().GetActiveUiElement(Screens::TimeSkipPreviewPopup);
+        const auto wanted = offered ? offered->Context().Get<TimeSkipsWanted>() : TimeSkipsWanted();
         UiManager::Get().HideUiElement(Screens::TimeSkipPreviewPopup);
-        TimeSkipReward reward(config.type, count);
-        reward.Claim();
-        reward.OnAfterClaimed(&Owner());
+        TimeSkipReward(config.type, count).Claim();
+        const auto& skips = *ServicesRegistry::Get<TimeSkipController>();
+        const int left = count - Open(config.type, std::min(count, skips.CountFor(wanted.price, config.type)));
+        if (left > 0) TimeSkipReward(config.type, left).OnAfterClaimed(&Owner());
+        if (left > 0 && offered) ShowNotification(config.iconSource, InTheBag(skips.Count(config.type)));
         Hide();
     };
     const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), count);

@@ -52,8 +52,8 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     const int count = owned > 0 ? owned : product.rewardParentNumber;
     counter->Owner().SetActive(owned > 0 || count > 1);
     counter->SetText(Format("×{0}", count));
-    limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit))
-                                         : product.Brings().Why());
+    const char* howMany = product.isAds ? "{event.videosLeft}" : "{ministore.left}";
+    limitText->SetText(product.limit > 0 ? text(howMany, Tokens::Amount(product.limit)) : product.Brings().Why());
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0,
                isForAds = product.isAds && !isGone;
     discountMark->SetActive(product.isDiscount && owned == 0);

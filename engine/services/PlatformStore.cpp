@@ -140,6 +140,11 @@ bool PlatformStoreStandIn::IsSubscribed(const std::string& id) const {
     return last && !last->IsOver();
 }
 
+DateTime PlatformStoreStandIn::PaidUntil(const std::string& id) const {
+    const Purchase* last = LastPurchase(id);
+    return last ? DateTime::FromUnixSeconds(last->paidUntil) : DateTime();
+}
+
 // 0 for what doesn't end.
 int64_t PlatformStoreStandIn::EndOfTerm(const std::string& id) const {
     const auto product = products.find(id);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/Enums.h"
+#include "engine/system/DateTime.h"
 #include "engine/tasks/Script.h"
 
 // The store that takes real money: its products, purchases and subscriptions.
@@ -64,6 +65,8 @@ public:
     virtual void Buy(const std::string& id) = 0;
     virtual void ConfirmPurchase(const std::string& transactionId) = 0;
     virtual bool IsSubscribed(const std::string& id) const = 0;
+    // When the time that was paid for ends.
+    virtual DateTime PaidUntil(const std::string& id) const = 0;
 };
 
 // Sells everything. What was bought is remembered in a file, as the real store would.
@@ -88,6 +91,7 @@ public:
     void Buy(const std::string& id) override;
     void ConfirmPurchase(const std::string& transactionId) override;
     bool IsSubscribed(const std::string& id) const override;
+    DateTime PaidUntil(const std::string& id) const override;
 
 private:
     struct Purchase;

@@ -5,6 +5,7 @@
 #include "engine/base/Fields.h"
 #include "engine/content/Assets.h"
 #include "engine/services/Outside.h"
+#include "engine/system/Device.h"
 
 namespace dawn {
 
@@ -15,6 +16,10 @@ void InAppSubscriptionConfig::ResolveStatus() {
     else
         status = Outside::Get().store.IsSubscribed(ProductId()) ? SubscriptionStatus::Subscribed
                                                                 : SubscriptionStatus::NotSubscribed;
+}
+
+TimeSpan InAppSubscriptionConfig::TimeLeft() const {
+    return Outside::Get().store.PaidUntil(ProductId()) - Device::Get().utcTime();
 }
 
 SubscriptionStatus InAppSubscriptionGroup::Status() const {

@@ -15,6 +15,8 @@ public:
     SubscriptionStatus Status() const { return status; }
     bool IsSubscribed() const { return status == SubscriptionStatus::Subscribed; }
     void ResolveStatus();
+    // Of what was paid for.
+    TimeSpan TimeLeft() const;
     // Gives the player what he pays for, or takes it away.
     virtual void ApplyCurrentStatus() = 0;
     // How many days one payment is for.

@@ -24,7 +24,8 @@ struct ComesAfter : SettingsComponent {
     void Describe(Fields& fields) override { FIELDS(triggers); }
 };
 
-// The gifts of a scenario are numbered as its steps come to them.
+// The gifts of a scenario are numbered as its steps come to them. The tutorial knows those of all scenarios by their
+// blueprint plus that number: an event's city comes again with scenarios that have forgotten theirs.
 struct ScenarioGiftsStatus : Component {
     void Save(SaveStream& s) override { s(given); }
     std::vector<int> given;
@@ -54,6 +55,11 @@ bool Scenario::TakeGift(bool isNeeded) {
     const int gift = nextGift++;
     if (!isNeeded || std::ranges::count(given, gift)) return false;
     given.push_back(gift);
+    if (const auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
+        std::vector<int>& ever = tutorial->GetEntity().GetOrAddComponent<ScenarioGiftsStatus>().given;
+        if (std::ranges::count(ever, entity->BlueprintId() + gift)) return false;
+        ever.push_back(entity->BlueprintId() + gift);
+    }
     Message::Publish(ScenarioGiftMessage{entity->BlueprintId(), gift});
     return true;
 }

@@ -10,4 +10,12 @@ public:
     virtual int PointsPerToken() const = 0;
 };
 
+// Whoever teaches for loot does so too.
+class ILootUse {
+public:
+    virtual ~ILootUse() = default;
+    // How much of it comes as one gem. 0 as long as there is something to learn.
+    virtual int LootPerGem() const = 0;
+};
+
 }  // namespace dawn

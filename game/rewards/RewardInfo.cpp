@@ -166,6 +166,13 @@ RewardInfo RewardInfo::AsItComes() const {
         const int tokens = perToken ? RoundToInt(GetValue().amount.AsFloat() / static_cast<float>(perToken)) : 0;
         return tokens ? AbsoluteResource(Currency::EventGamblingToken, tokens, true) : *this;
     }
+    if (HasCurrency(Currency::RogueliteCash)) {
+        const auto* school = ServicesRegistry::Get<ILootUse>();
+        const int perGem = school ? school->LootPerGem() : 0;
+        if (!perGem) return *this;
+        const int gems = RoundToInt(GetValue().amount.AsFloat() / static_cast<float>(perGem));
+        return AbsoluteResource(Currency::Gems, std::max(gems, 1), false);
+    }
     const ICard* hero = isFullCharacter && card != CardID::None ? FindCard(card) : nullptr;
     if (!hero || !hero->IsUnlocked() || (joined && joined->Get() == hero)) return *this;
     return Card(card, ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());
@@ -212,8 +219,24 @@ Rewards CreateRewards(const std::vector<RewardInfo>& rewards, bool silent) {
 }
 
 RewardInfos AsRewardInfos(const std::vector<RewardInfo>& rewards) {
+    // What comes as a currency that is on the list anyway is counted with that.
+    OrderedMap<const RewardInfo*, BigNumber> more;
+    std::vector<const RewardInfo*> listed;
+    for (const RewardInfo& reward : rewards) {
+        const RewardInfo coming = reward.IsCurrency() ? reward.AsItComes() : reward;
+        const auto same = coming.type == reward.type ? rewards.end() : std::ranges::find_if(rewards, [&](auto& other) {
+            return other.HasCurrency(coming.type);
+        });
+        if (same == rewards.end()) listed.push_back(&reward);
+        else more[&*same] += coming.GetAmount();
+    }
     RewardInfos infos;
-    for (const RewardInfo& reward : rewards) infos.push_back(reward.AsRewardInfo());
+    for (const RewardInfo* reward : listed) {
+        const BigNumber* added = more.Find(reward);
+        const RewardInfo sum =
+            added ? RewardInfo::AbsoluteResource(reward->type, reward->GetAmount() + *added, false) : RewardInfo();
+        infos.push_back((added ? sum : *reward).AsRewardInfo());
+    }
     return infos;
 }
 

@@ -42,7 +42,7 @@ public:
         if (!board || !board->IsAvailable()) return Gain::Nothing("{gain.over}");
         const auto* pass = BattlePassService::Get();
         const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->IsAtTheTop();
-        return isAtTheTop ? Gain::Nothing("{season.pack.atTheTop}") : Gain();
+        return isAtTheTop ? Gain::Part("{season.pack.atTheTop}") : Gain();
     }
     std::optional<TimeSpan> EndsIn() const override {
         const auto* season = SkinableEventService::Get();

@@ -6,6 +6,7 @@
 #include "framework/entities/EntityRx.h"
 #include "framework/localization/Tokens.h"
 #include "framework/purchases/InAppStore.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/account/GameInstanceController.h"
 #include "game/ads/AdsController.h"
 #include "game/battles/campaign/BattlerController.h"
@@ -71,7 +72,7 @@ Gain GemsSubscriptionConfig::Brings() const {
     const GameInstanceController* account = GameInstanceController::Get();
     const auto* status = account ? account->GetEntity().GetComponent<GemsSubscriptionStatusComponent>() : nullptr;
     return status && status->cashbackApplied
-               ? Gain::Part("{subscription.gems_plus.again}", {Tokens::Amount(instantGems)})
+               ? Gain::Part("{subscription.gems_plus.again}", {Tokens::Amount(UIHelper::FormatNumber(instantGems))})
                : Gain();
 }
 

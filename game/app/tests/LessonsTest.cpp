@@ -12,6 +12,7 @@
 #include "game/raids/RaidMechanic.h"
 #include "game/raids/RaidScreenIds.h"
 #include "game/resources/ResourceScreenIds.h"
+#include "game/roguelite/RogueliteEvent.h"
 #include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
 
@@ -198,6 +199,23 @@ TEST_F(LessonsTest, WhoeverQuitsBeforeAgathasPresentMeetsHerAgain) {
     Restart();
     EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
     EXPECT_EQ(Amount(Currency::Gems), before + 20);
+}
+
+// Each run has a city of its own, whose lessons don't know what they gave in another one.
+TEST_F(LessonsTest, ALessonThatComesWithEachRunGivesItsKeyOnce) {
+    auto& run = *RogueliteEventController::Get();
+    for (const int keys : {1, 0}) {
+        GoToCity(3);
+        run.ApplyStatus(EventStatus::ReadyToStart);
+        run.SetDifficulty(0);
+        EventsMode::Get()->LoadEvent(run.Index());
+        Pass(10);
+        Data(Currency::EventChipResource)->Spend(Amount(Currency::EventChipResource), {});
+        Tell("ChestFromTheBottom");
+        Pass(2);
+        ASSERT_TRUE(Lessons().IsScenarioRunning(Lesson("Roguelite_Skills")));
+        EXPECT_EQ(Amount(Currency::EventChipResource), keys);
+    }
 }
 
 class NewcomersLessonsTest : public LessonsTest {

@@ -902,6 +902,10 @@ TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     const int gems = Gems();
     Buy("gems_plus");
     EXPECT_EQ(Gems() - gems, 4900) << "with the thanks";
+    Later(48);
+    Open(Screens::Store, StoreTab::Gems);
+    EXPECT_TRUE(CanRead("Yours. For sale again in 4d")) << "the week";
+    EXPECT_TRUE(CanRead("Yours. For sale again in 27d"));
     Restart();
     EXPECT_EQ(Gems() - gems, 4900);
     EXPECT_TRUE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());

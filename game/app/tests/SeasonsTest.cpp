@@ -268,7 +268,7 @@ TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
     EXPECT_FALSE(pack.BringsInTime().IsNothing());
     EXPECT_FALSE(premium.BringsInTime().IsNothing());
     Points(10000);
-    EXPECT_TRUE(pack.BringsInTime().IsNothing()) << "half of it are points for the pass";
+    EXPECT_EQ(pack.BringsInTime().HowMuch(), Gain::Share::Part) << "its points come as tokens";
     SetTime(DateTime(2025, 3, 21, 20));
     EXPECT_FALSE(premium.BringsInTime().IsNothing()) << "all that he has climbed comes at once";
 }
@@ -297,6 +297,13 @@ TEST_F(SeasonsTest, PointsOfAFullPassComeAsTokens) {
     EXPECT_EQ(Amount(Currency::EventGamblingToken) - tokens, 13);
     EXPECT_EQ(Amount(Currency::BattlePassPoints), last);
     EXPECT_EQ(points.AsRewardInfo()->Amount(), "13");
+
+    const RewardInfo more = RewardInfo::AbsoluteResource(Currency::EventGamblingToken, 40, true),
+                     gems = RewardInfo::AbsoluteResource(Currency::Gems, 100, true);
+    const RewardInfos listed = AsRewardInfos({more, points, gems});
+    ASSERT_EQ(listed.size(), 2u) << "tokens are listed once";
+    EXPECT_EQ(listed[0]->Amount(), "53");
+    EXPECT_EQ(AsRewardInfos({points, gems})[0]->Amount(), "13");
 }
 
 TEST_F(SeasonsTest, APlaceOfTheBoardMayHaveAnotherReward) {

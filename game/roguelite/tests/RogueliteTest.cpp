@@ -263,6 +263,25 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
                     100);
 }
 
+TEST_F(RogueliteTest, WhoHasLearntAllGetsGemsForHisLoot) {
+    const auto loot = [](int amount) { return RewardInfo::AbsoluteResource(Currency::RogueliteCash, amount, false); };
+    Give(Currency::RogueliteCash, 1000);
+    const BigNumber gems = Have(Currency::Gems);
+    const auto& all = Run().TechnologyController().Technologies();
+    for (const auto& technology : all) {
+        EXPECT_EQ(Have(Currency::RogueliteCash), 1000);
+        while (!technology->IsMaxLevel()) technology->LevelUp();
+    }
+    EXPECT_EQ(Have(Currency::RogueliteCash), 0) << "what was left is sold";
+    EXPECT_EQ(Have(Currency::Gems) - gems, 10);
+    for (const int amount : {40, 1575}) loot(amount).CreateReward()->Claim();
+    EXPECT_EQ(Have(Currency::RogueliteCash), 0);
+    EXPECT_EQ(Have(Currency::Gems) - gems, 10 + 1 + 16);
+    const RewardInfos listed = AsRewardInfos({loot(350), RewardInfo::AbsoluteResource(Currency::Gems, 38, true)});
+    ASSERT_EQ(listed.size(), 1u);
+    EXPECT_EQ(listed[0]->Amount(), "42");
+}
+
 TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
     const std::string chips = Skin(Currency::EventChipResource)->Name();
     Open(Screens::RogueliteMapScreen, {}, {.force = true});

@@ -107,6 +107,7 @@ void TradeDrifterModePanel::Select(int index) {
         else if (drifter && drifter->Status() != DrifterCenterStatus::NotPresent) TradeUnseen(*offered, index);
     };
     adsButton->Show(std::make_shared<ExchangeAdsHandler>(option, pay));
+    adsButton->claimText->SetText(LocalizableText{"{drifters.pay}"}.Localize({Tokens::Amount(option->Price().amount)}));
     option->Price().CurrencyChangedSub().Subscribe(
         adsButton->Showing(), [this, option] { adsButton->SetBlocked(isTraded || !option->Price().CanSpend()); });
 }

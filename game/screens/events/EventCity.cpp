@@ -224,8 +224,8 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     // The free ones are ready again after a while, as long as there are any today.
     const auto timer = type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get() : nullptr;
     const bool isOnTheWay = !isAvailable && timer && left > 0;
-    limitText->SetText(config.isLimited && left > 0 ? LocalizableText{"{event.left}"}.Localize({Tokens::Amount(left)})
-                                                    : "");
+    const LocalizableText howMany{needsAd ? "{event.videosLeft}" : "{event.left}"};
+    limitText->SetText(config.isLimited && left > 0 ? howMany.Localize({Tokens::Amount(left)}) : "");
     timerLeft->Follow(showing, [timer = isOnTheWay ? timer : nullptr] { return timer; });
     openButton->SetInteractable(isAvailable || needsAd);
     const char* price = needsAd            ? "{event.forVideo}"

@@ -53,8 +53,8 @@ void MiniInventoryProductPanel::OnShow(const ProductPanelInfo& product) {
     rewardText->SetText(count > 1 ? text("{ministore.each}", Tokens::Amount(amount)) : "+" + amount);
     counter->Owner().SetActive(owned > 0 || count > 1);
     counter->SetText(Format("×{0}", count));
-    limitText->SetText(product.limit > 0 ? text("{ministore.left}", Tokens::Amount(product.limit))
-                                         : product.Brings().Why());
+    const char* howMany = product.isAds ? "{event.videosLeft}" : "{ministore.left}";
+    limitText->SetText(product.limit > 0 ? text(howMany, Tokens::Amount(product.limit)) : product.Brings().Why());
     const bool isGone = product.limit == 0, isForMoney = product.priceIAP && owned == 0,
                isForAds = product.isAds && !isGone;
     discountMark->SetActive(product.isDiscount && owned == 0);

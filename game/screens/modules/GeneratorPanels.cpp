@@ -56,13 +56,24 @@ void UnlockedByMainModulePanel::OnShow(MainModuleController& generator) {
     consumption->Show(
         Figure{Icon(next.type), UIHelper::FormatNumberDelta(next.amount - now.amount) + UnitWords::Current().perMinute,
                ResourceBubble(&generator.ResourceSkin()), LocalizableText{"{generator.uses}"}.Localize()});
+    const auto waits = [&](const ModuleController* module) {
+        return module != &generator && !module->IsMaxLevel() &&
+               module->NextLevel().requirement == Places::Module_Main && module->NextLevel().level > level;
+    };
+    const bool isAwaited = std::ranges::any_of(ICenter::Current()->Modules(), waits);
+    titleText->SetText(LocalizableText{isAwaited ? "{generator.brings}" : "{generator.canWait}"}.Localize());
     const int cooler = generator.GetCoolingLevel(level + 1) - generator.GetCoolingLevel(level);
     if (cooler > 0)
         cooling->Show(Figure{{{.guid = "❄️"}},
                              Format("+{0}", cooler),
                              BubbleData::MessageOnly(LocalizableText{"{modules.cooling}"}.Localize()),
                              LocalizableText{"{modules.coolingName}"}.Localize()});
-    else cooling->Hide();
+    else
+        cooling->Show(Figure{
+            {{.guid = "⚡"}},
+            UIHelper::FormatNumberDelta(generator.GetOilProduction(level + 1) - generator.GetOilProduction(level)),
+            BubbleData::MessageOnly(LocalizableText{"{generator.power}"}.Localize()),
+            LocalizableText{"{modules.power}"}.Localize()});
     nextCoolness->Show(&generator);
     layout->ShowAll(UnlockedByMainModule());
 }

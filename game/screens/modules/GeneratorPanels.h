@@ -28,7 +28,8 @@ protected:
     void OnShow(const UnlockedModuleInfo& unlocked) override;
 };
 
-// Shows what else the next level brings: how much more water it drinks, and how much better it cools.
+// Shows what else the next level brings: how much more it burns, and how much better it cools, or else how much more
+// power it has.
 class UnlockedByMainModulePanel : public UIElement<MainModuleController> {
 public:
     Handle<Label> titleText;

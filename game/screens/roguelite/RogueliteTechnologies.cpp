@@ -225,6 +225,8 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
         !required ? ""
                   : requirementText.Localize({Tokens::Source(required->config.label),
                                               Tokens::Level(technology.config.requiredTechnologyLevel)}));
+    const char* best = Technologies().LootPerGem() ? "{ebb.lootIsSold}" : "{modules.best}";
+    bestText->SetText(technology.IsMaxLevel() ? LocalizableText{best}.Localize() : "");
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
     upgradeButton->ShowFor(now > 0,
                            PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }).WithHelp());
@@ -291,7 +293,7 @@ std::vector<TechnologyChange> TechnologyInfoPanel::ChangesOf(const TechnologyCon
 
 void TechnologyInfoPanel::Describe(Fields& fields) {
     FIELDS(modulePicture, title, level, heroPicture, heroText, firstPoints, secondPoints, changes, requirementLabel,
-           upgradeButton, requirementText, startText, maxText, secondStartText, secondMaxText, amountText);
+           bestText, upgradeButton, requirementText, startText, maxText, secondStartText, secondMaxText, amountText);
 }
 
 // ---- the screen ----

@@ -106,7 +106,7 @@ protected:
 class TechnologyInfoPanel : public UIElement<TechnologyController> {
 public:
     SpriteLoader modulePicture, heroPicture;
-    Handle<Label> title, level, heroText, requirementLabel;
+    Handle<Label> title, level, heroText, requirementLabel, bestText;
     Handle<PanelsGrid<TechnologyLevelPointPanel>> firstPoints, secondPoints;
     Handle<PanelsLayout<TechnologyChangePanel>> changes;
     Handle<EventSkillUpgradeButton> upgradeButton;

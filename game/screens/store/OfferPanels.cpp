@@ -60,8 +60,9 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
     const bool isInStore = Owner().GetAbove<StoreScreen>() != nullptr;
     title->SetText(config.title.Localize());
-    description->SetText(config.description.Localize());
-    description->Owner().SetActive(!config.description.IsEmpty());
+    const std::string less = config.Brings().Why();
+    description->SetText(less.empty() ? config.description.Localize() : less);
+    description->Owner().SetActive(!less.empty() || !config.description.IsEmpty());
     labelText->SetText(config.label.Localize());
     label->SetActive(!config.label.IsEmpty());
     const int saved = SavedWith(config);

@@ -66,12 +66,14 @@ void SubscriptionPanel::OnShow(InAppSubscriptionConfig& config) {
         const bool isWhole = config.IsSubscribed() || gain.Why().empty();
         description->SetText(isWhole ? LocalizableText{"{subscription." + config.Name() + ".about}"}.Localize()
                                      : gain.Why());
-        activeState->SetActive(config.IsSubscribed());
+        activeText->Owner().SetActive(config.IsSubscribed());
+        activeText->SetText(
+            LocalizableText{"{subscription.active}"}.Localize({Tokens::Time(UIHelper::FormatTime(config.TimeLeft()))}));
         if (gain.IsNothing()) buyButton->Hide(TransitionMode::Force);
         else buyButton->Show(&config);
     });
 }
-void SubscriptionPanel::Describe(Fields& fields) { FIELDS(title, description, activeState, buyButton); }
+void SubscriptionPanel::Describe(Fields& fields) { FIELDS(title, description, activeText, buyButton); }
 
 // ---- links ----
 

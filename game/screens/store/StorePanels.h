@@ -36,8 +36,7 @@ protected:
 // Shows a subscription that the player pays for by the week or month.
 class SubscriptionPanel : public UIElement<InAppSubscriptionConfig> {
 public:
-    Handle<Label> title, description;
-    Handle<SceneObject> activeState;
+    Handle<Label> title, description, activeText;
     Handle<PurchaseButton> buyButton;
     void Describe(Fields& fields) override;
 

@@ -60,6 +60,7 @@ void MultiplyRewardQuestPanel::Describe(Fields& fields) {
 void Event7dPackPanel::OnShow(PackConfig& pack) {
     PackController& packs = Event7DService::Get()->Packs();
     description->SetText(pack.packName.Localize());
+    stateSwitcher->ActivateSkin(0);  // rewards that are made on one that was bought would get cards of their own
     rewardLayout->ShowAll(AsRewardInfos(pack.rewards));
     const CancellationToken thisTime(showing);
     price->Show(AnyPrice{.price = pack.price,

@@ -10,6 +10,8 @@
 #include "game/chests/ChestScreenIds.h"
 #include "game/city/CityScreenIds.h"
 #include "game/events/EventMessages.h"
+#include "game/ministore/MiniStore.h"
+#include "game/ministore/MiniStoreScreenIds.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreenIds.h"
@@ -724,6 +726,20 @@ TEST_F(OffersTest, BoxesBoughtForABuildingAreOpenedAsFarAsItNeedsThem) {
         EXPECT_NEAR((scrap.Amount() / inABox).AsFloat(), opened, 0.1) << missing;
         EXPECT_FALSE(IsOpen(Screens::TimeSkipPreviewPopup));
     }
+}
+
+TEST_F(OffersTest, WhatOneReadsOfABoxFollowsTheTownsMood) {
+    LetSomebodyWork();
+    AgentsController& people = *AgentsController::Current();
+    people.Calm(1);
+    Pass(5);
+    Open(Screens::MiniInventoryPopup, MiniInventoryResourceInfo{Currency::CenterResource1, 0}, {.force = true});
+    const std::string atFirst = Text("rewardText");
+    people.Calm(-1);
+    Pass(5);
+    const auto inIt = MiniInventoryController::Get()->GetOffers(Currency::CenterResource1).products[0].reward.amount;
+    EXPECT_EQ(Text("rewardText"), "+" + inIt.ToStatFormat());
+    EXPECT_NE(Text("rewardText"), atFirst);
 }
 
 TEST_F(OffersTest, BoxesOfSuppliesAreOfferedForWhatIsInThem) {

@@ -15,6 +15,7 @@
 #include "game/modules/Center.h"
 #include "game/resources/WhatIsMissing.h"
 #include "game/screens/store/TimeSkipScreens.h"
+#include "game/survivors/Happiness.h"
 
 namespace dawn {
 
@@ -109,6 +110,9 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
         if (IsEnough()) Hide();
         else ShowAmount(true);
     });
+    // What boxes of supplies hold follows the town's mood.
+    if (const auto* mood = HappyController::Current(); mood && mode == MiniStoreMode::SupplyBoxes)
+        mood->HappyData().Changes().Subscribe(showing, [this] { UpdateView(false); });
     store.OnShow(offers, info.requiredResource);
     // Whoever was tapping a price buys nothing by accident.
     CanvasGroup& group = products->Owner().GetOrAdd<CanvasGroup>();

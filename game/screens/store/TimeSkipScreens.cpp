@@ -16,6 +16,7 @@
 #include "game/offers/OfferScreenIds.h"
 #include "game/resources/ResourceScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
+#include "game/survivors/Happiness.h"
 
 namespace dawn {
 
@@ -73,6 +74,9 @@ void TimeSkipPopup::OnShow(TimeSkipType type) {
                                    ShowContents(*config, count);
                                    ShowPrice(*config, count);
                                }});
+    if (const auto* mood = HappyController::Current())  // then all work faster or slower
+        mood->HappyData().Changes().Subscribe(
+            showing, [this, config] { ShowContents(*config, std::max(1, quantity->Count())); });
     if (most < 1) {
         buyButton->Hide(TransitionMode::Force);
         moreGemsButton->Clicks().Subscribe(showing, [this, cost = config->cost] {

@@ -62,8 +62,8 @@ protected:
     static int Gems() { return Data(Currency::Gems)->Amount()->AsInt(); }
     static BigNumber Amount(Currency currency) { return Data(currency)->Amount(); }
     bool IsOpen(UiElementType type) { return ui.IsShowing(type); }
-    void LetSomebodyWork() {
-        auto& hall = dynamic_cast<WorkModuleController&>(Module(Places::Module_Resource_1));
+    void LetSomebodyWork(RefContext where = Places::Module_Resource_1) {
+        auto& hall = dynamic_cast<WorkModuleController&>(Module(where));
         hall.SetLevel(1);
         ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(hall));
     }
@@ -740,6 +740,25 @@ TEST_F(OffersTest, WhatOneReadsOfABoxFollowsTheTownsMood) {
     const auto inIt = MiniInventoryController::Get()->GetOffers(Currency::CenterResource1).products[0].reward.amount;
     EXPECT_EQ(Text("rewardText"), "+" + inIt.ToStatFormat());
     EXPECT_NE(Text("rewardText"), atFirst);
+}
+
+TEST_F(OffersTest, TheSmallStoreClosesWhenAllThatIsInABoxHasCome) {
+    LetSomebodyWork();
+    LetSomebodyWork(Places::Module_Resource_2);
+    const BigNumber before = Amount(Currency::CenterResource2);
+    bool isThere = false;
+    Lifetime life;
+    Message::Receive<MiniStoreClosedMessage>().Subscribe(
+        life, [&] { isThere = Amount(Currency::CenterResource2) > before + 10; });
+    Give(Currency::Gems, 100);
+    const BigNumber required = Amount(Currency::CenterResource1) + 1;
+    Open(Screens::MiniInventoryPopup, MiniInventoryResourceInfo{Currency::CenterResource1, required}, {.force = true});
+    auto& store = *MiniInventoryController::Get();
+    store.SetReward(store.GetOffers(Currency::CenterResource1).products[1]);
+    store.Buy();
+    Pass(1);
+    EXPECT_FALSE(IsOpen(Screens::MiniInventoryPopup));
+    EXPECT_TRUE(isThere) << "what he had tapped is paid now";
 }
 
 TEST_F(OffersTest, BoxesOfSuppliesAreOfferedForWhatIsInThem) {

@@ -105,9 +105,9 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
         else UpdateView(true);
     });
     Message::Receive<InventoryItemReceivedMessage>().Subscribe(showing, [this] { UpdateView(false); });
-    // Whatever has covered it: the town goes on working meanwhile.
+    // Whatever has covered it: the town goes on working meanwhile. All else that is in a box comes in the same frame.
     Data(info.currency)->Amount().Changes().Subscribe(showing, [this] {
-        if (IsEnough()) Hide();
+        if (IsEnough()) Frame::Get().Next(showing, [this] { Hide(); });
         else ShowAmount(true);
     });
     // What boxes of supplies hold follows the town's mood.

@@ -22,17 +22,21 @@ PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool
     return *this;
 }
 
-static bool IsHelpOffered(const ICurrencyInstance& price) {
+static bool IsSold(Currency currency) {
     auto* store = ServicesRegistry::Get<IMiniInventory>();
+    return store && store->CanShowMiniInventory(currency);
+}
+
+static bool IsHelpOffered(const ICurrencyInstance& price) {
     auto* several = dynamic_cast<const CurrencyInstance*>(&price);
     auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
                                                            : dynamic_cast<const SingleCurrencyInstance*>(&price);
-    return store && last && store->CanShowMiniInventory(last->type);
+    return last && IsSold(last->type);
 }
 
 // Says only the first thing that is missing. The player reads it where nobody sells it to him.
 static void AskForMissing(const ICurrencyInstance& price) {
-    auto ask = [isSold = IsHelpOffered(price)](const SingleCurrencyInstance& one) {
+    auto ask = [](const SingleCurrencyInstance& one) {
         if (one.CanSpend()) return false;
         if (auto* thing = dynamic_cast<const PriceItem*>(&one)) {
             const auto skin = thing->Skin();
@@ -43,7 +47,7 @@ static void AskForMissing(const ICurrencyInstance& price) {
         const std::string why = WhyNeedsLargerStore(one);
         // Nobody sells here what another store would need.
         const bool isForElsewhere = one.Store() != Data(one.type);
-        if (isForElsewhere || (!isSold && why.empty()))
+        if (isForElsewhere || (!IsSold(one.type) && why.empty()))
             ShowNotification(Icon(one.type), why.empty() ? HowMuchIsMissing(one) : why);
         if (!isForElsewhere) Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
         return true;

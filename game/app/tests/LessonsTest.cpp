@@ -1,5 +1,6 @@
 #include "framework/autopilot/AutopilotPlayer.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/scenarios/GiftStep.h"
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/app/tests/CityTest.h"
@@ -216,6 +217,19 @@ TEST_F(LessonsTest, ALessonThatComesWithEachRunGivesItsKeyOnce) {
         ASSERT_TRUE(Lessons().IsScenarioRunning(Lesson("Roguelite_Skills")));
         EXPECT_EQ(Amount(Currency::EventChipResource), keys);
     }
+}
+
+// Cities that he visits begin anew, with all that is told more than once.
+TEST_F(LessonsTest, WhateverGivesSomethingOnceIsToldOnce) {
+    int count = 0;
+    for (const EntityBuilder* config : Assets::Get().FindAll<EntityBuilder>()) {
+        const auto* lesson = config->GetComponent<ScenarioStepsComponent>();
+        if (!lesson || !std::ranges::any_of(lesson->steps, [](auto& step) { return As<GiftStep>(step.get()); }))
+            continue;
+        EXPECT_TRUE(lesson->info.oneShot) << config->Name();
+        ++count;
+    }
+    EXPECT_GT(count, 3);
 }
 
 class NewcomersLessonsTest : public LessonsTest {

@@ -66,7 +66,7 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
             rankPromotionSign->SetActive(IsReadyForStar(card));
-            levelUpSign->SetActive(!IsReadyForStar(card) && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
+            levelUpSign->SetActive(!IsReadyForStar(card) && card.CanLevelUp() && card.LevelCost().CanSpend());
             statusPanel->SetActive(card.IsWorking());
         });
 }

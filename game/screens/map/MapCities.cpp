@@ -42,7 +42,8 @@ void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
 }
 
 void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bool animate) {
-    if (hideIfEmpty && !supply.HasAny()) return Owner().SetActive(false);
+    // What was taken just now stays in its place: the button beside it would slip under the finger.
+    if (hideIfEmpty && !supply.HasAny() && !animate) return Owner().SetActive(false);
     skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
     progressBar->SetValue(supply.Progress(), animate);
     const std::string amount = WholePieces(supply.Current()).ToString();

@@ -650,7 +650,7 @@ TEST_F(OffersTest, TheStoreOpensOnAnOfferThatIsWorthItsMoneyAndListsTheOthers) {
 TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     const int gems = Gems();
     Open(Screens::Store, StoreTab::Gems);
-    EXPECT_TRUE(CanRead("+80 gems"));
+    EXPECT_TRUE(CanRead("+80 the first time"));
     const auto& tabs = *ui.GetActiveUiElement<StoreScreen>()->tabs;
     EXPECT_EQ(tabs.CurrentSelected(), static_cast<int>(StoreTab::Gems) + 1);
     EXPECT_FALSE(tabs.radioButtons[static_cast<size_t>(StoreTab::Resources) + 1]->Owner().IsActiveSelf())
@@ -661,7 +661,7 @@ TEST_F(OffersTest, APackOfGemsHoldsWhatItSays) {
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 200);
     Later(25);
-    EXPECT_TRUE(CanRead("+80 gems"));
+    EXPECT_TRUE(CanRead("+80 the first time"));
     Buy("gems_handful");
     EXPECT_EQ(Gems() - gems, 360);
     EXPECT_TRUE(IsTold("store_window"));

@@ -37,8 +37,7 @@ void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& contex
 }
 
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
-                 const CurrencyAddContext& context) {
-    Rewards paid;
+                 const CurrencyAddContext& context, Rewards paid) {
     for (const RewardInfo& info : earned) {
         Guarded(end.text, [&] {
             const auto reward = info.CreateReward();

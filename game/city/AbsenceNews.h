@@ -27,14 +27,15 @@ struct WelcomeBackMessage {
 };
 
 // Whatever ends (a season, the first seven days, a subscription) first pays what the player has earned in it, and says
-// so. He has it at once. He hears of it when he is free; whoever was away hears of it with all else:
+// so. He has it at once, and `paid` already. He hears of it when he is free; whoever was away hears of it with all
+// else:
 //
 //     PayAtTheEnd(UntilDisabled(e), {.sign = "🎖️", .text = "{season.over}"}, earned, CurrencyAddContext("season"));
 struct EndOf {
     const char *sign, *text;
 };
 void PayAtTheEnd(Lifetime& whileLoaded, const EndOf& end, const std::vector<RewardInfo>& earned,
-                 const CurrencyAddContext& context);
+                 const CurrencyAddContext& context, Rewards paid = {});
 // Opens a screen once the player is free in a city, however many places he goes to until then.
 void ShowWhenFree(Lifetime& life, const std::string& screen, const Value& context, UiCommand command = {});
 // What nobody has told him yet. For the screens that do.

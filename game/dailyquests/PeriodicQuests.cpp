@@ -200,18 +200,25 @@ void PeriodicQuestsService::EndPeriod() {
 
 // Nobody loses what he has done because the clock struck twelve.
 void PeriodicQuestsService::PayWhatWasEarned() {
-    for (const auto& quest : All()) quest->Claim();
+    dawn::Rewards paid;  // but for the coins, which open boxes
+    const auto pay = [&](Quest& quest) {
+        if (quest.State() != QuestState::AwaitingForClaim) return;
+        if (quest.Info().reward.HasCurrency(QuestCurrency())) return quest.Claim();
+        paid.push_back(quest.CreateReward());
+        status->Complete(quest.ID);
+        paid.back()->Claim();
+    };
+    for (const auto& quest : All()) pay(*quest);
     // A season that ended overnight has taken its list along.
     for (const QuestID id : std::vector(status->AwaitingClaim())) {
         const auto* info = Assets::Get().Find<QuestInfo>(id.id);
         if (!info || info->BelongsToCity()) continue;
         const auto quest = std::make_shared<Quest>(*info, id.index, Quest::Owner{*status, *special, *this});
         quest->Resume();
-        quest->Claim();
+        pay(*quest);
     }
-    if (rewards.empty()) return;
     PayAtTheEnd(active, {.sign = "📋", .text = "{daily.kept}"}, TakeOpenBoxes(rewards),
-                rewards.front()->GetCurrencyAddContext());
+                rewards.empty() ? CurrencyAddContext() : rewards.front()->GetCurrencyAddContext(), std::move(paid));
 }
 
 void PeriodicQuestsService::Claim(Quest& quest, SceneObject* sender) {

@@ -131,6 +131,16 @@ TEST_F(EverydayQuestsTest, WhatWasDoneOnTheLastDayOfASeasonIsPaid) {
     EXPECT_EQ(paid, 1);
 }
 
+TEST_F(EverydayQuestsTest, ThePlayerReadsWhatNoticesOfTheSeasonHavePaidOvernight) {
+    DrawUntilThereIs(Daily(), "S_Dinners");
+    Notice("S_Dinners")->SetSavedValue(8);
+    const BigNumber tokens = Amount(Currency::EventGamblingToken);
+    host.Sleep(TimeSpan::FromHours(13).TotalSeconds());
+    Pass(20);
+    EXPECT_EQ(Amount(Currency::EventGamblingToken), tokens + BigNumber(4));
+    EXPECT_TRUE(CanRead("Somebody has noticed"));
+}
+
 TEST_F(EverydayQuestsTest, WhoPlaysOnWhenASeasonEndsHasNoNoticesOfItAnyMore) {
     SetTime(DateTime(2026, 3, 21, 12));
     Daily().ResetQuests();

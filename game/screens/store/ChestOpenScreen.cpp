@@ -24,11 +24,10 @@ void ChestRewardPanel::OnShow(IRewardInfo& shown) {
     reward->Show(Context());
     CharacterCard* hero = FindHero(shown);
     label->SetText(hero ? hero->Config().name.Localize() : shown.Name());
-    for (UIElementBase* panel :
-         {static_cast<UIElementBase*>(starsProgress.Get()), static_cast<UIElementBase*>(progressBar.Get())}) {
-        if (hero) panel->Show(hero);
-        else panel->Hide(TransitionMode::Force);
-    }
+    if (hero) starsProgress->Show(hero);
+    else starsProgress->Hide(TransitionMode::Force);
+    if (hero && !hero->IsMaxLevel()) progressBar->Show(hero);
+    else progressBar->Hide(TransitionMode::Force);
     rarity->SetText(hero ? RarityTitle(*hero) : "");
     const int missing = hero ? hero->ShardsToStarLevel() - hero->Shards() : 0;
     const char* about = hero && hero->IsMaxLevel()   ? "{chest.allStars}"

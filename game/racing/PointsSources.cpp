@@ -76,8 +76,11 @@ Stream<Unit> ModuleUpgradePointsSource::OnTriggered() const {
 }
 Callback<void()> ModuleUpgradePointsSource::HelperAction() const {
     return WayInOwnCity([] {
-        ModuleController* module =
-            FindModuleToUpgrade([](const ModuleController* one) { return one->CanStartConstruction(true); });
+        // Not to where the builders are already, or where the equipment comes first.
+        ModuleController* module = FindModuleToUpgrade([](const ModuleController* one) {
+            return (!one->IsBuilt() || one->CanBeUpgraded()) && !one->IsConstructing() &&
+                   one->CanStartConstruction(true);
+        });
         if (!module) module = FindModuleToUpgrade([](const ModuleController* one) { return !one->IsMaxLevel(); });
         if (module) OpenModule(*module);
     });

@@ -57,6 +57,8 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
         confirmationScreenInfo.Show(skip, {}, {Tokens::Amount(client->SkipOrderPrice())});
     };
     skipButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, chain.SkipOrderPrice()), ask, PaidByController));
+    // Beside the other button there is room for the price alone.
+    skipButton->button->label->Owner().SetActive(!isReached);
 }
 
 void MergeTwoClientOrderPanel::Describe(Fields& fields) {

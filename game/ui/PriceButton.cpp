@@ -102,11 +102,13 @@ void PriceButton::OnShow(const PriceInfo& shown) {
 // The callbacks may show the button anew, or destroy it.
 void PriceButton::Tap() {
     const auto sold = info;
+    const Handle<PriceButton> self(this);
     clicks.Emit();
     if (sold->brings && !sold->brings().OrSayWhyNot()) return OnNotEnough();
     if (sold->price->CanSpend()) {
         if (sold->chargePrice) sold->price->TrySpend(sold->context);
         if (sold->onSuccess) sold->onSuccess();
+        if (self && !isEnough) OnNotEnough();
     } else {
         OnNotEnough();
         if (sold->onNotEnough) sold->onNotEnough();

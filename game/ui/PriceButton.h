@@ -110,7 +110,7 @@ protected:
     virtual Stream<Unit> Taps();
     // Whether each click of a double-click buys.
     virtual bool TakesQuickTaps() const { return false; }
-    // Called when a tap can't be paid, or would bring nothing.
+    // Called when a tap, or the next one, can't be paid or would bring nothing.
     virtual void OnNotEnough() {}
 
 private:

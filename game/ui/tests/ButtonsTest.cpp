@@ -175,10 +175,13 @@ TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
     EXPECT_EQ(bought, 4);
     Pass(3);
     EXPECT_EQ(bought, 7);
-    EXPECT_EQ(led, 1) << "once, however long it is held";
+    EXPECT_EQ(led, 0) << "it stops by itself";
     Input::Get().PointerUp(pixel);
     Pass();
-    EXPECT_EQ(led, 1);
+    Input::Get().PointerDown(pixel);
+    Pass(3);
+    EXPECT_EQ(led, 1) << "once, however long it is held";
+    Input::Get().PointerUp(pixel);
 }
 
 // A slow frame may hear of both at once, and a hand doesn't see between them that the price has changed.

@@ -64,8 +64,11 @@ Json Register(Call& call) {
 // They stay until the game has done them. An older one never says so, and is told once.
 std::vector<ActionData> TakeActions(const Call& call, Account& me) {
     if (!call.Has("done")) return std::exchange(me.actions, {});
+    const std::string done = "," + call.Text("done") + ",";
+    const auto isDone = [&](const std::string& id) { return done.find("," + id + ",") != std::string::npos; };
     std::erase_if(me.actions, [&](const ActionData& action) {
-        return !action.id.empty() && call.Text("done").find(action.id) != std::string::npos;
+        // Older games don't say who has told them.
+        return !action.id.empty() && (isDone(action.id + call.mark) || isDone(action.id));
     });
     for (ActionData& action : me.actions) {
         if (action.id.empty()) action.id = call.community.NewActionId();  // kept by an older server

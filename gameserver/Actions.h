@@ -18,6 +18,7 @@ struct Call {
     const std::string& key;  // that he signs with
     const Form& form;
     UnixTime now;
+    const std::string& mark;  // of this server: see MarkOf
 
     bool Has(std::string_view name) const { return std::ranges::count(form, name, &Form::value_type::first); }
     const std::string& Text(std::string_view name) const;

@@ -62,13 +62,15 @@ struct GameServer::Question {
     std::string ActionName() const { return form.empty() ? "" : form[0].second; }
 };
 
-// Nobody can foresee it, so what was signed for an older session says nothing in this one.
-static std::string NewSession() {
+// Nobody can foresee it.
+static std::string NewSecret() {
     std::random_device chance;
-    return std::to_string(chance()) + std::to_string(chance());
+    std::string secret;
+    for (int i = 0; i < 8; ++i) secret += std::to_string(chance()) + " ";
+    return Sha256(secret);
 }
 
-GameServer::GameServer(Settings given) : settings(std::move(given)), session(NewSession()) {
+GameServer::GameServer(Settings given) : settings(std::move(given)) {
     const std::string path = settings.folder + "/community.db";
     std::error_code isThere;
     std::filesystem::create_directories(settings.folder, isThere);
@@ -93,6 +95,21 @@ GameServer::GameServer(Settings given) : settings(std::move(given)), session(New
         whyForgetful = error.what();
         open(":memory:");
     }
+    TakeKey();
+}
+
+void GameServer::TakeKey() {
+    // Beside the data: it is the same server when those are lost.
+    const std::string path = settings.folder + "/key";
+    std::string secret = ReadFile(path).value_or("");
+    if (secret.empty()) {
+        secret = NewSecret();
+        (void)ReplaceFile(path, secret);
+    }
+    key.emplace(Sha256(secret));
+    mark = MarkOf(key->Public());
+    // What was signed for another server or an older session says nothing in this one.
+    session = key->Public() + NewSecret().substr(0, 16);
 }
 
 GameServer::~GameServer() = default;
@@ -130,7 +147,9 @@ HttpServer GameServer::Serving() {
         std::optional<HttpResponse> refusal = Refuse(request, question);
         const auto script = treatments.find(question.ActionName());
         if (!refusal && script != treatments.end()) treatment = script->second.Take().front();
+        const bool isNew = !community->AccountOf(question.key);
         HttpResponse response = refusal ? *std::move(refusal) : Answer(question, treatment.value);
+        if (isNew && community->AccountOf(question.key)) ++newcomers[request.from];
         response.headers.emplace_back("Date", ToHttpDate(DateTime::FromUnixSeconds(settings.clock())));
         return {std::move(response), treatment.after};
     };
@@ -141,6 +160,9 @@ void GameServer::NoticeMinute() {
     if (std::exchange(minute, now) == now) return;
     asked.clear();
     greetings.clear();
+    // Those of strangers would pile up.
+    std::erase_if(turns, [this](const auto& each) { return !community->AccountOf(each.first); });
+    if (std::exchange(day, now * Minute / Day) != now * Minute / Day) newcomers.clear();
 }
 
 // A game asks some twenty times a minute, and more while its player looks at clans. Whoever is new shares a place with
@@ -172,13 +194,19 @@ std::optional<HttpResponse> GameServer::Refuse(const HttpRequest& request, const
     const Turn turn = Turn::Parse(question.turn);
     const auto isNew = [&] { return turn.session == session && turns[question.key].Take(turn.number); };
     // Whoever only repeats what a player has asked takes none of that player's place. A player's first question names
-    // no turn yet: it has a place beside his others.
+    // no turn yet: it has a place beside his others, for each address that he may come from.
     NoticeMinute();
     const bool isFromPlayer = player && isNew();
     const bool isGreeting = player && !isFromPlayer && greetings.insert(question.signature).second;
-    const std::string who = isFromPlayer ? player->uid : isGreeting ? "hello " + player->uid : "from " + request.from;
+    const std::string who = isFromPlayer ? player->uid
+                            : isGreeting ? "hello " + player->uid + " " + request.from
+                                         : "from " + request.from;
     if (IsTooMuch(who, isFromPlayer)) return HttpResponse::Refused(tooMany);
     if (!isSigned) return HttpResponse::Refused(403);
+    // Enough for a family behind one router in which some begin anew. Whoever plays here himself comes from nowhere.
+    constexpr int mostNewcomers = 10;
+    const auto sameHouse = player || request.from.empty() ? newcomers.end() : newcomers.find(request.from);
+    if (sameHouse != newcomers.end() && sameHouse->second >= mostNewcomers) return HttpResponse::Refused(tooMany);
     if (isFromPlayer || (!player && isNew())) return {};
     HttpResponse taken = HttpResponse::Refused(Turn::IsTaken);
     taken.headers.emplace_back("Turn", Turn{session, turns[question.key].last + 1}.ToString());
@@ -208,7 +236,7 @@ HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
             community->TurnWeek(now);
             try {
                 data = gameserver::Answer(
-                    {*community, settings.rules, player ? *player : stranger, question.key, question.form, now});
+                    {*community, settings.rules, player ? *player : stranger, question.key, question.form, now, mark});
             } catch (const Refused& refused) {
                 error = refused.error;
             } catch (const FormatError&) {
@@ -230,7 +258,9 @@ HttpResponse GameServer::Answer(const Question& question, Treatment treatment) {
     std::string json = envelope.Write(JsonLayout::FormSafe);
     std::string hash = Md5(json + settings.salt);
     if (treatment.kind == Treatment::BadDigest) hash[0] = hash[0] == '0' ? '1' : '0';
-    return {.body = "hash=" + hash + "&json=" + json};
+    HttpResponse response{.body = "hash=" + hash + "&json=" + json};
+    response.headers.emplace_back("Sign", key->Sign(SignedAnswer(question.signature, response.body)));
+    return response;
 }
 
 }  // namespace dawn

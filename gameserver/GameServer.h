@@ -2,11 +2,13 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
 
 #include "engine/net/LocalHttp.h"
+#include "engine/system/Signature.h"
 #include "gameserver/Actions.h"
 #include "gameserver/Community.h"
 
@@ -65,6 +67,7 @@ private:
     struct Question;
     static gameserver::UnixTime DeviceClock();
     void Remember();
+    void TakeKey();
     bool IsTooMuch(const std::string& who, bool isPlayer);
     void NoticeMinute();
     // Gives the answer to a question that is not even looked at, and none for one that is signed and new.
@@ -77,14 +80,16 @@ private:
     std::unique_ptr<gameserver::Community> community;
     std::unordered_map<std::string, int> asked;  // by each player and address, in this minute
     std::unordered_set<std::string> greetings;   // signatures of what players asked in it before they knew their turn
-    gameserver::UnixTime minute = 0;
+    gameserver::UnixTime minute = 0, day = 0;
+    std::unordered_map<std::string, int> newcomers;  // from each address, in this day
     // Which turns each key has taken, since the server began.
     struct Turns {
         int64_t last = -1;
         uint64_t taken = 0;  // a bit for each of the 64 up to the last one
         bool Take(int64_t number);
     };
-    const std::string session;
+    std::optional<SigningKey> key;
+    std::string session, mark;
     std::unordered_map<std::string, Turns> turns;
     std::map<std::string, Script<Treatment>> treatments;
 };

@@ -10,12 +10,18 @@
 #include "framework/ui/UiManager.h"
 #include "game/clans/ClanController.h"
 #include "game/clans/ClanScreenIds.h"
+#include "game/server/ServerLimits.h"
 
 namespace dawn {
 
 void ClanChatSettings::Describe(Fields& fields) {
     FIELDS(MessageLimit, MessageMask, MaxTimeSpanBetweenMessageInMinutes, TimeSpanLoadingMessagesInDays,
            ChatUpdateIntervalInSeconds, ChatUpdateInLazyModeEveryInterval);
+}
+
+void ClanChatStatus::Save(SaveStream& s) {
+    s(LastMessageId);
+    if (s.IsLoading()) LastMessageId = LimitedText(LastMessageId);
 }
 
 void ClanChatController::SetEntity(Entity& e) {

@@ -37,7 +37,7 @@ struct ClanChatSettings : SettingsComponent {
 };
 struct ClanChatStatus : Component {
     std::string LastMessageId;  // that the player has seen
-    void Save(SaveStream& s) override { s(LastMessageId); }
+    void Save(SaveStream& s) override;
 };
 
 // What the members of the player's clan write to each other, oldest first. It is loaded anew each time.

@@ -15,8 +15,11 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/quests/StoryTutorials.h"
+#include "game/server/ServerLimits.h"
 
 namespace dawn {
+
+constexpr size_t MostNews = 5;
 
 void ClanStatus::Save(SaveStream& s) {
     s(Role, Id, Name, Description, RecruireLevel, LastClanUpdate, LastJoinOrCreateClan);
@@ -28,6 +31,10 @@ void ClanStatus::Save(SaveStream& s) {
     s(ClanLeaderId);
     if (s.Since(3300)) s.List(Reports, [&](SyncPointData& report) { s(report.Points, report.Source, report.Id); });
     if (s.Since(3700)) s.List(News, [&](ClanNews& one) { s(one.Name, one.Banner, one.IsBad); });
+    if (!s.IsLoading()) return;
+    for (Property<std::string>* text : {&Id, &ClanLeaderId, &Name, &Description}) *text = LimitedText(*text);
+    KeepLast(News, MostNews);
+    for (ClanNews& one : News) one = {LimitedText(one.Name), LimitedText(one.Banner), one.IsBad};
 }
 
 void ClanController::SetEntity(Entity& e) {
@@ -49,7 +56,7 @@ void ClanController::SetEntity(Entity& e) {
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
     Message::Receive<ClanLeaderActionData>().Subscribe(life, [this](const ClanLeaderActionData& of) {
-        status->News.push_back({of.name, of.icon});
+        AddNews({of.name, of.icon});
         TellNews();
     });
     TellNews();
@@ -114,10 +121,17 @@ void ClanController::LeaveOther(const std::string& clanId) {
     if (!Id()->empty() && Id().Get() != clanId) LoseClan();
 }
 
+// Whoever runs a server may send any number.
+void ClanController::AddNews(const ClanNews& one) {
+    std::erase(status->News, one);
+    status->News.push_back(one);
+    KeepLast(status->News, MostNews);
+}
+
 // The server says it once, so it is kept before anything else is asked. He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
     const ClanNews sentAway{from.name, from.icon, true};
-    status->News.push_back(sentAway);
+    AddNews(sentAway);
     Start(life, [this, from, sentAway](CancellationToken) -> Task<> {
         const ResponseData<ClanStatusResponse> now = co_await Sync();
         if (now.isValid && now.data.clanId == from.clanId) std::erase(status->News, sentAway);

@@ -129,6 +129,7 @@ private:
     void LoseClan(bool isSelfLeave = false, bool isClosed = false);
     void LeaveOther(const std::string& clanId);
     void OnExpelled(const ClanExpelledActionData& from);
+    void AddNews(const ClanNews& one);
     void TellNews();
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();

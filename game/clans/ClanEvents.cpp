@@ -15,6 +15,7 @@
 #include "game/clans/ClanEventKinds.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/rewards/RewardSummary.h"
+#include "game/server/ServerLimits.h"
 
 namespace dawn {
 
@@ -192,9 +193,16 @@ void GenericClanEvent::Save(SaveStream& s) {
 
 // ---- all of them ----
 
+// Whoever runs a server may tell of any number of events, whose results wait for the player.
+constexpr size_t MostEvents = 4;  // those of this week and of the last one
+constexpr size_t MostPaidEvents = 100, MostWindows = 4;
+
 void ClanEventsStatus::Save(SaveStream& s) {
     s.ObjectList(clanEvents);
     if (s.Since(3400)) s(paidEvents);
+    if (!s.IsLoading()) return;
+    KeepLast(clanEvents, MostEvents);
+    KeepLast(paidEvents, MostPaidEvents);
 }
 
 void ClanEventsController::SetEntity(Entity& e) {
@@ -271,9 +279,13 @@ void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (!left) return;
     if (event) left->SetCollected(event->LastCollectedRewardIndex());
     if (!left->HasRewards()) return;
-    if (result.timeToEnd < 1) return status->clanEvents.push_back(std::move(left));
+    if (result.timeToEnd < 1) {
+        status->clanEvents.push_back(std::move(left));
+        if (status->clanEvents.size() > MostEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
+        return;
+    }
     PayAndPurge(*left);
-    status->paidEvents.Set(left->EventId, left->LastCollectedRewardIndex());
+    RememberPaid(*left);
     if (event) event->SetCollected(left->LastCollectedRewardIndex());
 }
 
@@ -300,7 +312,13 @@ SyncPointData ClanEventsController::ApplyServerResponse(const std::vector<ClanEv
     return report;
 }
 
+void ClanEventsController::RememberPaid(const GenericClanEvent& event) {
+    status->paidEvents.Set(event.EventId, event.LastCollectedRewardIndex());
+    KeepLast(status->paidEvents, MostPaidEvents);
+}
+
 void ClanEventsController::TellRewards(const GenericClanEvent& event, Rewards rewards) {
+    if (untold.size() >= MostWindows) return;
     const bool isRaid = event.GetEventType() == ClanEventType::RaidEvent;
     const auto timer = event.LastTime().Get();
     const auto result = std::make_shared<UntoldResult>();
@@ -338,7 +356,7 @@ void ClanEventsController::CloseEvent(const std::shared_ptr<GenericClanEvent>& e
     std::erase(status->clanEvents, event);
     if (!TryRunEvent(*event)) return;  // its rewards are not known any more
     Rewards rewards = event->ClaimRewardOnFinish();
-    if (const int paid = event->LastCollectedRewardIndex(); paid >= 0) status->paidEvents.Set(event->EventId, paid);
+    if (event->LastCollectedRewardIndex() >= 0) RememberPaid(*event);
     event->Purge();
     if (rewards.empty()) return;
     Message::Publish(ClanEventCloseMessage{});
@@ -358,9 +376,10 @@ void ClanEventsController::CheatOpenRewardWindowForCurrentEvent(ClanEventType ty
 void ClanEventsController::PayAndPurge(GenericClanEvent& event) {
     Rewards rewards = event.ClaimRewardOnFinish();
     event.Purge();
-    if (!rewards.empty())
-        ShowWhenFree(UntilDisabled(*entity), settings->simpleRewardsClaimedScreen, std::move(rewards),
-                     {.priority = UiPriorities::Highest});
+    if (rewards.empty() || farewells >= MostWindows) return;
+    ++farewells;
+    ShowWhenFree(UntilDisabled(*entity), settings->simpleRewardsClaimedScreen, std::move(rewards),
+                 {.priority = UiPriorities::Highest, .callback = [this](UIElementBase*) { --farewells; }});
 }
 
 void ClanEventsController::ResetEvents() {

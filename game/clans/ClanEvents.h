@@ -192,6 +192,7 @@ private:
     void TakeResult(const ClanEventData& result);
     bool TryRunEvent(GenericClanEvent& event) const;
     void CloseEvent(const std::shared_ptr<GenericClanEvent>& event);
+    void RememberPaid(const GenericClanEvent& event);
     void PayAndPurge(GenericClanEvent& event);
     void TellRewards(const GenericClanEvent& event, Rewards rewards);
     void TellNews(std::vector<AbsenceNews>& news);
@@ -204,6 +205,7 @@ private:
         Lifetime waiting;
     };
     std::vector<std::shared_ptr<UntoldResult>> untold;
+    size_t farewells = 0;  // lists of what a clan has paid at the end, which wait as well
 
     ClanEventsStatus* status = nullptr;
     const ClanEventsSettings* settings = nullptr;

@@ -14,6 +14,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/Center.h"
 #include "game/modules/ConstructionController.h"
+#include "game/server/ServerLimits.h"
 
 namespace dawn {
 
@@ -161,12 +162,15 @@ void ClanSupportSettings::Describe(Fields& fields) {
            notifications, requestDescriptions, defaultRequestDescription);
 }
 
+constexpr size_t MostHelps = 20;  // that wait
+
 void ClanSupportStatus::Save(SaveStream& s) {
     s(supportRequests);
     helps.Save(s);
     s.List(supportActions, [&](ClanSupportActionData& help) {
         s(help.supporterId, help.supporterName, help.helpType, help.objectId, help.requestId);
     });
+    if (s.IsLoading()) KeepLast(supportActions, MostHelps);
 }
 
 void ClanSupportController::SetEntity(Entity& e) {
@@ -258,7 +262,9 @@ bool ClanSupportController::TryApply(const ClanSupportActionData& help) {
 
 void ClanSupportController::ApplySupport(const ClanSupportActionData& help) {
     UpdateSupportRequestsStatus();
-    if (!TryApply(help)) status->supportActions.push_back(help);
+    if (TryApply(help)) return;
+    status->supportActions.push_back(help);
+    KeepLast(status->supportActions, MostHelps);
 }
 
 void ClanSupportController::ApplySavedSupportActions() {

@@ -83,11 +83,30 @@ Task<ResponseData<std::vector<LeaderboardUserData>>> ServerLeaderboardController
     return user->LeaderboardUsers(LeaderboardID(), fromPlace, amount, cancel);
 }
 
+std::vector<RewardInfo> ServerLeaderboardController::RewardsOf(const LeaderboardRewardActionData& reward) const {
+    std::vector<RewardInfo> rewards = GetPlaceRewards(reward.place);
+    if (reward.before == 0) return rewards;
+    const std::vector<RewardInfo> had = GetPlaceRewards(reward.before);
+    std::vector<RewardInfo> more;
+    for (RewardInfo& each : rewards) {
+        BigNumber amount = each.GetAmount();
+        for (const RewardInfo& other : had) {
+            if (each.IsSameTypeAs(other)) amount -= other.GetAmount();
+        }
+        if (amount <= 0) continue;
+        if (each.IsCurrency()) each = RewardInfo::AbsoluteResource(each.type, amount, false);
+        else each.amount = amount.AsInt();
+        more.push_back(std::move(each));
+    }
+    return more;
+}
+
 bool ServerLeaderboardController::ClaimPlaceRewards(const LeaderboardRewardActionData& reward) {
     const auto& open = ServerUserController::Get()->UnresolvedLeaderboardRewards().Get();
     if (reward.leaderboardId != LeaderboardID() || !std::ranges::count(open, reward)) return false;
-    ServerUserController::Get()->OnRewardTaken(reward);
-    for (const auto& granted : CreateRewards(GetPlaceRewards(reward.place))) {
+    const Rewards due = CreateRewards(RewardsOf(reward));
+    ServerUserController::Get()->OnRewardTaken(reward);  // which may be what the caller looks at
+    for (const auto& granted : due) {
         granted->Claim();
         granted->OnAfterClaimed();
     }
@@ -269,7 +288,7 @@ void MergeLeaderboardController::TellNews(std::vector<AbsenceNews>& news) {
     }
     int place = 0;
     for (const LeaderboardRewardActionData& one : OpenPlaces()) {
-        add(GetPlaceRewards(one.place));
+        add(RewardsOf(one));
         place = one.place;
     }
     RewardInfos brings = ListTogether(rewards);

@@ -52,6 +52,8 @@ public:
     Task<bool> Sync();
     Task<ResponseData<std::vector<LeaderboardUserData>>> GetUsers(int fromPlace, int amount,
                                                                   CancellationToken cancel = {});
+    // What a place of a week that is over brings. Where another server had told of a worse one, that is the difference.
+    std::vector<RewardInfo> RewardsOf(const LeaderboardRewardActionData& reward) const;
     // Works once for each place: false for one that was claimed already, or in another table.
     bool ClaimPlaceRewards(const LeaderboardRewardActionData& reward);
 

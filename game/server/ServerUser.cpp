@@ -1,5 +1,8 @@
 #include "game/server/ServerUser.h"
 
+#include <algorithm>
+
+#include "engine/base/Log.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/net/LocalHttp.h"
 #include "engine/services/Outside.h"
@@ -9,6 +12,7 @@
 #include "framework/core/StringExtensions.h"
 #include "framework/localization/Localization.h"
 #include "framework/session/RunningGame.h"
+#include "game/server/ServerLimits.h"
 
 namespace dawn {
 
@@ -46,13 +50,27 @@ ServerRequestData ServerUser::RequestData(const std::string& action) {
     return {rand, asker.Question(path, version, rand, action)};
 }
 
-ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request, std::string_view body) const {
+ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request, std::string_view body) {
     const std::string json(PieceOf(body, "json"));
     if (Md5(json + salt) != PieceOf(body, "hash")) return ResponseData<Json>::Error(ERROR_CODE_INVALID_RESPONSE);
     auto envelope = FromJson<Envelope>(Json::Parse(json));
     if (envelope.rand != request.rand) return ResponseData<Json>::Error(ERROR_CODE_INVALID_RESPONSE);
     if (envelope.error != 0 || !envelope.msg.empty()) return ResponseData<Json>::Error(envelope.error);
-    return ResponseData<Json>::Valid(std::move(envelope.data));
+    bool isCut = false;
+    Json data = WithinLimits(envelope.data, isCut);
+    if (isCut) Warn("The game server says more than any game could ask for. The rest is left out.");
+    return ResponseData<Json>::Valid(std::move(data));
+}
+
+void ServerUser::Warn(const std::string& line) {
+    if (std::ranges::count(warnings, line)) return;
+    warnings.push_back(line);
+    LogWarning(line);
+}
+
+std::string ServerUser::MarkedId(std::string id) const {
+    std::erase_if(id, [](char each) { return each == ',' || each == '@'; });  // or it would be several
+    return id.empty() ? "" : id + asker.Mark();
 }
 
 Task<ResponseData<Json>> ServerUser::ProcessRequest(std::string action, CancellationToken cancel) {
@@ -60,15 +78,27 @@ Task<ResponseData<Json>> ServerUser::ProcessRequest(std::string action, Cancella
     const CancellationToken game(RunningGame::Get().life);
     game.ThrowIfCancelled();
     ServerRequestData request = RequestData(action);
-    HttpResponse response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
-    if (asker.Learn(response) && !game.IsCancelled()) {
-        request = RequestData(action);
-        response = co_await Outside::Get().http.Send({.url = request.url}, cancel);
-    }
+    const auto send = [&] {
+        return Outside::Get().http.Send({.url = request.url, .sizeLimit = LongestAnswer}, cancel);
+    };
+    HttpResponse response = co_await send();
     game.ThrowIfCancelled();
+    if (asker.Learn(response)) {
+        request = RequestData(action);
+        response = co_await send();
+        game.ThrowIfCancelled();
+    } else if (response.status == Turn::IsTaken) {
+        Warn("Another game server answers than before. Whoever wants to play on that one starts the game anew.");
+    }
     if (response.outcome == HttpOutcome::NoConnection) co_return ResponseData<Json>::Error(ERROR_CODE_NO_INTERNET);
-    if (response.outcome != HttpOutcome::Success) co_return ResponseData<Json>{};
-    co_return GenerateResponse(request, response.body);
+    if (response.outcome != HttpOutcome::Success) {
+        if (response.status == 200) Warn("An answer of the game server is too long, or broken off.");
+        co_return ResponseData<Json>{};
+    }
+    ResponseData<Json> answer = GenerateResponse(request, response.body);
+    if (answer.errorCode == ERROR_CODE_INVALID_RESPONSE || asker.IsAnswer(response, request.url)) co_return answer;
+    Warn("Somebody else answers for the game server.");
+    co_return ResponseData<Json>::Error(ERROR_CODE_INVALID_RESPONSE);
 }
 
 template <class T>
@@ -115,19 +145,21 @@ Task<ResponseData<RegisterResponse>> QuillonServerUser::Register(const std::stri
 }
 
 Task<ResponseData<SyncResponse>> QuillonServerUser::Sync(int virodaCenterNumber, int points, int gems,
-                                                         int spentOnInApps, const std::vector<std::string>& done,
+                                                         int spentOnInApps, std::vector<std::string> done,
                                                          int pointsOfEarlierWeeks) {
     std::string ids;
     for (const std::string& id : done) ids += (ids.empty() ? "" : ",") + id;
-    return ProcessAction<SyncResponse>(Action("sync")
-                                           .With("exp", 0)
-                                           .With("level", virodaCenterNumber)
-                                           .With("collItemsGot", int64_t{points} + 1)
-                                           .With("money", gems)
-                                           .With("payments", spentOnInApps)
-                                           .With("done", ids)
-                                           .With("collItemsBefore", int64_t{pointsOfEarlierWeeks} + 1)
-                                           .With("lang", Localization::Get().Language().Get()));
+    auto response = co_await ProcessAction<SyncResponse>(Action("sync")
+                                                             .With("exp", 0)
+                                                             .With("level", virodaCenterNumber)
+                                                             .With("collItemsGot", int64_t{points} + 1)
+                                                             .With("money", gems)
+                                                             .With("payments", spentOnInApps)
+                                                             .With("done", ids)
+                                                             .With("collItemsBefore", int64_t{pointsOfEarlierWeeks} + 1)
+                                                             .With("lang", Localization::Get().Language().Get()));
+    for (ActionData& action : response.data.actions) action.id = MarkedId(std::move(action.id));
+    co_return response;
 }
 
 Task<ResponseData<LeaderboardStatusResponse>> QuillonServerUser::LeaderboardPlace(const std::string& leaderboardID) {

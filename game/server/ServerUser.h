@@ -30,7 +30,8 @@ struct ServerRequestData {
 };
 
 // Asks the game server. Each question is signed, and an answer counts only if it is signed too and repeats the
-// question's number. Any number of questions may be open at once; none is repeated.
+// question's number. Any number of questions may be open at once; none is repeated. Whatever a server says is cut to
+// what ServerLimits allow.
 class ServerUser : public std::enable_shared_from_this<ServerUser> {
 public:
     ServerUser(const std::string& udid, std::string version, const IServerSettingsConfig& settings);
@@ -41,18 +42,23 @@ public:
     // Signs an action with its values, such as "action=clanInfo&clanId=c3".
     ServerRequestData RequestData(const std::string& action);
     // Reads an answer. It is valid only when it is one to this request.
-    ResponseData<Json> GenerateResponse(const ServerRequestData& request, std::string_view body) const;
+    ResponseData<Json> GenerateResponse(const ServerRequestData& request, std::string_view body);
 
 protected:
     template <class T>
     Task<ResponseData<T>> ProcessAction(std::string action, CancellationToken cancel = {});
+    // Gives an action's id as it is told again: with the mark of this server.
+    std::string MarkedId(std::string id) const;
 
 private:
     Task<ResponseData<Json>> ProcessRequest(std::string action, CancellationToken cancel);
+    // Logs a line, once.
+    void Warn(const std::string& line);
 
     const std::string version, path, salt;
     Asker asker;
     Random randGenerator;
+    std::vector<std::string> warnings;
 };
 
 // What a player did for his clan, and with what.
@@ -74,7 +80,7 @@ public:
     Response<RegisterResponse> Register(const std::string& userName, int avatarIndex);
     // `done` has the ids of all actions that the server may forget.
     Response<SyncResponse> Sync(int virodaCenterNumber, int points, int gems, int spentOnInApps,
-                                const std::vector<std::string>& done = {}, int pointsOfEarlierWeeks = 0);
+                                std::vector<std::string> done = {}, int pointsOfEarlierWeeks = 0);
     Response<LeaderboardStatusResponse> LeaderboardPlace(const std::string& leaderboardID);
     Response<std::vector<LeaderboardUserData>> LeaderboardUsers(const std::string& leaderboardID, int fromPlace,
                                                                 int usersAmount, CancellationToken cancel = {});

@@ -14,6 +14,7 @@
 #include "game/purchases/PurchaseStatistics.h"
 #include "game/resources/CurrencyProviders.h"
 #include "game/server/Leaderboards.h"
+#include "game/server/ServerLimits.h"
 #include "gameserver/Community.h"
 
 namespace dawn {
@@ -31,25 +32,35 @@ void ServerUserSettings::Describe(Fields& fields) {
     FIELDS(syncIntervalInSeconds, errorDescriptions);
 }
 
-// The ids of what is done go along with each sync, which must stay short enough to be heard.
-constexpr size_t LongestActionId = 64, MostActions = 30;
 constexpr size_t MostPlaces = 20;  // that wait for the player
+constexpr int32_t BestPlace = 1;
 
 void ServerUserStatus::Save(SaveStream& s) {
     s(isRegistered, uid);
     if (!s.Since(2700)) return;
     auto rewards = unresolvedLeaderboardRewards.Get();
-    s.List(rewards, [&](LeaderboardRewardActionData& reward) { s(reward.leaderboardId, reward.place); });
+    s.List(rewards, [&](LeaderboardRewardActionData& reward) {
+        s(reward.leaderboardId, reward.place);
+        if (s.Since(3800)) s(reward.before);
+    });
     if (s.Since(3300)) s(doneActions);
-    if (s.Since(3400)) s(placedWeeks);
+    if (s.Since(3800)) {
+        s(placedWeeks);
+    } else if (s.Since(3400)) {
+        std::vector<int32_t> weeks;  // nobody knows their places any more
+        s(weeks);
+        for (const int32_t week : weeks) placedWeeks.Set(week, BestPlace);
+    }
     if (!s.IsLoading()) return;
+    uid = LimitedText(uid);
     // Other tables were kept for good once, whoever told of them.
     std::erase_if(rewards,
                   [](const auto& one) { return one.leaderboardId != MergeLeaderboardController::LEADERBOARD_ID; });
     rewards.resize(std::min(rewards.size(), MostPlaces));
     unresolvedLeaderboardRewards = std::move(rewards);
-    std::erase_if(doneActions, [](const std::string& id) { return id.size() > LongestActionId; });
-    if (doneActions.size() > MostActions) doneActions.erase(doneActions.begin(), doneActions.end() - MostActions);
+    // They go along with each sync, which must stay short enough to be heard.
+    std::erase_if(doneActions, [](const std::string& id) { return id.size() > 150; });
+    KeepLast(doneActions, 30);
 }
 
 void ServerUserController::SetEntity(Entity& e) {
@@ -149,13 +160,7 @@ Task<ResponseData<SyncResponse>> ServerUserController::Sync() {
 }
 
 // Does each action once, however often the server tells it. One that cannot be read is done with, and costs no others.
-void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
-    // Those that are too many are told again.
-    std::vector<ActionData> actions;
-    for (const ActionData& action : told) {
-        if (action.id.empty() || (action.id.size() <= LongestActionId && actions.size() < MostActions))
-            actions.push_back(action);
-    }
+void ServerUserController::ProcessActions(const std::vector<ActionData>& actions) {
     if (actions.empty()) return;
     auto& done = status->doneActions;
     for (const ActionData& action : actions) {
@@ -174,21 +179,23 @@ void ServerUserController::ProcessActions(const std::vector<ActionData>& told) {
 
 void ServerUserController::ProcessAction(const ActionData& action) {
     if (action.action == "rewardLeaderboard") {
-        const auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(action.data));
-        if (std::ranges::count(status->placedWeeks, reward.week) || mergeLeaderboard->WasPlacedInOlderSave(reward.week))
+        auto reward = FromJson<LeaderboardRewardActionData>(Json::Parse(action.data));
+        if (reward.leaderboardId != mergeLeaderboard->LeaderboardID() || reward.week < 0 || reward.place < 1 ||
+            mergeLeaderboard->WasPlacedInOlderSave(reward.week))
             return;
         // Another server may owe more for that week.
-        if (reward.leaderboardId != mergeLeaderboard->LeaderboardID() || reward.week < 0 || reward.place < 1 ||
-            mergeLeaderboard->GetPlaceRewards(reward.place).empty())
-            return;
+        reward.before = status->placedWeeks.GetOr(reward.week, 0);
+        if (reward.before != 0 && reward.place >= reward.before) return;
+        if (mergeLeaderboard->RewardsOf(reward).empty()) return;
         auto rewards = status->unresolvedLeaderboardRewards.Get();
         const bool isOver = reward.week < gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
         if (!isOver || rewards.size() >= MostPlaces) {
             std::erase(status->doneActions, action.id);  // it is told again
             return;
         }
-        if (reward.week != 0) status->placedWeeks.push_back(reward.week);
-        rewards.push_back({reward.leaderboardId, reward.place});
+        if (reward.week != 0) status->placedWeeks.Set(reward.week, reward.place);
+        reward.week = 0;
+        rewards.push_back(std::move(reward));
         status->unresolvedLeaderboardRewards.SetAndNotify(std::move(rewards));
     } else if (action.action == "clanSupport") {
         Message::Publish(FromJson<ClanSupportActionData>(Json::Parse(action.data)));

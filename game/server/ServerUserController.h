@@ -68,7 +68,8 @@ struct ServerUserStatus : Component {
     std::string uid;
     Property<std::vector<LeaderboardRewardActionData>> unresolvedLeaderboardRewards;
     std::vector<std::string> doneActions;  // only the last ones: the server may tell them again
-    std::vector<int32_t> placedWeeks;      // weeks whose prize has come: the server of another machine has one, too
+    // The best place that has come for each week: the server of another machine has one, too.
+    OrderedMap<int32_t, int32_t> placedWeeks;
     void Save(SaveStream& s) override;
 };
 

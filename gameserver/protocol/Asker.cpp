@@ -23,19 +23,44 @@ std::string Asker::Question(const std::string& path, const std::string& version,
 bool Asker::Learn(const HttpResponse& refusal) {
     if (refusal.status != Turn::IsTaken) return false;
     Turn free = Turn::Parse(refusal.Header("Turn"));
+    if (free.session.empty() || !Meets(free.Server())) return false;
     free.number = std::clamp<int64_t>(free.number, 0, INT64_MAX / 2);  // whatever server that is
     next = free.session == session ? std::max(next, free.number) : free.number;
     session = free.session;
-    return !session.empty();
+    return true;
 }
+
+bool Asker::Meets(const std::string& serverKey) {
+    if (!server) server = serverKey;
+    return *server == serverKey;
+}
+
+bool Asker::IsAnswer(const HttpResponse& answer, const std::string& question) {
+    if (Meets("")) return true;
+    const std::string name = "&sign=";
+    const size_t begin = std::min(question.find(name), question.size() - name.size()) + name.size();
+    const std::string signature = question.substr(begin, question.find('&', begin) - begin);
+    return IsSignedBy(*server, SignedAnswer(signature, answer.body), answer.Header("Sign"));
+}
+
+std::string Asker::Mark() const { return MarkOf(server.value_or("")); }
 
 Turn Turn::Parse(const std::string& text) {
     const size_t point = std::min(text.find('.'), text.size());
     return {text.substr(0, point), std::atoll(text.c_str() + std::min(point + 1, text.size()))};
 }
 
+std::string Turn::Server() const {
+    constexpr size_t keyLength = 64;  // older servers have short sessions without one
+    return session.size() > keyLength ? session.substr(0, keyLength) : "";
+}
+
 std::string SignedPart(const std::string& turn, const std::string& rand, const std::string& action) {
     return turn + " " + rand + " " + action;
 }
+
+std::string SignedAnswer(const std::string& signature, const std::string& body) { return signature + " " + body; }
+
+std::string MarkOf(const std::string& serverKey) { return "@" + serverKey.substr(0, 16); }
 
 }  // namespace dawn

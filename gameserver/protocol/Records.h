@@ -70,7 +70,8 @@ struct SyncResponse {
 struct LeaderboardRewardActionData {
     std::string leaderboardId;
     int32_t place = 0;
-    int32_t week = 0;  // older servers don't tell
+    int32_t week = 0;    // older servers don't tell
+    int32_t before = 0;  // never told: the place that the game has paid for already in that week
     bool operator==(const LeaderboardRewardActionData&) const = default;
     void Describe(Fields& fields);
 };

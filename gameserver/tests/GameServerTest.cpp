@@ -191,6 +191,47 @@ TEST_F(GameServerTest, AQuestionCountsOnceAndOnlyFromWhoSignedIt) {
     EXPECT_EQ(Get<ClanStatusResponse>("action=clanStatus").clanId, id);
 }
 
+// A friend plays on somebody's server, who passes his questions on to this one and likes some answers otherwise.
+TEST_F(GameServerTest, WhoeverPassesQuestionsOnCanChangeNothing) {
+    const HttpServer honest = server->Serving();
+    GameServer other({.folder = folder + "/other", .salt = "salt", .clock = [this] { return now; }});
+    const auto ask = [](Asker& asker) { return asker.Question("http://host/", "1", 77, "action=clanStatus"); };
+
+    // As a router does: he is the same player, whatever the address.
+    Asker friend_("me", "salt");
+    ASSERT_TRUE(friend_.Learn(honest({ask(friend_)}).value));
+    const std::string question = ask(friend_), later = ask(friend_);
+    const HttpResponse answer = honest({question}).value;
+    EXPECT_EQ(answer.status, 200);
+    EXPECT_TRUE(friend_.IsAnswer(answer, question));
+    EXPECT_FALSE(friend_.IsAnswer(answer, later)) << "an older one";
+    HttpResponse changed = answer;
+    changed.body += " ";
+    EXPECT_FALSE(friend_.IsAnswer(changed, question));
+    changed = answer;
+    changed.headers.clear();
+    EXPECT_FALSE(friend_.IsAnswer(changed, question));
+    EXPECT_FALSE(friend_.Learn(other.Serving()({ask(friend_)}).value)) << "he is in the middle of something";
+
+    // What was meant for another server does nothing here.
+    Asker guest("me", "salt");
+    ASSERT_TRUE(guest.Learn(other.Serving()({ask(guest)}).value));
+    EXPECT_EQ(honest({ask(guest)}).value.status, 409);
+    Restart();
+    EXPECT_TRUE(friend_.Learn(server->Serving()({ask(friend_)}).value)) << "it is the same after its next start";
+}
+
+// Older servers neither tell a key nor sign. Who has answered as one of them stays one.
+TEST(AskerTest, AnOlderServerIsBelieved) {
+    Asker asker("me", "salt");
+    EXPECT_TRUE(asker.IsAnswer({.body = "hello"}, asker.Question("", "1", 7, "")));
+    HttpResponse refusal = HttpResponse::Refused(Turn::IsTaken);
+    refusal.headers.emplace_back("Turn", "1234567890987654321.5");
+    EXPECT_TRUE(asker.Learn(refusal));
+    refusal.headers[0].second = std::string(64, 'a') + "1.5";
+    EXPECT_FALSE(asker.Learn(refusal));
+}
+
 TEST(AskerTest, NoServerMakesItCountTooFar) {
     Asker asker("me", "salt");
     HttpResponse refusal = HttpResponse::Refused(Turn::IsTaken);
@@ -219,7 +260,7 @@ TEST(DatabaseTest, ItsLogIsPutIntoItsPlace) {
 
 TEST_F(GameServerTest, PlayersOfAnOlderServerAreKnownByTheirKey) {
     server.reset();
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove(folder + "/community.db");
     ASSERT_TRUE(ReplaceFile(folder + "/community.json", R"({"accounts":[{"uid":"p5","name":"Falcon","device":")" +
                                                             Sha256("me") + R"("}],"clans":[],"lastId":20})"));
     Restart();
@@ -229,7 +270,7 @@ TEST_F(GameServerTest, PlayersOfAnOlderServerAreKnownByTheirKey) {
 // An answer may get lost, or what the game says to it.
 TEST_F(GameServerTest, GiftsStayUntilTheGameHasThem) {
     const std::string sync = "action=sync&level=2&collItemsGot=";
-    for (const char* udid : {"me", "other"}) {
+    for (const char* udid : {"me", "other", "third"}) {
         Ask(sync + "1", udid);
         Ask(sync + "100", udid);
     }
@@ -241,9 +282,14 @@ TEST_F(GameServerTest, GiftsStayUntilTheGameHasThem) {
     const std::vector<ActionData> again = told("");
     ASSERT_EQ(again.size(), 1u);
     EXPECT_EQ(again[0].id, first[0].id);
-    EXPECT_TRUE(told("1," + first[0].id).empty());
+    EXPECT_EQ(told(first[0].id + "%400123456789abcdef").size(), 1u) << "another server has told him something";
+    EXPECT_EQ(told(first[0].id.substr(1)).size(), 1u);
+    EXPECT_TRUE(told("1," + first[0].id + FormEncode(askers.at("me").Mark())).empty());
     EXPECT_TRUE(told("").empty());
 
+    EXPECT_EQ(Get<SyncResponse>(sync + "100&done=", "third").actions.size(), 1u);
+    const std::string id = Get<SyncResponse>(sync + "100&done=", "third").actions.at(0).id;
+    EXPECT_EQ(Get<SyncResponse>(sync + "100&done=" + id, "third").actions.size(), 0u) << "an older game has no marks";
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 1u);
     EXPECT_EQ(Get<SyncResponse>(sync + "100", "other").actions.size(), 0u) << "older games never say that they have it";
 }
@@ -301,6 +347,43 @@ TEST_F(GameServerTest, StrangersBehindTheSameRouterKeepNoPlayerOut) {
         ask(heard);
     }
     for (const char* udid : {"me", "other", "third"}) EXPECT_EQ(ask(Address("action=clanStatus", udid)), 409) << udid;
+}
+
+// Whoever was his host once has many of his questions.
+TEST_F(GameServerTest, OldQuestionsLockNobodyOut) {
+    const auto ask = [&](const std::string& url, const char* from) {
+        return server->Serving()({.url = url, .from = from}).value.status;
+    };
+    std::vector<std::string> old;
+    for (int i = 0; i < 200; ++i) old.push_back(Address("action=clanStatus", "me"));
+    Restart();
+    for (const std::string& url : old) ask(url, "10.0.0.66");
+    EXPECT_EQ(ask(Address("action=clanStatus", "me"), "10.0.0.7"), 409) << "which tells him his turn";
+}
+
+TEST_F(GameServerTest, AFamilyBeginsAnewAFewTimesADayAndNobodyBringsACrowd) {
+    const auto comes = [&](const std::string& who, const char* from) {
+        int status = 0;
+        for (int i = 0; i < 2; ++i) {
+            const std::string url = Address("action=register&avatarId=1&companyName=" + who, who);
+            const HttpResponse answer = server->Serving()({.url = url, .from = from}).value;
+            askers.at(who).Learn(answer);
+            status = answer.status;
+        }
+        return status == 200;
+    };
+    for (int child = 0; child < 4; ++child) {
+        for (const char* game : {"First", "Second"})
+            EXPECT_TRUE(comes(game + std::to_string(child), "10.0.0.7")) << child;
+    }
+    int crowd = 0;
+    for (int i = 0; i < 300; ++i, now += 10) crowd += comes("Bot" + std::to_string(i), "10.0.0.66");
+    EXPECT_GT(crowd, 0);
+    EXPECT_LT(crowd, 20);
+    EXPECT_TRUE(comes("Newcomer", "10.0.0.8"));
+    EXPECT_TRUE(comes("Bot0", "10.0.0.66")) << "he is here already";
+    now += Day;
+    EXPECT_TRUE(comes("Cousin", "10.0.0.66")) << "tomorrow is another day";
 }
 
 // He writes, lies and comes back. His clan hardly notices.
@@ -732,7 +815,7 @@ TEST_F(GameServerTest, RemembersEverythingAndBeginsAnewBesideDamagedData) {
 // Everything stood in one text file once. What cannot be read of it costs nothing else.
 TEST_F(GameServerTest, TakesOverWhatAnOlderServerKept) {
     server.reset();
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove(folder + "/community.db");
     const std::string uid = "p" + Md5("me").substr(0, 12);
     ASSERT_TRUE(ReplaceFile(folder + "/community.json", R"({"accounts":[{"uid":")" + uid +
                                                             R"(","name":"Falcon","level":3},

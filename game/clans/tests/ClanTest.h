@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/session/IGameCycle.h"
 #include "framework/ui/testing/ScreenTest.h"
 #include "game/app/App.h"
 #include "game/clans/ClanChat.h"
@@ -40,6 +41,14 @@ protected:
     void Invite() {
         ASSERT_TRUE(Wait(other->Register("Friend <b>", 2), 1).isValid);
         ASSERT_TRUE(Wait(other->ClanJoinRequest(Clan().Id()), 1).isValid);
+    }
+
+    // The player begins anew, on that server.
+    void PlayOn(GameServer& there) {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        host.outside.http.Serve("http://test/", there.Serving());
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(20);
     }
 
     struct Settings : IServerSettingsConfig {

@@ -151,10 +151,10 @@ TEST_F(ClansTest, WhoIsMadeLeaderWhileHePlaysOnAnotherServerHearsOfIt) {
     const std::string me = ServerUserController::Get()->Me();
     ASSERT_TRUE(Wait(Clan().JoinClan(id)).isValid);
     GameServer home({.folder = host.device.dataFolder + "/home", .salt = Settings().Salt()});
-    host.outside.http.Serve("http://test/", home.Serving());
+    PlayOn(home);
     Pass(80);
     EXPECT_FALSE(Clan().InClan());
-    host.outside.http.Serve("http://test/", server.Serving());
+    PlayOn(server);
     ASSERT_TRUE(Wait(other->ClanMakeNewLeader(id, me), 1).isValid);
     Pass(80);
     EXPECT_TRUE(Clan().IsLeader());
@@ -164,13 +164,13 @@ TEST_F(ClansTest, WhoIsMadeLeaderWhileHePlaysOnAnotherServerHearsOfIt) {
 TEST_F(ClansTest, AnotherServerHasOtherClansAndSendsNobodyAway) {
     Found("Wolves");
     GameServer friends({.folder = host.device.dataFolder + "/friends", .salt = Settings().Salt()});
-    host.outside.http.Serve("http://test/", friends.Serving());
+    PlayOn(friends);
     for (int i = 0; i < 80; ++i) {
         Pass(1);
         EXPECT_FALSE(CanRead("not in this clan any more"));
     }
     EXPECT_FALSE(Clan().InClan());
-    host.outside.http.Serve("http://test/", server.Serving());
+    PlayOn(server);
     Pass(80);
     EXPECT_EQ(Clan().Name().Get(), "Wolves");
     EXPECT_TRUE(Clan().IsLeader());
@@ -188,6 +188,28 @@ TEST_F(ClansTest, AnAnswerFromBeforeChangesNothing) {
     server.On("clanStatus").Always(Treatment::NoConnection);
     EXPECT_EQ(Wait(Clan().Sync()).errorCode, ERROR_CODE_NO_INTERNET);
     EXPECT_FALSE(Clan().InClan());
+}
+
+// Whoever ran a server could fill it, before there were limits.
+TEST_F(ClansTest, AFloodedSaveGetsSmallWhenItIsLoaded) {
+    const auto sizeOnceLoaded = [](const auto& status) {
+        return SaveStream::GetBytes({SaveStream::Clone(*SaveStream::Clone(status)).get()}).size();
+    };
+    const std::string endless(100'000, 'x');
+    ClanStatus clan;
+    clan.Name = clan.ClanLeaderId = endless;
+    clan.News.assign(10'000, {"Wolves", "Wolf|Blue"});
+    clan.News.back().Name = endless;
+    EXPECT_LT(sizeOnceLoaded(clan), 10'000u);
+    ClanEventsStatus events;
+    for (int i = 0; i < 1000; ++i) {
+        events.clanEvents.push_back(MakeClanEvent("gem_counter"));
+        events.paidEvents.Set(i, 0);
+    }
+    EXPECT_LT(sizeOnceLoaded(events), 2000u);
+    ClanSupportStatus help;
+    help.supportActions.assign(10'000, {.supporterName = "Anna"});
+    EXPECT_LT(sizeOnceLoaded(help), 2000u);
 }
 
 TEST_F(ClansTest, AServerThatContradictsItselfIsAskedNoFasterForThat) {
@@ -451,10 +473,10 @@ TEST_F(ClanEventsTest, WhatHeDidForHisClanIsThereWhenHeComesBackFromAnotherServe
     spend(40);
     Wait(Clan().Sync());
     GameServer home({.folder = host.device.dataFolder + "/home", .salt = Settings().Salt()});
-    host.outside.http.Serve("http://test/", home.Serving());
+    PlayOn(home);
     Pass(80);
     spend(500);
-    host.outside.http.Serve("http://test/", server.Serving());
+    PlayOn(server);
     Pass(80);
     const GenericClanEvent& clash = *Events().TryGetClanClashEvent();
     EXPECT_EQ(clash.LocalValue(), 40);

@@ -173,7 +173,7 @@ void MergeLeaderboardRewardPopup::OnShow(const LeaderboardRewardActionData& data
     avatar.LoadImmediate(Board().Player().Avatar().Portrait());
     nickname->SetText(Literal(Board().Player().Avatar().Name()));
     place->SetText(UIHelper::FormatRaiting(data.place));
-    rewardContent->ShowAll(AsRewardInfos(Board().GetPlaceRewards(data.place)));
+    rewardContent->ShowAll(AsRewardInfos(Board().RewardsOf(data)));
     claimButton->Clicks().Subscribe(showing, [this] { Hide(); });
 }
 
@@ -218,7 +218,7 @@ void MergeLeaderboardButton::TellOfRewards() {
     for (const LeaderboardRewardActionData& one : open) {
         if (one.leaderboardId != Board().LeaderboardID() || std::ranges::count(told, one)) continue;
         told.push_back(one);
-        if (Board().GetPlaceRewards(one.place).empty()) {  // nobody wants to hear that
+        if (Board().RewardsOf(one).empty()) {  // nobody wants to hear that
             Board().ClaimPlaceRewards(one);
             continue;
         }

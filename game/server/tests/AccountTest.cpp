@@ -1,7 +1,12 @@
 #include <filesystem>
+#include <map>
+#include <random>
 
 #include "engine/content/FieldsJson.h"
 #include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+#include "engine/text/Text.h"
+#include "framework/session/IGameCycle.h"
 #include "framework/time/ServerTimeController.h"
 #include "game/account/GameInstanceController.h"
 #include "game/account/PersonalAccountController.h"
@@ -24,6 +29,13 @@ struct AccountTest : PlayingTest {
         App::Initialize({.skipTutorials = true, .server = "http://test/"});
         Pass(15);
         ASSERT_TRUE(ServerUserController::Get());
+    }
+    // The player begins anew, on that server.
+    void PlayOn(HttpServer there) {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        host.outside.http.Serve("http://test/", std::move(there));
+        ServicesRegistry::Get<IGameCycle>()->Continue();
+        Pass(80);
     }
     static ServerUserController& Account() { return *ServerUserController::Get(); }
     static MergeLeaderboardController& Table() { return Account().MergeLeaderboard(); }
@@ -103,29 +115,121 @@ TEST_F(AccountTest, NoServerTakesThePrizesThatOthersOweOrFillsTheSave) {
     };
     const int week = gameserver::WeekOf(ServerTimeController::Now().UnixSeconds());
     EXPECT_EQ(tell(week - 1, 100'000), 0u) << "brings nothing";
-    EXPECT_EQ(tell(week - 1, 3), 1u);
-    EXPECT_EQ(tell(week - 1, 3), 1u);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    EXPECT_EQ(tell(week - 1, 200), 1u);
+    ASSERT_TRUE(Table().ClaimPlaceRewards(Account().UnresolvedLeaderboardRewards()->at(0)));
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 10);
+    EXPECT_EQ(tell(week - 1, 2), 1u) << "says who knows better";
+    EXPECT_EQ(tell(week - 1, 2), 1u);
+    EXPECT_EQ(tell(week - 1, 200), 1u);
+    ASSERT_TRUE(Table().ClaimPlaceRewards(Account().UnresolvedLeaderboardRewards()->at(0)));
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 100) << "both together are the better one";
+    EXPECT_EQ(tell(week - 2, 3), 1u);
     EXPECT_EQ(tell(week, 250), 1u) << "is not over";
     host.Sleep(7 * 24 * 60 * 60);
     Pass(15);
     EXPECT_EQ(tell(week, 3), 2u);
-    for (int i = 2; i < 100; ++i) tell(week - i, 3);
+    for (int i = 3; i < 100; ++i) tell(week - i, 3);
     EXPECT_LE(Account().UnresolvedLeaderboardRewards()->size(), 20u);
 }
 
-TEST_F(AccountTest, NoAnswerMakesLaterQuestionsTooLong) {
+// He answers as an older server, which signs nothing, and says what he likes.
+struct HostileHost {
+    std::map<std::string, std::string> says;  // the data, by the action
+    size_t longestQuestion = 0;
+
+    Timed<HttpResponse> operator()(const HttpRequest& request) {
+        longestQuestion = std::max(longestQuestion, request.url.size());
+        const auto valueOf = [&](const std::string& name) {
+            const size_t begin = request.url.find("&" + name + "=") + name.size() + 2;
+            return request.url.substr(begin, request.url.find('&', begin) - begin);
+        };
+        const auto found = says.find(valueOf("action"));
+        const std::string json = Json::Object()
+                                     .Set("error", found == says.end() ? 1 : 0)
+                                     .Set("rand", std::atoll(valueOf("rand").c_str()))
+                                     .Set("data", found == says.end() ? Json() : Json::Parse(found->second))
+                                     .Write(JsonLayout::FormSafe);
+        return {{.body = "hash=" + Md5(json + "a cup of water at noon") + "&json=" + json}, 0};
+    }
+    HttpServer Serving() {
+        return [this](const HttpRequest& request) { return (*this)(request); };
+    }
+};
+
+// He tells of thousands of honours and clashes that are over, and gives everything an endless name.
+TEST_F(AccountTest, AnEveningWithAHostileHostLeavesNothingInTheSave) {
     Play();
-    std::vector<ActionData> actions{{"dance", "{}", std::string(40'000, 'x')}};
-    for (int i = 0; i < 2000; ++i) actions.push_back({"dance", "{}", "a long number " + std::to_string(i)});
-    Account().ProcessActions(actions);
-    size_t longest = 0;
-    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
-        longest = std::max(longest, request.url.size());
-        return server.Serving()(request);
-    });
-    Pass(65);
-    EXPECT_GT(longest, 0u);
-    EXPECT_LT(longest, 8000u);
+    const std::string file = host.device.dataFolder + "/Saves/autosave.sve", endless(100'000, 'x');
+    const auto size = [&] {
+        ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
+        Pass(1);
+        return ReadFile(file).value_or("").size();
+    };
+    const size_t before = size();
+    HostileHost hostile;
+    std::vector<ActionData> actions;
+    const auto add = [&](const char* action, const Json& data, const std::string& id = "") {
+        actions.push_back({action, data.Write(), id});
+    };
+    for (int i = 0; i < 6000; ++i) {
+        const std::string number = std::to_string(i);
+        if (i % 3 == 0) add("clanLeader", ToJson(ClanLeaderActionData{"Wolves " + number, "Wolf|Blue"}));
+        if (i % 3 == 1) add("clanLeader", ToJson(ClanLeaderActionData{endless.substr(0, 500), "Wolf|Blue"}), number);
+        if (i % 3 == 2)
+            add("clanEventOver",
+                ToJson(
+                    ClanEventData{.eventId = i, .timeToEnd = i % 2, .counter = "gem_counter", .clanValue = INT32_MAX}));
+    }
+    hostile.says["register"] = R"({"uid":"p1","companyName":"Anna"})";
+    hostile.says["clanStatus"] = R"({"status":1,"clanId":"c1","leaderId":")" + endless + R"(","clanName":"Wolves"})";
+    hostile.says["clanInfo"] = R"({"clanId":"c1","name":")" + endless + R"(","description":")" + endless + "\"}";
+    PlayOn(hostile.Serving());
+    for (int minute = 0; minute < 5; ++minute) {
+        std::ranges::shuffle(actions, std::mt19937(static_cast<uint32_t>(minute)));
+        hostile.says["sync"] = ToJson(SyncResponse{.uid = endless, .actions = actions}).Write();
+        Pass(60);
+    }
+    EXPECT_LT(size(), before + 20'000);
+    EXPECT_GT(hostile.longestQuestion, 0u);
+    EXPECT_LT(hostile.longestQuestion, 8000u);
+    PlayOn(server.Serving());
+    EXPECT_TRUE(Account().ShouldTryToSendRequests());
+    EXPECT_LT(size(), before + 20'000);
+}
+
+// The host passes some questions on to the friend's own server, hears of the prize there, and lets him say that he has
+// it already.
+TEST_F(AccountTest, NoHostTakesAPrizeThatAnotherServerOwes) {
+    Play();
+    Merge(2000);
+    Pass(60);
+    host.Sleep(7 * 24 * 60 * 60);
+    std::string prize;
+    HttpServer honest = server.Serving();
+    const auto passOn = [&](const HttpRequest& request) {
+        Timed<HttpResponse> answer = honest(request);
+        std::string& body = answer.value.body;
+        const size_t id = body.find(R"("id":")");
+        if (request.url.find("action=sync") == std::string::npos || id == std::string::npos) return answer;
+        prize = body.substr(id + 6, body.find('"', id + 6) - id - 6);
+        const std::string json = ReplaceAll(body.substr(body.find("&json=") + 6), "rewardLeaderboard", "dance");
+        body = "hash=" + Md5(json + "a cup of water at noon") + "&json=" + json;
+        return answer;
+    };
+    host.outside.http.Serve("http://test/", passOn);
+    Pass(90);
+    ASSERT_FALSE(prize.empty());
+    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 0u);
+
+    HostileHost hostile;
+    hostile.says["sync"] =
+        ToJson(SyncResponse{.uid = "p1", .actions = {{"dance", "{}", prize}, {"dance", "{}", "1," + prize}}}).Write();
+    PlayOn(hostile.Serving());
+    PlayOn(passOn);
+    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 0u);
+    PlayOn(server.Serving());
+    EXPECT_EQ(Account().UnresolvedLeaderboardRewards()->size(), 1u);
 }
 
 TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
@@ -199,8 +303,7 @@ TEST_F(AccountTest, WhoGoesToAnotherServerIsPaidForTheMergesSoFar) {
     Pass(60);
     ASSERT_GE(Table().LastReceivedRewardIndex(), 1);
     const auto playOn = [this](GameServer& there) {
-        host.outside.http.Serve("http://test/", there.Serving());
-        Pass(65);
+        PlayOn(there.Serving());
         Rewards rewards;
         Table().TryReset(rewards);
         return rewards.size();
@@ -220,8 +323,7 @@ TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
     Merge(10);
     Pass(65);
     GameServer desktop{{.folder = host.device.dataFolder + "/desktop", .salt = "a cup of water at noon"}};
-    host.outside.http.Serve("http://test/", desktop.Serving());
-    Pass(65);
+    PlayOn(desktop.Serving());
     Merge(900);
     Pass(65);
     host.Sleep(7 * 24 * 60 * 60);
@@ -232,8 +334,7 @@ TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
     Pass(65);
     const int place = Table().Player().place;
 
-    host.outside.http.Serve("http://test/", server.Serving());
-    Pass(65);
+    PlayOn(server.Serving());
     EXPECT_EQ(Table().LocalPoints().Get(), 25);
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 0);
     EXPECT_FALSE(Table().ShouldReset());
@@ -243,8 +344,7 @@ TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
 TEST_F(AccountTest, TwoServersThatKnowOfAWeekBringOnePrize) {
     GameServer laptop{{.folder = host.device.dataFolder + "/laptop", .salt = "a cup of water at noon"}};
     const auto playOn = [this](GameServer& there, int merges) {
-        host.outside.http.Serve("http://test/", there.Serving());
-        Pass(65);
+        PlayOn(there.Serving());
         Merge(merges);
         Pass(65);
     };

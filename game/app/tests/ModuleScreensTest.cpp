@@ -175,9 +175,10 @@ TEST_F(ModuleScreensTest, AnOpenWindowNoticesThatTheGeneratorHasGrown) {
 }
 
 TEST_F(ModuleScreensTest, TheGeneratorOnlyPromisesACoolDayWhereTheDayIsCool) {
-    MainModuleController::Current()->SetActive(true);
     Tap("Generator");
     const auto says = [this](const char* advice, int hour) {
+        Give(Currency::Water, 1000);
+        MainModuleController::Current()->SetActive(true);
         ICenter::Current()->TimeController().SetTime(TimeSpan::FromHours(hour));
         Pass(1.2);
         return Text("temperatureAdvice") == LocalizableText{advice}.Localize();

@@ -75,8 +75,12 @@ class RadioManTest : public CityTest, public testing::WithParamInterface<int> {}
 TEST_P(RadioManTest, IsNoStrangerToHisTeam) {
     VirodaMode::Get()->CheatLoadCenter(4);
     Pass(20);
-    QuestsController::Current()->CompleteAll();
+    ICenter::Current()->CenterEntity().GetOrAddComponent<QuestsStatus>().Complete(
+        {Assets::Get().Find<QuestInfo>("C5_Power3")->Id(), 0});
     auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    tutorial.GetEntity()
+        .GetOrAddComponent<TutorialStatusComponent>()
+        .completed.clear();  // this game tells nothing else
     for (const char* scene : {"TheProphetIsKnown", "TheProphet"}) {
         const int blueprint = Assets::Get().Find<EntityBuilder>(scene)->Id();
         (void)tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint)

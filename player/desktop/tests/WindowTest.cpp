@@ -6,11 +6,13 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Widgets.h"
 #include "engine/scene/World.h"
+#include "engine/system/Device.h"
 
 namespace dawn {
 
 TEST(WindowTest, ShortcutsWorkOnEachKeyboardAndLeaveNoLetters) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    const Device device(testing::TempDir());
     Frame frame;
     World world;
     InputField& name = Widgets::Input("name", Canvas::Create("canvas").Owner());

@@ -103,15 +103,22 @@ float MainModuleController::OilProduction() const {
 }
 
 void MainModuleController::Recalculate() {
-    const float production = OilProduction();
-    float required = 0;
-    for (const ModuleController* module : ICenter::Current()->Modules()) {
-        if (module != this) required += module->OilConsumption();
-    }
     const auto* night = ServicesRegistry::Get<INight>();
-    required *= night ? night->ConsumptionMultiplier().Get() : 1;
-    if (required <= 0) temperatureRatio = 0;
-    else temperatureRatio = production > 0 ? mainSettings->TemperatureRatio(required / production) : 1;
+    const auto* storm = ServicesRegistry::Get<ISandStorm>();
+    float required = 0, onQuietDays = 0;
+    for (const ModuleController* module : ICenter::Current()->Modules()) {
+        const float oil = module == this ? 0 : module->OilConsumption();
+        required += oil;
+        onQuietDays += oil > 0 && storm ? oil / storm->OilConsumptionMultiplier() : oil;
+    }
+    quietTemperatureRatio = RatioFor(onQuietDays);
+    temperatureRatio = RatioFor(required * (night ? night->ConsumptionMultiplier().Get() : 1));
+}
+
+float MainModuleController::RatioFor(float required) const {
+    const float production = OilProduction();
+    if (required <= 0) return 0;
+    return production > 0 ? mainSettings->TemperatureRatio(required / production) : 1;
 }
 
 void MainModuleController::OnTick() {

@@ -42,6 +42,8 @@ public:
     void SetActive(bool active) { mainStatus->active = active; }
 
     const Property<float>& TemperatureRatio() const { return temperatureRatio; }
+    // What it would be with the same buildings by day, without a storm.
+    float QuietTemperatureRatio() const { return quietTemperatureRatio; }
     float Temperature(float ratio) const { return mainSettings->Temperature(ratio); }
     float GetOilProduction(int level) const { return -GetOilConsumption(level) * ManagerEffect(); }
     // What it gives to the other modules right now.
@@ -83,11 +85,13 @@ protected:
 
 private:
     void Recalculate();
+    float RatioFor(float required) const;
     void OnTick();
 
     const MainModuleSettings* mainSettings = nullptr;
     MainModuleStatus* mainStatus = nullptr;
     Property<float> temperatureRatio;
+    float quietTemperatureRatio = 0;
     Property<BigNumber> resourceConsumption;
     CanvasEffectInstance warning;
 };

@@ -1,10 +1,5 @@
 #include "game/modules/ProductionModule.h"
 
-#include <algorithm>
-
-#include "framework/core/SavedNumbers.h"
-#include "framework/time/SavedMoments.h"
-#include "framework/time/TimeSystem.h"
 #include "game/modules/Center.h"
 #include "game/modules/Production.h"
 #include "game/modules/TemporaryEffects.h"
@@ -60,13 +55,12 @@ std::shared_ptr<PropertyEffectInfo> ProductionModuleController::GetPropertyEffec
 // ---- food ----
 
 void GatheringStatus::Save(SaveStream& s) {
-    s(cycles, last);
-    if (s.IsLoading()) LimitSaved(cycles, 0);
+    s.Unused<int>();       // how many harvests had come in
+    s.Unused<DateTime>();  // when the last one had
 }
 
 void FoodProductionModuleController::SetEntity(Entity& e) {
     WorkModuleController::SetEntity(e);
-    gathering = &e.GetOrAddComponent<GatheringStatus>();
     resource = SimpleResource(ProductionCurrency(), this);
 }
 
@@ -86,19 +80,6 @@ bool FoodProductionModuleController::ConsumeResources() {
     if (!ShouldContinueWorking() || !WorkModuleController::ConsumeResources()) return false;
     ++begunCycles;
     return true;
-}
-
-void FoodProductionModuleController::ProduceResources() {
-    gathering->cycles = std::min(gathering->cycles + 1, begunCycles);  // one may be late, from the phase before
-    gathering->last = TimeSystem::Get().DateTimeNow();
-    WorkModuleController::ProduceResources();
-}
-
-// Whoever comes back in the same phase finds his people as far as they were. Those who had nothing home yet begin anew.
-void FoodProductionModuleController::OnPhaseStarted(DateTime since) {
-    LimitPast(gathering->last);
-    if (gathering->last < since) gathering->cycles = 0;
-    begunCycles = gathering->cycles;
 }
 
 BigNumber FoodProductionModuleController::FoodBalance() const {

@@ -29,9 +29,8 @@ private:
     ModuleProductionStatus* productionStatus = nullptr;
 };
 
+// Nothing is left in this status, but saved games have it.
 struct GatheringStatus : Component {
-    int cycles = 0;  // how many brought their harvest in, in the phase of the day that ran then
-    DateTime last;
     void Save(SaveStream& s) override;
 };
 
@@ -44,10 +43,8 @@ public:
     float ProductionTime() const override { return CycleTime(); }
     BigNumber GetProductionAmount(Currency currency) const override;
     bool ConsumeResources() override;
-    void ProduceResources() override;
     bool ShouldContinueWorking() const { return begunCycles < Workers().Count(); }
-    // Comes while a phase of the day runs, which has begun at that time.
-    void OnPhaseStarted(DateTime since);
+    void OnPhaseStarted() { begunCycles = 0; }
 
     // How much more food is made than used, per minute.
     BigNumber FoodBalance() const;
@@ -59,7 +56,6 @@ protected:
 
 private:
     SimpleResource resource{Currency::CenterFood, this};
-    GatheringStatus* gathering = nullptr;
     int begunCycles = 0;  // in this phase of the day
     BigNumber lastBalance;
 };

@@ -73,7 +73,6 @@ Task<> AgentsController::Load(bool) {
     }
     FollowRooms();
     for (const AssetId blueprint : std::exchange(initialAgents->agents, {})) CreateNew(blueprint);
-    if (ICenter::Current()->IsCompleted()) SettleNewPeople();
 
     const CancellationToken whileLoaded(loaded);
     for (Entity* each : GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"))) {
@@ -84,13 +83,6 @@ Task<> AgentsController::Load(bool) {
     }
     happyController->Load(*this);
     for (ModuleController* module : ICenter::Current()->Modules()) ModuleManagerActivator::AddWhereMissing(*module);
-}
-
-// Lets other people live there, one for each bed.
-void AgentsController::SettleNewPeople() {
-    const auto people = GetEntity().GetDimension().GetEntitiesByType(TypeNamed("VirodaAgentController"));
-    for (int missing = maxAgents - static_cast<int>(people.size()); missing > 0; --missing)
-        CreateNew(settings->blueprint);
 }
 
 void AgentsController::FollowRooms() {
@@ -230,7 +222,7 @@ void AgentsController::OnPhaseStarted(PhaseType type) {
     currentPhase = type;
     currentPhaseTaskSource = CreatePhaseTaskSource(type);
     auto* garden = As<FoodProductionModuleController>(ICenter::Current()->FindModule(Places::Module_Food));
-    if (garden) garden->OnPhaseStarted(schedule->ActiveSince(ICenter::Current()->TimeController()));
+    if (garden) garden->OnPhaseStarted();
     for (const auto& agent : agents) {
         if (agent) agent->Brain().AddTaskSource(currentPhaseTaskSource);
     }

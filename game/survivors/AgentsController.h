@@ -125,7 +125,6 @@ private:
     Entity* CreateNew(AssetId blueprint);
     Task<Handle<VirodaAgentController>> InitializeAgent(Handle<Entity> entity, CancellationToken cancel);
     void FollowRooms();
-    void SettleNewPeople();
     void PlaceAgents(PhaseType phase);
     VirodaAgentController* FindIdle() const;
     void FindWorkFor(VirodaAgentController& newcomer);

@@ -90,10 +90,6 @@ void HydrationMechanic::CountDrunkAgents() {
 BigNumber HydrationMechanic::FullDrinkVolume() const { return settings.drinkVolume; }
 BigNumber HydrationMechanic::HalfDrinkVolume() const { return settings.drinkVolume / 2; }
 
-Gain HydrationMechanic::Brings(const VirodaAgentController& agent) const {
-    return As<const FoodProductionModuleController>(agent.CurrentWork()) ? Gain::Nothing("{gain.gathers}") : Gain();
-}
-
 BigNumber HydrationMechanic::GetPossibleDrinkVolume(const AgentHydrationController& agent) const {
     switch (agent.HydrationStatus()) {
         case AgentHydrationStatus::Dehydrated: return FullDrinkVolume();
@@ -106,8 +102,7 @@ BigNumber HydrationMechanic::GetPossibleDrinkVolume(const AgentHydrationControll
 BigNumber HydrationMechanic::GetPossibleDrinkVolume(const LivingModuleController& room) const {
     BigNumber sum;
     for (const auto& occupant : room.Occupants()) {
-        const auto& agent = VirodaAgentController::Of(*occupant);
-        if (!Brings(agent).IsNothing()) sum += GetPossibleDrinkVolume(agent.Hydration());
+        sum += GetPossibleDrinkVolume(VirodaAgentController::Of(*occupant).Hydration());
     }
     return sum;
 }
@@ -135,7 +130,7 @@ HydrationMechanic::Drink HydrationMechanic::TryHydrateAll(LivingModuleController
     Message::Publish(DormHydrationMessage{&room, placement});
     Drink all{.drank = true};
     for (const auto& occupant : occupants) {
-        if (!occupant || Brings(VirodaAgentController::Of(*occupant)).IsNothing()) continue;
+        if (!occupant) continue;
         const Drink drink = TryHydrate(VirodaAgentController::Of(*occupant), placement);
         all.volume += drink.volume;
         all.hydratedGuys += drink.hydratedGuys;

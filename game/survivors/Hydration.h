@@ -5,7 +5,6 @@
 #include "framework/core/ServicesRegistry.h"
 #include "framework/entities/EntityController.h"
 #include "framework/presentation/Effects.h"
-#include "framework/purchases/Gain.h"
 #include "framework/time/Timers.h"
 #include "game/analytics/AnalyticsMessages.h"
 #include "game/numbers/BigNumber.h"
@@ -75,9 +74,7 @@ public:
 
     BigNumber FullDrinkVolume() const;
     BigNumber HalfDrinkVolume() const;
-    // Whether he would work faster for it. Food is gathered once in each phase of the day, however fast.
-    Gain Brings(const VirodaAgentController& agent) const;
-    // How much he would drink now, or all in that room to whom it brings something.
+    // How much he, or all in that room, would drink now.
     BigNumber GetPossibleDrinkVolume(const AgentHydrationController& agent) const;
     BigNumber GetPossibleDrinkVolume(const LivingModuleController& room) const;
 

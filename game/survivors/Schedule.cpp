@@ -2,7 +2,6 @@
 
 #include "engine/base/Fields.h"
 #include "framework/clock/IntradayTimeController.h"
-#include "framework/time/TimeSystem.h"
 
 namespace dawn {
 
@@ -23,13 +22,6 @@ const ScheduleSettings::PhaseInfo* ScheduleSettings::FindActivePhase(IntradayTim
 const ScheduleSettings::PhaseInfo* ScheduleController::FindPhaseForTime(const IntradayTimeController& clock) const {
     const TimeSpan time = clock.CenterTimeOfDay();
     return settings.FindActivePhase({time.Hours(), time.Minutes()});
-}
-
-DateTime ScheduleController::ActiveSince(const IntradayTimeController& clock) const {
-    const PhaseInfo* phase = activePhase.Get();
-    TimeSpan gone = phase ? clock.CenterTimeOfDay() - phase->startTime.ToTimeSpan() : TimeSpan();
-    if (gone < TimeSpan()) gone += TimeSpan::FromHours(24);  // since yesterday
-    return TimeSystem::Get().DateTimeNow() - clock.ToRealTime(gone);
 }
 
 void ScheduleController::Activate(IntradayTimeController& clock) {

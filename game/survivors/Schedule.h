@@ -48,8 +48,6 @@ public:
     // There is none between two phases.
     const Property<const PhaseInfo*>& ActivePhase() const { return activePhase; }
     const PhaseInfo* FindPhaseForTime(const IntradayTimeController& clock) const;
-    // When the active phase began, on the clock of the game.
-    DateTime ActiveSince(const IntradayTimeController& clock) const;
 
     // Starts at once the phase that runs by then.
     void Activate(IntradayTimeController& clock);

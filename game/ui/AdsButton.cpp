@@ -62,9 +62,15 @@ void AdsButton::OnShow(IRewardedAdHandler& handler) {
     if (handler.IsAvailable()) Message::Publish(AdPopupOpenedAnalyticMessage{handler.AdSource()});
 }
 
-AdsButton::State AdsButton::StateBeforeVideo() const {
+static bool NeedsNoVideos() {
     const auto* ads = ServicesRegistry::Get<IAdsController>();
-    return attempt->ForceNoAds() || (ads && ads->NoAdsStatus()) ? State::NoAds : State::Ready;
+    return ads && ads->NoAdsStatus();
+}
+
+std::string VideoCaption() { return LocalizableText{NeedsNoVideos() ? "{ui.claim}" : "{ui.watch}"}.Localize(); }
+
+AdsButton::State AdsButton::StateBeforeVideo() const {
+    return attempt->ForceNoAds() || NeedsNoVideos() ? State::NoAds : State::Ready;
 }
 
 void AdsButton::GetReady() {

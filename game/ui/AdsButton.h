@@ -59,4 +59,7 @@ private:
     Lifetime watchingVideos;
 };
 
+// What is written on the way to such a button: who needs no videos doesn't read that he is to watch one.
+std::string VideoCaption();
+
 }  // namespace dawn

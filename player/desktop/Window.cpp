@@ -107,10 +107,20 @@ Vector2 Window::ToPixel(int x, int y) const {
 
 namespace {
 
+// Whether keys are shortcuts while these are held. Ctrl and Alt together are how some keyboards write more letters.
+bool AreShortcuts(int held) { return held & KMOD_GUI || (held & KMOD_CTRL && !(held & KMOD_ALT)); }
+
+// Where a keyboard has no Latin letter, the key's place says which one is meant.
+SDL_Keycode LatinLetterOf(const SDL_Keysym& pressed) {
+    const bool isLatin = pressed.sym >= SDLK_a && pressed.sym <= SDLK_z;
+    const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+    return isLatin || !isLetter ? pressed.sym : SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
+}
+
 Key KeyOf(const SDL_Keysym& pressed) {
     const bool isSelecting = pressed.mod & KMOD_SHIFT;
-    if (pressed.mod & (KMOD_CTRL | KMOD_GUI)) {
-        switch (pressed.sym) {
+    if (AreShortcuts(pressed.mod)) {
+        switch (LatinLetterOf(pressed)) {
             case SDLK_c:
             case SDLK_INSERT: return Key::Copy;
             case SDLK_x: return Key::Cut;
@@ -198,11 +208,12 @@ void Window::ReportEvents() {
             case SDL_MOUSEWHEEL: input.Wheel(event.wheel.preciseY); break;
             case SDL_KEYDOWN: {
                 const SDL_Keysym& pressed = event.key.keysym;
+                heldKeys = pressed.mod;
                 if (pressed.sym == SDLK_F11 || (pressed.sym == SDLK_RETURN && pressed.mod & KMOD_ALT)) {
                     if (event.key.repeat == 0) FillTheScreenOrNot();
                     break;
                 }
-                const Key key = KeyOf(event.key.keysym);
+                const Key key = KeyOf(pressed);
                 input.KeyDown(key, event.key.repeat != 0);
                 if (key == Key::Paste) {
                     char* text = SDL_GetClipboardText();
@@ -211,7 +222,10 @@ void Window::ReportEvents() {
                 }
                 break;
             }
-            case SDL_TEXTINPUT: input.Type(event.text.text); break;
+            case SDL_KEYUP: heldKeys = event.key.keysym.mod; break;
+            case SDL_TEXTINPUT:
+                if (!AreShortcuts(heldKeys)) input.Type(event.text.text);
+                break;
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {
                     case SDL_WINDOWEVENT_SIZE_CHANGED: ReportSize(); [[fallthrough]];

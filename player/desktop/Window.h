@@ -39,7 +39,8 @@ private:
     SDL_Window* window = nullptr;
     bool isClosed = false, isCovered = false;
     bool needsAll = true;
-    bool isKept;  // its place, for the next start
+    int heldKeys = 0;  // such as Ctrl, with the last key that was pressed or let go
+    bool isKept;       // its place, for the next start
     WindowPlace place;
     std::chrono::steady_clock::time_point nextLook;  // for what covers it
 };

@@ -44,15 +44,17 @@ TEST_F(AppTest, NothingIsLeftOfACityThatLoadedWhenItsGameEnded) {
     const auto people = [] { return ServicesRegistry::Get<AgentsController>(); };
     for (const bool isVisit : {true, false}) {
         for (const bool isAsleep : {true, false}) {
-            SCOPED_TRACE(std::string(isVisit ? "a visit, " : "an event, ") + (isAsleep ? "asleep" : "quits"));
+            SCOPED_TRACE(std::string(isVisit ? "back from a visit, " : "an event, ") + (isAsleep ? "asleep" : "quits"));
             Prepare();
             App::Initialize({.skipTutorials = true});
             host->Pass(10, 0.1);
             VirodaMode::Get()->CheatLoadCenter(1);
             host->Pass(5, 0.1);
+            if (isVisit) VirodaMode::Get()->LoadCenter(0);
+            host->Pass(5, 0.1);
             const AgentsController* left = people();
             Loads::Get().ScriptOthers({.frames = 2});
-            if (isVisit) VirodaMode::Get()->LoadCenter(0);
+            if (isVisit) VirodaMode::Get()->LoadCenter(1);
             else EventsMode::Get()->CheatLoadEvent(0);
             for (int frame = 0; frame < 100 && (!people() || people() == left); ++frame) host->Pass(0.1, 0.1);
             ASSERT_TRUE(people() && people() != left && RunningGame::Get().isLoading);

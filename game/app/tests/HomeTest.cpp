@@ -189,7 +189,7 @@ TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
     EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
 }
 
-TEST_F(HomeTest, EachPhaseOfTheDayBringsOneHarvestWhoeverQuitsMeanwhile) {
+TEST_F(HomeTest, WhoComesBackFindsHisPeopleAtANewHarvest) {
     auto& garden = dynamic_cast<FoodProductionModuleController&>(Module(Places::Module_Food));
     garden.SetLevel(1);
     ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(garden));
@@ -205,16 +205,17 @@ TEST_F(HomeTest, EachPhaseOfTheDayBringsOneHarvestWhoeverQuitsMeanwhile) {
     const float gathered = food();
     ASSERT_GT(gathered, before);
     const IntradayTime began = phase()->startTime;
+    Pass(20);
+    EXPECT_LE(food(), gathered) << "each phase of the day brings one";
     Restart();
-    GoToEvent(EventID::Ranch);
-    GoHome();
     Pass(20);
     ASSERT_EQ(phase()->startTime.ToTimeSpan(), began.ToTimeSpan());
-    EXPECT_LT(food(), gathered + (gathered - before) / 2);
+    EXPECT_GT(food(), gathered + (gathered - before) / 2);
 }
 
 TEST_F(HomeTest, OthersLiveInTheCitiesThatHeVisits) {
     Visit(0);
+    Pass(90);
     EXPECT_GE(ICenter::Current()->Survivors()->Count(), 4);
 }
 

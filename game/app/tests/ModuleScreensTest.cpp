@@ -1,3 +1,4 @@
+#include "framework/clock/IntradayTimeController.h"
 #include "framework/scenarios/StoryScreenIds.h"
 #include "framework/ui/values/ProgressBar.h"
 #include "game/app/tests/CityTest.h"
@@ -6,6 +7,7 @@
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
 #include "game/modules/LivingModule.h"
+#include "game/modules/MainModule.h"
 #include "game/modules/ModuleProperty.h"
 #include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
@@ -170,6 +172,30 @@ TEST_F(ModuleScreensTest, AnOpenWindowNoticesThatTheGeneratorHasGrown) {
     EXPECT_EQ(Text("requirementText"), "✔️ Generator, level 2");
     Tap("buildButton");
     EXPECT_TRUE(Module(Places::Module_Watchtower).IsConstructing());
+}
+
+TEST_F(ModuleScreensTest, TheGeneratorOnlyPromisesACoolDayWhereTheDayIsCool) {
+    Tap("Generator");
+    const auto says = [this](const char* advice, int hour) {
+        Give(Currency::Water, 1000);
+        MainModuleController::Current()->SetActive(true);
+        ICenter::Current()->TimeController().SetTime(TimeSpan::FromHours(hour));
+        Pass(1.2);
+        return Text("temperatureAdvice") == LocalizableText{advice}.Localize();
+    };
+    int promises = 0, hotDays = 0;
+    for (int level = 1; level <= 3; ++level) {
+        for (ModuleController* module : ICenter::Current()->Modules()) {
+            if (module != MainModuleController::Current()) module->SetLevel(std::min(level, module->MaxLevel()));
+            const bool isCoolByDay = says("{generator.isFine}", 12);
+            if (says("{generator.isFine}", 2)) continue;
+            EXPECT_EQ(says("{generator.isDark}", 2), isCoolByDay);
+            EXPECT_EQ(says("{generator.isWeak}", 2), !isCoolByDay);
+            ++(isCoolByDay ? promises : hotDays);
+        }
+    }
+    EXPECT_GT(promises, 0);
+    EXPECT_GT(hotDays, 0);
 }
 
 TEST_F(ModuleScreensTest, AnOpenCanteenNoticesThatItsCookHasLearntABetterMeal) {

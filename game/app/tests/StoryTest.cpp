@@ -9,6 +9,7 @@
 #include "framework/scenarios/Tutorial.h"
 #include "framework/ui/Screens.h"
 #include "game/app/tests/CityTest.h"
+#include "game/cards/CharacterCard.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/MainModule.h"
 #include "game/modules/Places.h"
@@ -67,6 +68,40 @@ TEST_P(StoryTest, CanBePlayedToItsEnd) {
     }
     EXPECT_GT(moments, 0);
 }
+
+// After how many seconds of the quiet before his scene he joins the team.
+class RadioManTest : public CityTest, public testing::WithParamInterface<int> {};
+
+TEST_P(RadioManTest, IsNoStrangerToHisTeam) {
+    VirodaMode::Get()->CheatLoadCenter(4);
+    Pass(20);
+    ICenter::Current()->CenterEntity().GetOrAddComponent<QuestsStatus>().Complete(
+        {Assets::Get().Find<QuestInfo>("C5_Power3")->Id(), 0});
+    auto& tutorial = *ServicesRegistry::Get<Tutorial>();
+    tutorial.GetEntity()
+        .GetOrAddComponent<TutorialStatusComponent>()
+        .completed.clear();  // this game tells nothing else
+    for (const char* scene : {"TheProphetIsKnown", "TheProphet"}) {
+        const int blueprint = Assets::Get().Find<EntityBuilder>(scene)->Id();
+        (void)tutorial.CreateScenarioEntity(tutorial.GetEntity().GetDimension(), blueprint)
+            ->MainController()
+            ->Initialize();
+    }
+    std::string heard;
+    for (int second = 0; second < 200; ++second) {
+        if (second == GetParam()) {
+            auto* he = ServicesRegistry::Get<ICardCollection>()->GetCard(*ParseEnum<CardID>("Prophet"));
+            dynamic_cast<CharacterCard&>(*he).UnlockAndSetLevel(1);
+        }
+        Pass(1);
+        if (!ui.IsShowing(Screens::Dialogue)) continue;
+        heard += CanRead(LocalizableText{"{prophetKnown.1}"}.Localize()) ? "known " : "stranger ";
+        Tap("skipButton");
+        Pass(1);
+    }
+    EXPECT_EQ(heard, GetParam() < 60 ? "known " : "stranger ");
+}
+INSTANTIATE_TEST_SUITE_P(Joining, RadioManTest, testing::Values(0, 20, 100));
 
 // A guide frames widgets by their names: those of fields, of panels, or of parts that only a layout has.
 TEST_F(CityTest, GuidesPointAtWhatIsThere) {

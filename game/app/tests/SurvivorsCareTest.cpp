@@ -81,27 +81,10 @@ TEST_F(SurvivorsCareTest, NobodySpeaksOfAHungerThatHasPassed) {
     EXPECT_GT(complaints, 2);
 }
 
-TEST_F(SurvivorsCareTest, WhoGathersFoodBringsNoMoreForADrink) {
-    const auto hasUse = [](RefContext place) {
-        Module(place).SetLevel(1);
-        First().SetWork(dynamic_cast<WorkModuleController*>(&Module(place)));
-        return !HydrationMechanic::Current()->Brings(First()).IsNothing();
-    };
-    EXPECT_TRUE(hasUse(Places::Module_Resource_1));
-    EXPECT_FALSE(hasUse(Places::Module_Food));
-
-    Give(Currency::Water, 1000);
-    HydrationMechanic& water = *HydrationMechanic::Current();
-    auto& dorm = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1));
-    const int others = dorm.Occupants().Count() - 1;
-    ASSERT_TRUE(others > 0 && First().Home() == &dorm);
-    EXPECT_EQ(water.GetPossibleDrinkVolume(dorm), water.FullDrinkVolume() * others);
-    EXPECT_EQ(water.TryHydrateAll(dorm, HydrationPlacement::DormBubble).hydratedGuys, others);
-    EXPECT_TRUE(First().Hydration().IsDehydrated());
-}
-
 TEST_F(SurvivorsCareTest, ADormitoryDrinksTogetherOrNotAtAll) {
     auto& dorm = dynamic_cast<LivingModuleController&>(Module(Places::Module_Room_1));
+    Module(Places::Module_Food).SetLevel(1);
+    First().SetWork(dynamic_cast<WorkModuleController*>(&Module(Places::Module_Food)));
     HydrationMechanic& water = *HydrationMechanic::Current();
     const BigNumber wanted = water.GetPossibleDrinkVolume(dorm);
     ICurrencyData& store = *Data(Currency::Water);

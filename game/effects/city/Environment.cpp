@@ -65,10 +65,6 @@ void MainModuleToggleEnvironmentBehaviour::OnLevelChanged(int level, bool active
     for (const GrassSettings& grass : grassEntries) {
         if (grass.level <= level) grass.OnLevelChanged(growing);
     }
-    ColourWater(level);
-}
-
-void MainModuleToggleEnvironmentBehaviour::ColourWater(int level) const {
     for (const MaterialColorSettings& water : colorEntries) {
         if (water.level > level || !water.targetMaterial) continue;
         auto* light = ServicesRegistry::Get<DayNightMaterialsController>();
@@ -87,7 +83,6 @@ void MainModuleToggleEnvironmentBehaviour::ColourWater(int level) const {
 
 void MainModuleToggleEnvironmentBehaviour::OnToggle(bool active, int level) {
     if (active && smokeSystem) smokeSystem->Play();
-    if (active) ColourWater(level);  // it may have been off since the start
     growing.Renew();
     for (const GrassSettings& grass : grassEntries) {
         if (grass.level <= level) grass.OnToggle(active, growing);

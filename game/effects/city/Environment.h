@@ -52,7 +52,6 @@ protected:
     void OnEnable() override;
 
 private:
-    void ColourWater(int level) const;
     Lifetime growing;
 };
 

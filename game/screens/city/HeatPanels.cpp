@@ -27,11 +27,22 @@ void CoolnessPanel::Describe(Fields& fields) {
     FIELDS(moreText);
 }
 
+static LocalizableText AdviceOnHeat(const MainModuleController& generator) {
+    const float tooHot = AgentsController::Current()->TemperatureThreshold();
+    if (!generator.Active()) return {"{generator.isOff}"};
+    if (generator.TemperatureRatio() < tooHot) return {"{generator.isFine}"};
+    if (generator.QuietTemperatureRatio() >= tooHot)
+        return {generator.IsConstructing() ? "{generator.isGrowing}" : "{generator.isWeak}"};
+    const auto* storm = ServicesRegistry::Get<ISandStorm>();
+    return {storm && storm->OilConsumptionMultiplier() > 1 ? "{generator.isInStorm}" : "{generator.isDark}"};
+}
+
 void ModuleTemperaturePanel::OnShow(MainModuleController& generator) {
     Widgets::SetLook(*temperatureBar->filled, "BarTint");
     generator.Level().Subscribe(showing, [this, &generator] { coolness->Show(&generator); });
+    // What is to be done about it may change while it is as hot as it can be.
     Merge(generator.Active().Stream().AsUnit(), generator.TemperatureRatio().Stream().AsUnit(),
-          TemperatureSettings::OnModeChanged().AsUnit())
+          TemperatureSettings::OnModeChanged().AsUnit(), NowAndEvery(1, TimeKind::Unscaled).AsUnit())
         .Subscribe(showing, [this, &generator] { UpdateInfo(generator); });
 }
 
@@ -42,16 +53,7 @@ void ModuleTemperaturePanel::UpdateInfo(const MainModuleController& generator) {
     if (auto* bar = temperatureBar->filled->Get<Image>()) bar->color = gradient.At(ratio);
     const float degrees = UIHelper::ToDegrees(generator.Temperature(ratio));
     currentTemperature->SetText(UIHelper::FormatNumber(RoundToInt(degrees)) + UIHelper::DegreesSymbol());
-    const bool isCool = ratio < AgentsController::Current()->TemperatureThreshold();
-    const auto* storm = ServicesRegistry::Get<ISandStorm>();
-    const auto* night = ServicesRegistry::Get<INight>();
-    const LocalizableText advice{!generator.Active()                              ? "{generator.isOff}"
-                                 : isCool                                         ? "{generator.isFine}"
-                                 : storm && storm->OilConsumptionMultiplier() > 1 ? "{generator.isInStorm}"
-                                 : night && night->ConsumptionMultiplier() > 1    ? "{generator.isDark}"
-                                 : generator.IsConstructing()                     ? "{generator.isGrowing}"
-                                                                                  : "{generator.isWeak}"};
-    temperatureAdvice->SetText(advice.Localize());
+    temperatureAdvice->SetText(AdviceOnHeat(generator).Localize());
 }
 
 void ModuleTemperaturePanel::Describe(Fields& fields) {

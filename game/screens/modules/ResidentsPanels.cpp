@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/random/Random.h"
 #include "framework/core/MessageService.h"
+#include "framework/localization/Tokens.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/StorageModules.h"
 #include "game/survivors/Heatstroke.h"
@@ -67,7 +68,7 @@ void RoomerPanel::ShowDrink(const std::shared_ptr<SimpleTimer>& timer, const Hyd
 
 void RoomerPanel::Drink(VirodaAgentController& agent) {
     auto* water = HydrationMechanic::Current();
-    if (!water || agent.Hydration().IsFullyHydrated() || !water->Brings(agent).OrSayWhyNot()) return;
+    if (!water || agent.Hydration().IsFullyHydrated()) return;
     const BigNumber volume = water->GetPossibleDrinkVolume(agent.Hydration());
     isCounting = true;
     const bool drank = static_cast<bool>(water->TryHydrate(agent, HydrationPlacement::RoomerPanel));
@@ -146,7 +147,10 @@ void PatientPanel::OnShow(VirodaAgentController& agent) {
 
 void PatientPanel::Refresh(const VirodaAgentController& agent, const HospitalModuleController& hospital) {
     const bool isInHospital = agent.Heatstroke().IsInHospital();
-    workerText->SetText(agent.Name() + " · " + (agent.CurrentWork() ? agent.CurrentWork()->Name() : NoWork()));
+    const WorkModuleController* work = agent.CurrentWork();
+    const std::string team = work ? LocalizableText{"{hospital.team}"}.Localize({Tokens::Source(work->WorkerName())})
+                                  : hospital.Visuals().unemployedWorkerName.Localize();
+    workerText->SetText(Format("{0} ({1})", agent.Name(), team));
     bedIcon.LoadImmediate(isInHospital ? hospital.Visuals().hospitalBedIcon : hospital.Visuals().dormBedIcon);
     const float change = hospital.GetHealthDeltaPerMinute(isInHospital), cap = hospital.Settings().curePointsCap;
     const float now = agent.Heatstroke().CurePointsLeft(), soon = now + change;

@@ -21,16 +21,11 @@ struct FindResourceCostIconStep : FindUiElementAndSetAsContext<ModuleScreen_Buil
     Currency resource = Currency::CenterResource1;
 };
 
-// Finds the survivor with that number, or the nearest one, among those who would work faster after a drink.
+// Finds the survivor with that number, or the nearest one.
 struct FindRoomerPanel : FindUiElementAndSetAsContext<ModuleScreen_Built> {
     void Describe(Fields& fields) override { FIELDS(panelIndex); }
     Behaviour* GetElement(ModuleScreen_Built& screen) const override {
-        auto panels = screen.Owner().GetAllHereAndBelow<RoomerPanel>();
-        std::erase_if(panels, [](const RoomerPanel* panel) {
-            const auto* water = HydrationMechanic::Current();
-            const auto* roomer = panel->Context().Get<VirodaAgentController>();
-            return water && roomer && water->Brings(*roomer).IsNothing();
-        });
+        const auto panels = screen.Owner().GetAllHereAndBelow<RoomerPanel>();
         if (panels.empty()) return nullptr;
         return panels[static_cast<size_t>(std::clamp(panelIndex, 0, static_cast<int>(panels.size()) - 1))];
     }

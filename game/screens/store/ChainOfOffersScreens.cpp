@@ -47,8 +47,8 @@ void AnyPricePanel::OnShow(const AnyPrice& any) {
         adsButton->Show(std::make_shared<PaidByAd>(any.adSource, any.onPaid));
     } else {
         freeButton->Owner().SetActive(true);
-        freeButton->SetText(
-            LocalizableText{dynamic_cast<AdPrice*>(any.price.get()) ? "{ui.watch}" : "{chain.free}"}.Localize());
+        freeButton->SetText(dynamic_cast<AdPrice*>(any.price.get()) ? VideoCaption()
+                                                                    : LocalizableText{"{chain.free}"}.Localize());
         freeButton->SetInteractable(!any.isLocked);
         freeButton->Clicks().Subscribe(showing, any.onPaid);
     }

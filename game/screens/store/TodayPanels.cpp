@@ -48,7 +48,7 @@ void TodaysChestPanel::OnShow(StoreChestConfig& config) {
                    waits = config.isFree && !isFree && !isForVideo;
         claimButton->Owner().SetActive(isFree);
         tag->Owner().SetActive(!isFree && (isForVideo || price));
-        tag->SetText(isForVideo          ? LocalizableText{"{ui.watch}"}.Localize()
+        tag->SetText(isForVideo          ? VideoCaption()
                      : HasKeyFor(config) ? LocalizableText{"{ui.open}"}.Localize()
                      : price ? LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(price->amount.ToString())})
                              : "");

@@ -259,14 +259,16 @@ TEST_F(SeasonsTest, WhatItSellsIsSoldToItsEnd) {
     EXPECT_FALSE(chain()) << "four hours before its end";
     EXPECT_FALSE(pack.Brings().IsNothing());
     EXPECT_FALSE(premium.Brings().IsNothing());
-    Open(UiElementInfo::Of<BattlePassBuyPremiumPopup>());
-    EXPECT_TRUE(CanRead("4h 00m left") || CanRead("3h 59m left"));
     SetTime(DateTime(2025, 3, 19, 20));
     lookAtTheSeason();
     ASSERT_TRUE(chain());
     EXPECT_LE(chain()->Timer()->FinishTime(), DateTime(2025, 3, 22));
     Points(10000);
     EXPECT_EQ(pack.Brings().HowMuch(), Gain::Share::Part) << "its points open nothing more";
+    SetTime(DateTime(2025, 3, 21, 20));
+    ui.ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true});
+    Pass(2);
+    EXPECT_TRUE(CanRead("3h 59m left"));
     SetTime(DateTime(2025, 3, 22, 1));
     Pass(2);
     EXPECT_TRUE(pack.Brings().IsNothing());

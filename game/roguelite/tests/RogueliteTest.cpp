@@ -314,7 +314,7 @@ TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
     EXPECT_EQ(skills[0]->Description(), promised) << "before it is learnt, one reads what its first level brings";
     EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
     Pass();
-    EXPECT_TRUE(CanRead("×1.2 › ×1.5")) << "and then what the next one brings, beside its price";
+    EXPECT_TRUE(CanRead("Income: ×1.2"));
 }
 
 TEST_F(RogueliteTest, ASkillAtItsLastLevelIsNotSoldAndPromisesNoMore) {

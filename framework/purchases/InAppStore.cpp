@@ -29,12 +29,7 @@ bool InAppPurchaseConfig::TryApplyPurchase() {
     return isApplied;
 }
 
-Gain InAppPurchaseConfig::BringsInTime() const {
-    const auto left = EndsIn();
-    return left && *left < timeToUse.ToTimeSpan() ? Gain::Nothing("{gain.tooLate}") : Brings();
-}
-
-void InAppPurchaseConfig::Describe(Fields& fields) { FIELDS(productType, segmentationPrice, timeToUse); }
+void InAppPurchaseConfig::Describe(Fields& fields) { FIELDS(productType, segmentationPrice); }
 
 // ---- what is saved ----
 
@@ -141,7 +136,7 @@ void InAppStore::InitiatePurchase(InAppPurchaseConfig& purchase, const std::stri
     if (!game->IsPurchaseProcessingAvailable()) {
         return game->OnPurchaseCantBeInitiated(InitiatePurchaseFailureReason::GameNotReadyForProcessing);
     }
-    if (IsPurchaseOpen(purchase.ProductId()) || !purchase.BringsInTime().OrSayWhyNot()) return;
+    if (IsPurchaseOpen(purchase.ProductId()) || !purchase.Brings().OrSayWhyNot()) return;
     initiated.push_back({.productId = purchase.ProductId(), .product = product, .offerContext = context});
     game->OnPurchaseInitiated();
     game->Log({.productId = purchase.ProductId(), .context = "initiated", .additionalContext = context});

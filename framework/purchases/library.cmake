@@ -4,7 +4,6 @@ library(framework/purchases
     engine/services
     framework/entities
     framework/session
-    framework/time
     framework/ui
     framework/ui/popups
   TEST_USES engine/host)

@@ -31,7 +31,7 @@ void FillInGlobalParameters(EventParameters& parameters) {
     }
     parameters.Add("online_play_time", WholeMinutes(account->SessionTimePlayed()));
     parameters.Add("total_play_time", WholeMinutes(account->TotalTimePlayed()));
-    const auto* cards = ICardCollection::OfAccount();
+    const auto* cards = ServicesRegistry::Get<ICardCollection>();
     if (cards && cards->UnlockedCards() > 0) {
         parameters.Add("hero_level", cards->AverageLevel());
         parameters.Add("hero_star_level", cards->AverageStarLevel());

@@ -22,23 +22,24 @@ static EventStoreController* StoreOf(EventID id) {
     return event && event->IsActive() ? event->StoreController() : nullptr;
 }
 
-Gain EventX2OfferConfig::Brings() const {
+// Where the player gets what he has paid for: there, or at any event of that kind once this one never comes back.
+static EventID ReceiverFor(EventID id) {
+    const BaseEventController *event = BaseEventController::Find(id), *here = BaseEventController::Current();
+    const bool isGone = event && event->Status() == EventStatus::Finished;
+    return isGone && here && here->StoreController() && here->StoreController()->X2Offer() ? here->ID() : id;
+}
+
+static Gain DoublingBrings(EventID id) {
     const auto* store = StoreOf(id);
     return !store ? Gain::Nothing("{gain.over}") : store->HasEventOffer() ? Gain::Nothing("{gain.owned}") : Gain();
 }
-
-// An event that nobody has entered yet has all its time.
-static std::optional<TimeSpan> TimeLeftOf(EventID id) {
-    const BaseEventController* event = BaseEventController::Find(id);
-    return event && event->Status() == EventStatus::Active ? std::optional(event->TimeLeft()) : std::nullopt;
-}
-std::optional<TimeSpan> EventX2OfferConfig::EndsIn() const { return TimeLeftOf(id); }
-std::optional<TimeSpan> SimpleOfferConfig::EndsIn() const { return TimeLeftOf(id); }
+Gain EventX2OfferConfig::Brings() const { return DoublingBrings(id); }
 
 // An offer that is paid for too late waits for the next event.
 bool EventX2OfferConfig::InnerTryApplyPurchase() {
-    if (Brings().IsNothing()) return false;
-    StoreOf(id)->ApplyX2Offer();
+    const EventID receiver = ReceiverFor(id);
+    if (DoublingBrings(receiver).IsNothing()) return false;
+    StoreOf(receiver)->ApplyX2Offer();
     return true;
 }
 
@@ -52,13 +53,13 @@ void EventX2OfferConfig::Describe(Fields& fields) {
     FIELDS(id, effectSkins);
 }
 
-Gain SimpleOfferConfig::Brings() const {
-    const bool isThere = StoreOf(id) && BaseEventController::Current() == BaseEventController::Find(id);
-    return isThere ? Gain() : Gain::Nothing("{gain.over}");
+static bool IsThere(EventID id) {
+    return StoreOf(id) && BaseEventController::Current() == BaseEventController::Find(id);
 }
+Gain SimpleOfferConfig::Brings() const { return IsThere(id) ? Gain() : Gain::Nothing("{gain.over}"); }
 
 bool SimpleOfferConfig::InnerTryApplyPurchase() {
-    return !Brings().IsNothing() && OfferConfig::InnerTryApplyPurchase();
+    return IsThere(ReceiverFor(id)) && OfferConfig::InnerTryApplyPurchase();
 }
 
 void SimpleOfferConfig::Describe(Fields& fields) {

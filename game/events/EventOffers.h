@@ -19,7 +19,6 @@ public:
     EventX2OfferConfig() { placementMode = PlacementMode::Carousel; }
     RewardInfos GetRewardInfos() const override;
     Gain Brings() const override;
-    std::optional<TimeSpan> EndsIn() const override;
     void Describe(Fields& fields) override;
 
 protected:
@@ -31,7 +30,6 @@ class SimpleOfferConfig : public OfferConfig {
 public:
     EventID id = EventID::Ranch;
     Gain Brings() const override;
-    std::optional<TimeSpan> EndsIn() const override;
     void Describe(Fields& fields) override;
 
 protected:

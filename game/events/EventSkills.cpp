@@ -92,10 +92,10 @@ SingleCurrencyInstance SkillController::LevelUpCost() const {
     return {Currency::EventSkillResource, modifier ? modifier->GetSkillCost(Type(), amount) : amount};
 }
 
-Gain SkillController::Brings(bool now) const {
+Gain SkillController::Brings() const {
     if (IsMaxLevel()) return Gain::Nothing("{gain.lastLevel}");
     const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    return skills && !skills->HasHallFor(Type(), !now) ? Gain::Nothing("{gain.noHall}") : Gain();
+    return skills && !skills->HasHallFor(Type()) ? Gain::Nothing("{gain.noHall}") : Gain();
 }
 
 void SkillController::LevelUp(int up) { level->value = std::min(Level() + up, config.maxLevel); }
@@ -203,7 +203,7 @@ float EventSkillController::ProductionAmountMultiplier(Currency currency, RefCon
     return ofHall ? EffectOf(*ofHall, 1) : 1;
 }
 
-bool EventSkillController::HasHallFor(SkillType type, bool orCanHave) const {
+bool EventSkillController::HasHallFor(SkillType type) const {
     bool isForHalls = false;
     for (const ModuleController* module :
          ICenter::Current() ? ICenter::Current()->Modules() : std::vector<ModuleController*>()) {
@@ -212,7 +212,7 @@ bool EventSkillController::HasHallFor(SkillType type, bool orCanHave) const {
                       ForTier(SkillType::ProductionTimeT1, hall->ProductionCurrency()) != type &&
                       ForTier(SkillType::ResourceCostT1, hall->ProductionCurrency()) != type))
             continue;
-        if (hall->IsBuilt() || (orCanHave && !hall->IsMaxLevel())) return true;
+        if (hall->IsBuilt() || !hall->IsMaxLevel()) return true;
         isForHalls = true;
     }
     return !isForHalls;
@@ -239,7 +239,7 @@ public:
     Gain Brings() const override {
         const SkillController* skill = Skill();
         if (!skill) return Gain::Nothing("{gain.notHere}");
-        if (const Gain gain = skill->Brings(true); gain.IsNothing()) return gain;
+        if (const Gain gain = skill->Brings(); gain.IsNothing()) return gain;
         const int left = config.maxLevel - skill->Level();
         return left < amount ? Gain::Part("{gain.levels}", {Tokens::Amount(left)}) : Gain();
     }

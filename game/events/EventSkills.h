@@ -116,9 +116,8 @@ public:
     float Effect() const { return GetEffect(Level()); }
     float GetEffect(int atLevel) const { return config.effect.GetEffectValue(atLevel); }
     SingleCurrencyInstance LevelUpCost() const;
-    // What another level would bring: nothing where the city can't have what it is for. What has to help now needs it
-    // to be there.
-    Gain Brings(bool now = false) const;
+    // What another level would bring: nothing where the city can't have what it is for.
+    Gain Brings() const;
     // Raises the level, but never above the highest one.
     void LevelUp(int up);
     // Raises the level for a player who has paid for it, or won it: analytics are told.
@@ -146,9 +145,9 @@ public:
     virtual const std::vector<std::unique_ptr<SkillController>>& Skills() const = 0;
     // Gives none where the event has no skill of that type.
     virtual SkillController* GetSkill(SkillType type) const = 0;
-    // Whether one of the halls stands that the skill is for, or could at least be built. Also true for a skill that is
-    // for the whole city.
-    virtual bool HasHallFor(SkillType type, bool orCanHave) const = 0;
+    // Whether one of the halls that the skill is for stands, or can be built. Also true for a skill that is for the
+    // whole city.
+    virtual bool HasHallFor(SkillType type) const = 0;
     virtual float LuckyChance() const = 0;  // percent
     virtual float StorehouseTruckCapacityMultiplier() const = 0;
     virtual float StorehouseResourcePriceMultiplier(Currency currency) const = 0;
@@ -164,7 +163,7 @@ public:
 
     const std::vector<std::unique_ptr<SkillController>>& Skills() const override { return skills; }
     SkillController* GetSkill(SkillType type) const override;
-    bool HasHallFor(SkillType type, bool orCanHave) const override;
+    bool HasHallFor(SkillType type) const override;
     float LuckyChance() const override { return EffectOf(SkillType::LuckyChance, 0); }
     float StorehouseTruckCapacityMultiplier() const override { return EffectOf(SkillType::TruckCapacity, 1); }
     float StorehouseResourcePriceMultiplier(Currency currency) const override;

@@ -24,8 +24,6 @@ Task<bool> FirstEventController::Initialize(CancellationToken cancel) {
     Message::Receive<CenterCompletingMessage>().Subscribe(UntilDisabled(GetEntity()), [this] {
         if (Status() == EventStatus::Finished || Status() == EventStatus::WaitingForComplete) return;
         if (instance->startTime == DateTime()) return ApplyStatus(EventStatus::Finished);
-        // His rivals have had no more time than he.
-        instance->finishTime = std::min(instance->finishTime, TimeSystem::Get().DateTimeNow());
         ApplyStatus(EventStatus::WaitingForComplete);
     });
     Message::Receive<LeavingCityMessage>().Subscribe(

@@ -172,10 +172,9 @@ void LeaderboardController::RecalculateUnitProgress() {
     if (!Loaded()) GenerateBots(status->botsGenerateSeed);
     const BaseEventController& event = Event();
     const auto minutes = [](TimeSpan span) { return ToInt(span.TotalMinutes()); };
-    const int passed =
+    const int time =
         std::abs(minutes(event.ActiveEventFinishDate() - event.ActiveEventStartDate()) - minutes(event.TimeLeft())) *
         60;
-    const int time = std::max(passed, settings->headStart.TotalSeconds());
     for (const auto& unit : units)
         unit->points = unit->IsPlayer() ? event.EventProgress().Get() : processor.Evaluate(*unit->evaluation, time);
 
@@ -265,7 +264,7 @@ void LeaderboardSettings::Describe(Fields& fields) {
     FIELD(botNames, Required());
     FIELDS(defaultBotMin, defaultBotMax);
     FIELD(botCountMax, AtLeast(1));
-    FIELDS(headStart, rewards);
+    FIELDS(rewards);
 }
 
 }  // namespace dawn

@@ -2,7 +2,6 @@
 
 #include "engine/random/Random.h"
 #include "framework/entities/EntityController.h"
-#include "framework/time/TimeInterval.h"
 #include "game/account/Avatars.h"
 #include "game/account/PersonalAccountController.h"
 #include "game/events/ValueFunctions.h"
@@ -85,7 +84,6 @@ struct LeaderboardSettings : SettingsComponent {
     Handle<LeaderboardBotNameSettings> botNames;
     int defaultBotMin = 30, defaultBotMax = 60;  // so many have never chosen a name; the end is left out
     int botCountMax = 99;
-    TimeInterval headStart;  // what rivals have reached by then counts from the start: nobody is beaten by looking in
     std::vector<LeaderboardReward> rewards;
     void Describe(Fields& fields) override;
 };

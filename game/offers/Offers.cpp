@@ -395,7 +395,7 @@ bool InAppOffersInvoker::CanShowPopup(const IOfferInstance& offer) {
 }
 
 void InAppsController::ShowPopup(const Offer& offer) const {
-    if (!InAppOffersInvoker::CanShowPopup(*offer) || offer->Config().BringsInTime().IsNothing()) return;
+    if (!InAppOffersInvoker::CanShowPopup(*offer) || offer->Config().Brings().IsNothing()) return;
     if (!offer->ShowWhenTriggered() && !offer->EverShowed()) return offer->OnShownFirstTime();
     UiCommand command{
         .persistent = true,

@@ -10,28 +10,13 @@ void PackConfig::Describe(Fields& fields) {
     FIELD(price, Required());
 }
 
-bool PackController::IsFree(const PackConfig& pack) const {
-    return dynamic_cast<FreePrice*>(pack.price.get()) && !status.purchasedCount.Contains(pack.Id());
-}
-
 int PackController::GetFreePackCount(int dayIndex) const {
     int count = 0;
     for (int day = 0; day <= dayIndex && day < static_cast<int>(days.size()); ++day) {
-        for (const auto& pack : days[static_cast<size_t>(day)]->packs) count += IsFree(*pack);
+        for (const auto& pack : days[static_cast<size_t>(day)]->packs)
+            count += dynamic_cast<FreePrice*>(pack->price.get()) && !status.purchasedCount.Contains(pack->Id());
     }
     return count;
-}
-
-std::vector<RewardInfo> PackController::TakeFreePacks() {
-    std::vector<RewardInfo> all;
-    for (const auto& day : days) {
-        for (const auto& pack : day->packs) {
-            if (!IsFree(*pack)) continue;
-            ++status.purchasedCount[pack->Id()];
-            all.insert(all.end(), pack->rewards.begin(), pack->rewards.end());
-        }
-    }
-    return all;
 }
 
 void PackController::ProcessPurchase(const PackConfig& pack) {

@@ -36,12 +36,8 @@ public:
     // How many packs cost nothing and wait to be taken, up to that day.
     int GetFreePackCount(int dayIndex) const;
     void ProcessPurchase(const PackConfig& pack);
-    // Takes all packs that cost nothing, also those of days to come. The caller grants what is in them.
-    std::vector<RewardInfo> TakeFreePacks();
 
 private:
-    bool IsFree(const PackConfig& pack) const;
-
     PackStatus& status;
     const std::vector<Handle<PackCollection>> days;
     Subject<const PackConfig*> purchased;

@@ -122,8 +122,10 @@ void AskToBuy(const StoreProductPtr& product, Callback<void(bool isBought)> answ
     question.description.key = "{purchase.ask.about}";
     question.cancelText.key = "{purchase.ask.no}";
     question.confirmText.key = "{ui.buy}";
-    question.Show([answer] { answer(true); }, [answer] { answer(false); }, {},
-                  {Tokens::Amount(GetLocalizedPrice(product.get()))});
+    // What it is for may have ended while he thought about it.
+    const InAppPurchaseConfig* purchase = InAppStore::Get()->FindProduct(product->definition.id);
+    question.Show([answer, purchase] { answer(!purchase || purchase->Brings().OrSayWhyNot()); },
+                  [answer] { answer(false); }, {}, {Tokens::Amount(GetLocalizedPrice(product.get()))});
 }
 
 void GrantPurchased(const std::vector<RewardInfo>& rewards, const CurrencyAddContext& context) {

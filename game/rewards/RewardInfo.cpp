@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/core/ServicesRegistry.h"
-#include "game/rewards/PassPoints.h"
 
 namespace dawn {
 
@@ -132,7 +131,7 @@ private:
 
 std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
     if (item) return item->CreateReward(amount, silent);
-    if (!IsCard()) return std::make_shared<ResourceReward>(AsItComes().GetValue());
+    if (!IsCard()) return std::make_shared<ResourceReward>(GetValue());
     CardID known = card != CardID::None ? card : showPortrait ? rolledCard : CardID::None;
     CardRarity rolledFrom = RarityOf(*this);
     if (isFullCharacter) {
@@ -146,7 +145,7 @@ std::shared_ptr<IReward> RewardInfo::CreateReward(bool silent) const {
 
 std::shared_ptr<IRewardInfo> RewardInfo::AsRewardInfo() const {
     if (item) return item->AsRewardInfo(amount);
-    if (!IsCard()) return std::make_shared<CurrencyRewardInfo>(AsItComes());
+    if (!IsCard()) return std::make_shared<CurrencyRewardInfo>(*this);
     if (const RewardInfo coming = AsItComes(); isFullCharacter && !coming.isFullCharacter) return coming.AsRewardInfo();
     CardID shown = card;
     if (card == CardID::None && showPortrait) shown = rolledCard = RollCard(*rarity);
@@ -160,19 +159,6 @@ RewardInfo RewardInfo::AsAbsolute() const {
 }
 
 RewardInfo RewardInfo::AsItComes() const {
-    if (HasCurrency(Currency::BattlePassPoints)) {
-        const auto* pass = ServicesRegistry::Get<IPassPoints>();
-        const int perToken = pass ? pass->PointsPerToken() : 0;
-        const int tokens = perToken ? RoundToInt(GetValue().amount.AsFloat() / static_cast<float>(perToken)) : 0;
-        return tokens ? AbsoluteResource(Currency::EventGamblingToken, tokens, true) : *this;
-    }
-    if (HasCurrency(Currency::RogueliteCash)) {
-        const auto* school = ServicesRegistry::Get<ILootUse>();
-        const int perGem = school ? school->LootPerGem() : 0;
-        if (!perGem) return *this;
-        const int gems = RoundToInt(GetValue().amount.AsFloat() / static_cast<float>(perGem));
-        return AbsoluteResource(Currency::Gems, std::max(gems, 1), false);
-    }
     const ICard* hero = isFullCharacter && card != CardID::None ? FindCard(card) : nullptr;
     if (!hero || !hero->IsUnlocked() || (joined && joined->Get() == hero)) return *this;
     return Card(card, ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());
@@ -219,24 +205,8 @@ Rewards CreateRewards(const std::vector<RewardInfo>& rewards, bool silent) {
 }
 
 RewardInfos AsRewardInfos(const std::vector<RewardInfo>& rewards) {
-    // What comes as a currency that is on the list anyway is counted with that.
-    OrderedMap<const RewardInfo*, BigNumber> more;
-    std::vector<const RewardInfo*> listed;
-    for (const RewardInfo& reward : rewards) {
-        const RewardInfo coming = reward.IsCurrency() ? reward.AsItComes() : reward;
-        const auto same = coming.type == reward.type ? rewards.end() : std::ranges::find_if(rewards, [&](auto& other) {
-            return other.HasCurrency(coming.type);
-        });
-        if (same == rewards.end()) listed.push_back(&reward);
-        else more[&*same] += coming.GetAmount();
-    }
     RewardInfos infos;
-    for (const RewardInfo* reward : listed) {
-        const BigNumber* added = more.Find(reward);
-        const RewardInfo sum =
-            added ? RewardInfo::AbsoluteResource(reward->type, reward->GetAmount() + *added, false) : RewardInfo();
-        infos.push_back((added ? sum : *reward).AsRewardInfo());
-    }
+    for (const RewardInfo& reward : rewards) infos.push_back(reward.AsRewardInfo());
     return infos;
 }
 

@@ -11,8 +11,7 @@ namespace {
 
 class ResourceTierReward : public IReward {
 public:
-    ResourceTierReward(CurrencyInstance values, bool isMadeHere) : values(std::move(values)), isMadeHere(isMadeHere) {}
-    Gain Brings() const override { return isMadeHere ? Gain() : Gain::Nothing("{gain.noHall}"); }
+    explicit ResourceTierReward(CurrencyInstance values) : values(std::move(values)) {}
     Currency RewardId() const override { throw NotImplemented("a tier is no currency"); }
     BigNumber RewardAmount() const override { throw NotImplemented("a tier has many amounts"); }
     void Modify(float factor) override { values = values * factor; }
@@ -27,7 +26,6 @@ public:
 
 private:
     CurrencyInstance values;
-    const bool isMadeHere;
 };
 
 }  // namespace
@@ -54,10 +52,7 @@ std::string ResourceTierInfo::DisplayedValue() const {
 }
 
 std::shared_ptr<IReward> ResourceTierInfo::CreateReward(int, bool) const {
-    const auto* skills = ServicesRegistry::Get<IEventSkillController>();
-    const auto skill = static_cast<SkillType>(static_cast<int>(SkillType::ProductionTimeT1) + static_cast<int>(tier));
-    return std::make_shared<ResourceTierReward>(
-        GetValues(), skills && (tier == ResourceTier::A || skills->HasHallFor(skill, false)));
+    return std::make_shared<ResourceTierReward>(GetValues());
 }
 
 std::shared_ptr<IRewardInfo> ResourceTierInfo::AsRewardInfo(int) const {

@@ -164,11 +164,8 @@ public:
     DateTime ActiveEventFinishDate() const override {
         return instance->activatedTime + TimeSpan::FromMinutes(status->runDurationInMinutes);
     }
-    // Whoever is still down there when the days of runs are over finds his way back.
-    bool IsVisibleForWidget() const override {
-        const bool isOn = GetCycleTime().Active || Status() == EventStatus::Active || IsRaftHome();
-        return IsVisible() && !IsLocked() && isOn;
-    }
+    // The button comes and goes with the days of runs. What waits after them is found on the events' list.
+    bool IsVisibleForWidget() const override { return IsVisible() && !IsLocked() && GetCycleTime().Active; }
     // Tells when there are runs, and when they pause.
     CycleTimeInfo GetCycleTime() const;
     std::unique_ptr<IEventCycle> GetEventCycle() override;

@@ -59,7 +59,7 @@ RogueliteGamblingResult RogueliteGamblingController::GetRewardsPool() const {
         levels += module->Level();
         built.Set(module->RefContext(), module->Level());
     }
-    // A skill that is at its last level, or whose hall isn't there, helps nobody.
+    // A skill that is at its last level helps nobody.
     const auto helps = [](const RewardInfo& reward) {
         return !reward.item || !reward.CreateReward()->Brings().IsNothing();
     };

@@ -74,9 +74,13 @@ void RogueliteStoreEquipmentSettings::Describe(Fields& fields) {
     FIELD(storeOffer, Required());
 }
 
+// Whether the player is in a run that goes on.
+static bool IsInRun() {
+    return ICenter::IsRoguelite() && RogueliteEventController::Get()->Status() == EventStatus::Active;
+}
+
 bool EquipmentOfferController::Use() {
-    if (amount < 1 || std::ranges::any_of(config.currencies, [](const auto& one) { return !Data(one.type); }))
-        return false;
+    if (amount < 1 || !IsInRun()) return false;
     RewardClaimedSkins skins;
     for (const SingleCurrencyInstance& one : config.currencies) {
         Data(one.type)->Add(one.amount);
@@ -100,10 +104,7 @@ void RogueliteStoreEquipmentController::SetEntity(Entity& e) {
 
 void RogueliteStoreEquipmentController::Purge() { status->adsOfferUsed = status->storeOfferUsed = false; }
 
-std::optional<TimeSpan> RogueliteEquipmentOfferConfig::EndsIn() const {
-    const RogueliteEventController* run = RogueliteEventController::Get();
-    return run && run->Status() == EventStatus::Active ? std::optional(run->TimeLeft()) : std::nullopt;
-}
+Gain RogueliteEquipmentOfferConfig::Brings() const { return IsInRun() ? Gain() : Gain::Nothing("{gain.over}"); }
 
 bool RogueliteEquipmentOfferConfig::InnerTryApplyPurchase() {
     const RogueliteEventController* run = RogueliteEventController::Get();

@@ -89,7 +89,7 @@ public:
     const Property<bool>& Used() const { return used; }
     const Property<int>& Amount() const { return amount; }
     void Add(int more) { amount = amount + more; }
-    // Unpacks one pack. False where there is none, or nowhere to put what is in it.
+    // Unpacks one pack. False where there is none, or no run that could use what is in it.
     bool Use();
 
 private:
@@ -112,7 +112,7 @@ private:
 // The product in the store. It unpacks itself in the run, and waits there otherwise.
 class RogueliteEquipmentOfferConfig : public InAppPurchaseConfig {
 public:
-    std::optional<TimeSpan> EndsIn() const override;
+    Gain Brings() const override;
 
 protected:
     bool InnerTryApplyPurchase() override;

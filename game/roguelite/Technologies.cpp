@@ -4,7 +4,6 @@
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/entities/EntityRx.h"
-#include "game/city/AbsenceNews.h"
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/roguelite/RogueliteEvent.h"
@@ -137,10 +136,7 @@ int RogueliteTechnologiesSettings::CalculateTier(int points) const {
     return tier;
 }
 
-void RogueliteTechnologiesSettings::Describe(Fields& fields) {
-    FIELDS(pointsToLevel, technologyConfigs);
-    FIELD(lootPerGem, AtLeast(1));
-}
+void RogueliteTechnologiesSettings::Describe(Fields& fields) { FIELDS(pointsToLevel, technologyConfigs); }
 
 // ---- what the player has ----
 
@@ -185,23 +181,6 @@ void RogueliteTechnologyController::SetEntity(Entity& e) {
     count();
     OnTechnologyUpgraded().Subscribe(UntilDisabled(e), count);
     ServicesRegistry::Register(UntilDisabled(e), *this);
-    ServicesRegistry::Register<ILootUse>(UntilDisabled(e), *this);
-    OnTechnologyUpgraded().StartWith({}).Subscribe(UntilDisabled(e), [this] { SellLoot(); });
-}
-
-int RogueliteTechnologyController::LootPerGem() const {
-    const bool isAllKnown = std::ranges::all_of(technologies, [](const auto& one) { return one->IsMaxLevel(); });
-    return isAllKnown && !technologies.empty() ? settings->lootPerGem : 0;
-}
-
-// What is left when there is nothing more to learn.
-void RogueliteTechnologyController::SellLoot() {
-    ICurrencyData& loot = *Data(Currency::RogueliteCash);
-    if (!LootPerGem() || loot.Amount() <= 0) return;
-    const RewardInfo gems = RewardInfo::AbsoluteResource(Currency::RogueliteCash, loot.Amount(), false).AsItComes();
-    loot.Spend(loot.Amount(), CurrencySpendContext::Ignore());
-    PayAtTheEnd(UntilDisabled(*entity), {.sign = "💰", .text = "{ebb.allKnown}"}, {gems},
-                CurrencyAddContext("roguelite_loot"));
 }
 
 TechnologyController* RogueliteTechnologyController::Find(TechnologyType type) const {

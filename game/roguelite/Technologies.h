@@ -4,7 +4,6 @@
 #include "framework/entities/EntityController.h"
 #include "game/events/EventSkills.h"
 #include "game/resources/CurrencyInstance.h"
-#include "game/rewards/PassPoints.h"
 #include "game/roguelite/RogueliteGambling.h"
 
 // What players learn in one run and have in all that follow: how far a module is at the beginning and how far it can
@@ -132,7 +131,6 @@ protected:
 struct RogueliteTechnologiesSettings : SettingsComponent {
     std::vector<int> pointsToLevel;  // how many lead to each next tier; the last number holds for all further ones
     std::vector<Handle<const TechnologyConfig>> technologyConfigs;  // in the order in which they are shown
-    int lootPerGem = 100;                                           // for who has learnt all
 
     int PointsToTier(int targetTier) const;
     int CalculateTier(int points) const;
@@ -173,7 +171,7 @@ private:
     const std::shared_ptr<TechnologyStatus> status;
 };
 
-class RogueliteTechnologyController : public EntityController, public ILootUse {
+class RogueliteTechnologyController : public EntityController {
 public:
     void SetEntity(Entity& e) override;
 
@@ -185,7 +183,6 @@ public:
     const Property<int>& TotalTechnologyPoints() const { return points; }
     const Property<int>& TechnologyTier() const { return tier; }
     int TechnologyPointsToTier(int targetTier) const { return settings->PointsToTier(targetTier); }
-    int LootPerGem() const override;
     // Tells when any technology gets a new level.
     Stream<Unit> OnTechnologyUpgraded() const;
 
@@ -193,8 +190,6 @@ public:
     void ActivateOpenCenterTechnologies() const;
 
 private:
-    void SellLoot();
-
     const RogueliteTechnologiesSettings* settings = nullptr;
     std::vector<std::shared_ptr<TechnologyController>> technologies;
     Property<int> points, tier;

@@ -212,13 +212,6 @@ Gain BattlePassPremiumPurchaseConfig::Brings() const {
     if (!service || !service->IsAvailable()) return Gain::Nothing("{gain.over}");
     return service->Model().Get()->IsPremium() ? Gain::Nothing("{gain.owned}") : Gain();
 }
-// Who has climbed all of it can take all of it at once.
-std::optional<TimeSpan> BattlePassPremiumPurchaseConfig::EndsIn() const {
-    const auto* season = SkinableEventService::Get();
-    const auto* service = BattlePassService::Get();
-    const bool isAtTheTop = service && service->IsAvailable() && service->Model().Get()->IsAtTheTop();
-    return season && !isAtTheTop ? season->TimeLeft() : std::nullopt;
-}
 void BattlePassPremiumPurchaseConfig::OnAfterPurchased() { Message::Publish(BattlePassBremiumBoughtMessage{}); }
 
 void RegisterBattlePass(Types& types) {

@@ -129,7 +129,6 @@ struct BattlePassBremiumBoughtMessage {};
 class BattlePassPremiumPurchaseConfig : public InAppPurchaseConfig {
 public:
     Gain Brings() const override;
-    std::optional<TimeSpan> EndsIn() const override;
 
 protected:
     bool InnerTryApplyPurchase() override;

@@ -44,10 +44,6 @@ public:
         const bool isAtTheTop = pass && pass->IsAvailable() && pass->Model().Get()->IsAtTheTop();
         return isAtTheTop ? Gain::Part("{season.pack.atTheTop}") : Gain();
     }
-    std::optional<TimeSpan> EndsIn() const override {
-        const auto* season = SkinableEventService::Get();
-        return season ? season->TimeLeft() : std::nullopt;
-    }
 
 protected:
     bool InnerTryApplyPurchase() override {

@@ -30,7 +30,6 @@ void SkinableEventConfig::Describe(Fields& fields) {
 void SkinableEventSettings::Describe(Fields& fields) {
     FIELDS(startDate);
     FIELD(eventDurationInDays, AtLeast(1));
-    FIELD(pointsPerToken, AtLeast(1));
     FIELD(eventConfigs, AtLeast(1));
 }
 
@@ -56,7 +55,6 @@ void SkinableEventService::SetEntity(Entity& e) {
 Task<bool> SkinableEventService::Initialize(CancellationToken) {
     ServicesRegistry::Register(active, *this);
     ServicesRegistry::Register<ISeason>(active, *this);
-    ServicesRegistry::Register<IPassPoints>(active, *this);
     if (!settings) return Task<bool>::From(true);
     Frame::Get().Next(active, [this] { ActivateCurrentEvent(false); });
     Message::Receive<LoadGameModeMessage>().Subscribe(active, [this] {
@@ -113,13 +111,6 @@ void SkinableEventService::Activate(bool needReset, const SkinableEventConfig* l
     PayAtTheEnd(active, {.sign = "🎖️", .text = "{season.over}"}, earned, CurrencyAddContext("battlepass_rewards"));
     chainOfferNeedReset = needReset;
     ResetEndedChainOffer();
-}
-
-int SkinableEventService::PointsPerToken() const {
-    const auto* pass = BattlePassService::Get();
-    const auto* board = EventGamblingService::Get();
-    const bool isFull = pass && pass->IsAvailable() && pass->Model()->get()->IsAtTheTop();
-    return isFull && board && board->IsAvailable() ? settings->pointsPerToken : 0;
 }
 
 // The chains of the cities are only there while the player is in one of them.

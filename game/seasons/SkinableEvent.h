@@ -3,7 +3,6 @@
 #include "game/dailyquests/PeriodicQuests.h"
 #include "game/offers/ChainOfOffers.h"
 #include "game/resources/Season.h"
-#include "game/rewards/PassPoints.h"
 
 // The season: some weeks of each month have a theme, which dresses the city and brings a pass to climb and a board to
 // play. Which one it is follows from the server's time alone.
@@ -36,7 +35,6 @@ public:
 struct SkinableEventSettings : SettingsComponent {
     SkinableEventDate startDate;
     int eventDurationInDays = 21;
-    int pointsPerToken = 3;  // for who has climbed the whole pass
     std::vector<Handle<const SkinableEventConfig>> eventConfigs;
 
     int CalculateCycleIndex(DateTime time) const;
@@ -54,12 +52,11 @@ struct SkinableEventStatus : Component {
 };
 
 // Runs the seasons. Each begins afresh, also for those who were away when it did.
-class SkinableEventService : public EntityController, public ISeason, public IPassPoints {
+class SkinableEventService : public EntityController, public ISeason {
 public:
     static SkinableEventService* Get() { return ServicesRegistry::Get<SkinableEventService>(); }
 
     const Property<SkinableEventType>& CurrentEventType() const override { return currentEventType; }
-    int PointsPerToken() const override;
     // Runs until the season ends. There is none while no season is on.
     std::shared_ptr<const ITimer> CurrentEventTimer() const { return timer; }
     // How long the season still goes on. None while no season is on.

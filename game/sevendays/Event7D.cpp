@@ -108,8 +108,8 @@ void Event7DService::Stop() {
         if (isLike) reward.CreateReward()->Claim(CurrencyAddContext("weekly_quest_rewards"));
         return isLike;
     });
-    for (const auto& left : {TakeOpenBoxes(milestones->Rewards()), packs->TakeFreePacks()})
-        earned.insert(earned.end(), left.begin(), left.end());
+    const std::vector<RewardInfo> boxes = TakeOpenBoxes(milestones->Rewards());
+    earned.insert(earned.end(), boxes.begin(), boxes.end());
     PayAtTheEnd(active, {.sign = "📅", .text = "{event7D.over}"}, earned, CurrencyAddContext("weekly_quest_rewards"));
     quests->Unload();
     milestones->Unload();

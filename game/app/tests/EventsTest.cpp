@@ -23,6 +23,7 @@
 #include "game/modules/WorkModule.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/offers/StashViroda.h"
+#include "game/purchases/GamePurchases.h"
 #include "game/resources/ResourceScreenIds.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/survivors/AgentsController.h"
@@ -37,7 +38,6 @@ protected:
     EventsTest() {
         VirodaMode::Get()->CheatLoadCenter(3);
         Pass(10);
-        Event7DService::Get()->Packs().TakeFreePacks();  // one is a chest, which would open first
     }
     static BaseEventController& Ranch() { return *BaseEventController::Find(EventID::Ranch); }
     void WaitUntilItIsOpen() {
@@ -529,30 +529,17 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     EXPECT_EQ(fair().Status(), EventStatus::Finished);
 }
 
-TEST_F(EventsTest, WhoMovesOnBeforeTheFairIsOverKeepsHisPlace) {
-    const auto fair = []() -> BaseEventController& { return *BaseEventController::Find(EventID::First); };
-    fair().ApplyStatus(EventStatus::ReadyToStart);
-    GoTo(fair());
-    Give(Currency::EventCash, 30'000);
-    GoHome();
-    ComeBackAfter(TimeSpan::FromHours(12));
-    const int place = fair().PlayerPlace();
-    ASSERT_LT(place, 50);
-    Message::Publish(CenterCompletingMessage{});
-    EXPECT_EQ(fair().Status(), EventStatus::WaitingForComplete);
-    EXPECT_EQ(fair().PlayerPlace(), place);
-}
-
-TEST_F(EventsTest, WhoOnlyLooksInAtTheFairDoesNotWinIt) {
+TEST_F(EventsTest, WhoMovesOnEarlyIsMeasuredByWhatRivalsHaveAtTheFairsEnd) {
     BaseEventController& fair = *BaseEventController::Find(EventID::First);
     fair.ApplyStatus(EventStatus::ReadyToStart);
     GoTo(fair);
+    EXPECT_EQ(Text("position"), "#100") << "from the first moment on";
     Give(Currency::EventCash, 100);
-    const int place = fair.PlayerPlace();
-    EXPECT_GT(place, 50);
+    EXPECT_LT(fair.PlayerPlace(), 10) << "they have only just come, too";
     GoHome();
     Message::Publish(CenterCompletingMessage{});
-    EXPECT_EQ(fair.PlayerPlace(), place) << "as the table has said";
+    EXPECT_EQ(fair.Status(), EventStatus::WaitingForComplete);
+    EXPECT_GT(fair.PlayerPlace(), 50) << "looking in is not winning";
 }
 
 TEST_F(EventsTest, WhoMovesOnHearsFirstThatTheFairStaysBehind) {
@@ -593,6 +580,37 @@ TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     GoHome();
     Ranch().InterruptEvent(true);
     EXPECT_FALSE(store.HasEventOffer());
+}
+
+TEST_F(EventsTest, WhoAnswersAfterItsEndWhetherHeWantsToPayPaysNothing) {
+    host.outside.store.askPlayer = AskToBuy;
+    OpenForGood();
+    Enter();
+    const EventStoreController& store = *Ranch().StoreController();
+    for (const bool isOver : {false, true}) {
+        EXPECT_FALSE(store.HasEventOffer());
+        InAppStore::Get()->InitiatePurchase(*store.X2Offer());
+        Pass();
+        if (isOver) Ranch().ApplyStatus(EventStatus::WaitingForComplete);
+        Tap("confirmButton");
+        Pass(2);
+        EXPECT_FALSE(InAppStore::Get()->IsPurchaseOpen(store.X2Offer()->ProductId()));
+        EXPECT_EQ(store.HasEventOffer(), !isOver);
+        Ranch().StoreController()->OnEventFinished();
+    }
+}
+
+TEST_F(EventsTest, WhatWasPaidForTheFairInItsLastMomentServesTheNextEvent) {
+    OpenForGood();
+    InAppPurchaseConfig &twice = *InAppStore::Get()->FindProduct("event_x2_fair"),
+                        &chips = *InAppStore::Get()->FindProduct("event_chips_fair");
+    EXPECT_FALSE(twice.TryApplyPurchase());
+    EXPECT_FALSE(chips.TryApplyPurchase());
+    Enter();
+    EXPECT_TRUE(twice.TryApplyPurchase());
+    EXPECT_TRUE(Ranch().StoreController()->HasEventOffer());
+    EXPECT_TRUE(chips.TryApplyPurchase());
+    EXPECT_GE(Data(Currency::EventChipResource)->Amount(), BigNumber(1000));
 }
 
 TEST_F(EventsTest, WhoLacksBooksSeesThePackThatHasSome) {

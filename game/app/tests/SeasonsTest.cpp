@@ -19,7 +19,6 @@ protected:
         SetTime(DateTime(2025, 3, 3, 12));
         Restart();
         Visit(1);
-        Event7DService::Get()->Packs().TakeFreePacks();  // one is a chest, which would come in between
     }
     static std::shared_ptr<BattlePassModel> Ladder() { return BattlePassService::Get()->Model(); }
     static std::shared_ptr<GamblingModel> Board() { return EventGamblingService::Get()->Model(); }
@@ -243,7 +242,7 @@ TEST_F(SeasonsTest, APrizeThatWasNotShownYetIsPaidAtTheNextStart) {
     }
 }
 
-TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
+TEST_F(SeasonsTest, WhatItSellsIsSoldToItsEnd) {
     const auto& chains = *SkinableEventService::Get()->CurrentConfig()->chainOfferConfig;
     const auto chain = [&] {
         return ChainOfOffersController::Current()->GetChainOfferScope(chains.Name())->activeOffer.Get();
@@ -258,19 +257,22 @@ TEST_F(SeasonsTest, NothingIsSoldThatTheSeasonHasNoTimeFor) {
     SetTime(DateTime(2025, 3, 21, 20));
     lookAtTheSeason();
     EXPECT_FALSE(chain()) << "four hours before its end";
-    EXPECT_TRUE(pack.BringsInTime().IsNothing());
-    EXPECT_TRUE(premium.BringsInTime().IsNothing());
+    EXPECT_FALSE(pack.Brings().IsNothing());
+    EXPECT_FALSE(premium.Brings().IsNothing());
     SetTime(DateTime(2025, 3, 19, 20));
     lookAtTheSeason();
     ASSERT_TRUE(chain());
     EXPECT_LE(chain()->Timer()->FinishTime(), DateTime(2025, 3, 22));
-
-    EXPECT_FALSE(pack.BringsInTime().IsNothing());
-    EXPECT_FALSE(premium.BringsInTime().IsNothing());
     Points(10000);
-    EXPECT_EQ(pack.BringsInTime().HowMuch(), Gain::Share::Part) << "its points come as tokens";
+    EXPECT_EQ(pack.Brings().HowMuch(), Gain::Share::Part) << "its points open nothing more";
     SetTime(DateTime(2025, 3, 21, 20));
-    EXPECT_FALSE(premium.BringsInTime().IsNothing()) << "all that he has climbed comes at once";
+    ui.ShowUiElement(UiElementInfo::Of<BattlePassBuyPremiumPopup>(), {}, {.force = true});
+    Pass(2);
+    EXPECT_TRUE(CanRead("3h 59m left"));
+    SetTime(DateTime(2025, 3, 22, 1));
+    Pass(2);
+    EXPECT_TRUE(pack.Brings().IsNothing());
+    EXPECT_TRUE(premium.Brings().IsNothing());
 }
 
 TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
@@ -285,25 +287,12 @@ TEST_F(SeasonsTest, TheBoardIsDrawnByItsTiers) {
     EXPECT_EQ(EventGamblingService::Get()->Status().resetIndex, 50);
 }
 
-// Notices and packs go on bringing points when there is no level left for them.
-TEST_F(SeasonsTest, PointsOfAFullPassComeAsTokens) {
-    const RewardInfo points = RewardInfo::AbsoluteResource(Currency::BattlePassPoints, 40, true);
+TEST_F(SeasonsTest, AFullPassGoesOnCounting) {
     const int last = Ladder()->Levels().back()->RequiredPoints();
-    Points(last - 1 - Amount(Currency::BattlePassPoints));
-    EXPECT_TRUE(points.AsItComes().HasCurrency(Currency::BattlePassPoints));
-    Points(1);
-    const int tokens = Amount(Currency::EventGamblingToken);
-    points.CreateReward()->Claim();
-    EXPECT_EQ(Amount(Currency::EventGamblingToken) - tokens, 13);
-    EXPECT_EQ(Amount(Currency::BattlePassPoints), last);
-    EXPECT_EQ(points.AsRewardInfo()->Amount(), "13");
-
-    const RewardInfo more = RewardInfo::AbsoluteResource(Currency::EventGamblingToken, 40, true),
-                     gems = RewardInfo::AbsoluteResource(Currency::Gems, 100, true);
-    const RewardInfos listed = AsRewardInfos({more, points, gems});
-    ASSERT_EQ(listed.size(), 2u) << "tokens are listed once";
-    EXPECT_EQ(listed[0]->Amount(), "53");
-    EXPECT_EQ(AsRewardInfos({points, gems})[0]->Amount(), "13");
+    Points(last - Amount(Currency::BattlePassPoints));
+    RewardInfo::AbsoluteResource(Currency::BattlePassPoints, 40, true).CreateReward()->Claim();
+    EXPECT_EQ(Amount(Currency::BattlePassPoints), last + 40);
+    EXPECT_EQ(Ladder()->Levels().back()->Progress(), 1);
 }
 
 TEST_F(SeasonsTest, APlaceOfTheBoardMayHaveAnotherReward) {

@@ -123,11 +123,10 @@ TEST_F(SevenDaysTest, WhoHasTakenEverythingIsDone) {
     Restart();
     ASSERT_TRUE(Event().IsEventRunning()) << "there are boxes to open";
     for (const auto& box : Event().Milestones()->Rewards()) box->Claim();
-    Event().Packs().ProcessPurchase(*Event().PacksConfig()[0]->packs[0]);
     const int gems = Amount(Currency::Gems);
     Restart();
     EXPECT_FALSE(Event().IsEventRunning());
-    EXPECT_EQ(Amount(Currency::Gems) - gems, 10) << "the gifts of later days are his, and the first was taken";
+    EXPECT_EQ(Amount(Currency::Gems), gems) << "the free packs stay on their shelf";
 }
 
 TEST_F(SevenDaysTest, WhatWasDoneIsPaidWhenTheyEnd) {
@@ -141,11 +140,11 @@ TEST_F(SevenDaysTest, WhatWasDoneIsPaidWhenTheyEnd) {
     ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
     EXPECT_TRUE(CanRead("first days are over"));
     EXPECT_EQ(Event().EventStatus(), Event7DStatus::TypeStatus::Finished);
-    EXPECT_EQ(Amount(Currency::Gems) - gems, 5 + 5 + 10 + 20 + 20) << "he has also come on two days, and had gifts";
-    EXPECT_GE(Amount(Currency::NitraSkipSmall) - nitro, 1 + 1) << "one of the gifts is a chest";
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 5 + 5 + 10 + 20) << "he has also come on two days";
+    EXPECT_EQ(Amount(Currency::NitraSkipSmall) - nitro, 1);
     Tap("continueButton");
     Restart();
-    EXPECT_EQ(Amount(Currency::Gems) - gems, 60) << "once";
+    EXPECT_EQ(Amount(Currency::Gems) - gems, 40) << "once";
 }
 
 TEST_F(SevenDaysTest, APackThatWasPaidForComesAlsoAfterARestart) {

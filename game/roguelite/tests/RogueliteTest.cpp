@@ -98,14 +98,14 @@ TEST_F(RogueliteTest, ARunThatEndsWhileTheGameIsClosedPaysOnceAndLeavesNothing) 
     EXPECT_EQ(Run().FinalReward().FinalRewardStatus(), FinalRewardControllerStatus::Empty);
 }
 
-TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) {
+TEST_F(RogueliteTest, BetweenTheDaysOfRunsTheListOfEventsLeadsToTheLastOne) {
     Module(Run().Settings().requiredBuiltModule).SetLevel(1);
     ComeBackAfter(Run().GetCycleTime().Finish - TimeSystem::Get().DateTimeNow() - TimeSpan::FromHours(1));
     Begin();
     GoHome();
     ComeBackAfter(TimeSpan::FromMinutes(70));
     ASSERT_FALSE(Run().GetCycleTime().Active);
-    EXPECT_TRUE(Find("EbbButton")) << "the way back down";
+    EXPECT_FALSE(Find("EbbButton")) << "it is there on the days of runs";
     for (const EventHubElemPanel* panel :
          dynamic_cast<EventsHubScreen*>(Open(Screens::EventHubScreen))->eventsLayout->Panels()) {
         if (panel->Context().Get<BaseEventController>() != &Run()) continue;
@@ -121,7 +121,11 @@ TEST_F(RogueliteTest, TheRaftOfTheLastRunCallsForThePlayerBetweenTheDaysOfRuns) 
     ComeBackAfter(TimeSpan::FromHours(12));
     ASSERT_EQ(Run().Status(), EventStatus::Scheduled);
     EXPECT_TRUE(Run().HasAlertIndicator());
-    EXPECT_TRUE(Find(Run().Settings().buttonInputTag)) << "over the city";
+    EXPECT_FALSE(Find("EbbButton"));
+    Open(Screens::EventHubScreen);
+    Tap("EbbHubButton");
+    Pass(2);
+    EXPECT_TRUE(ui.IsShowing(Screens::RogueliteFinalRewardPopup)) << "the raft is there";
 }
 
 TEST_F(RogueliteTest, AfterAClockThatWasADayAheadTheNextRunStillWaitsForTheRaftOnly) {
@@ -263,25 +267,6 @@ TEST_F(RogueliteTest, RulesAndTechnologiesCountInTheCityOfTheRunOnly) {
                     100);
 }
 
-TEST_F(RogueliteTest, WhoHasLearntAllGetsGemsForHisLoot) {
-    const auto loot = [](int amount) { return RewardInfo::AbsoluteResource(Currency::RogueliteCash, amount, false); };
-    Give(Currency::RogueliteCash, 1000);
-    const BigNumber gems = Have(Currency::Gems);
-    const auto& all = Run().TechnologyController().Technologies();
-    for (const auto& technology : all) {
-        EXPECT_EQ(Have(Currency::RogueliteCash), 1000);
-        while (!technology->IsMaxLevel()) technology->LevelUp();
-    }
-    EXPECT_EQ(Have(Currency::RogueliteCash), 0) << "what was left is sold";
-    EXPECT_EQ(Have(Currency::Gems) - gems, 10);
-    for (const int amount : {40, 1575}) loot(amount).CreateReward()->Claim();
-    EXPECT_EQ(Have(Currency::RogueliteCash), 0);
-    EXPECT_EQ(Have(Currency::Gems) - gems, 10 + 1 + 16);
-    const RewardInfos listed = AsRewardInfos({loot(350), RewardInfo::AbsoluteResource(Currency::Gems, 38, true)});
-    ASSERT_EQ(listed.size(), 1u);
-    EXPECT_EQ(listed[0]->Amount(), "42");
-}
-
 TEST_F(RogueliteTest, ItsKeysLookLikeKeysThereAndOnItsMapOnly) {
     const std::string chips = Skin(Currency::EventChipResource)->Name();
     Open(Screens::RogueliteMapScreen, {}, {.force = true});
@@ -329,7 +314,7 @@ TEST_F(RogueliteTest, BooksTeachWhatCardsTeachAndSomeRulesMakeItCheaper) {
     EXPECT_EQ(skills[0]->Description(), promised) << "before it is learnt, one reads what its first level brings";
     EXPECT_EQ((books - Have(Currency::EventSkillResource)).AsInt(), 1);
     Pass();
-    EXPECT_TRUE(CanRead("×1.2 › ×1.5")) << "and then what the next one brings, beside its price";
+    EXPECT_TRUE(CanRead("Income: ×1.2"));
 }
 
 TEST_F(RogueliteTest, ASkillAtItsLastLevelIsNotSoldAndPromisesNoMore) {
@@ -441,18 +426,25 @@ TEST_F(RogueliteTest, TheChestDealsOnlyWhatHelpsNow) {
     for (const char* useful : {"EbbHands2", "EbbT2_1", "EbbCashB2"}) EXPECT_TRUE(dealt().contains(useful)) << useful;
 }
 
-TEST_F(RogueliteTest, NothingIsSoldForTheLastMinutesButWhoHasPaidGetsIt) {
+TEST_F(RogueliteTest, ItsPackIsSoldToTheEndAndWaitsForTheNextRunWhenItComesTooLate) {
     Begin();
     GoHome();
-    ComeBackAfter(Run().TimeLeft() - TimeSpan::FromMinutes(8));
+    ComeBackAfter(Run().TimeLeft() - TimeSpan::FromMinutes(3));
     GoTo(Run());
     InAppPurchaseConfig& chest = *InAppStore::Get()->FindProduct("EbbExpeditionPack");
+    const auto& pack = Run().StoreEquipmentController().StoreOffer();
     const BigNumber stars = Have(Currency::EventLevelResource);
     InAppStore::Get()->InitiatePurchase(chest);
     Pass(5);
-    EXPECT_LT(Have(Currency::EventLevelResource) - stars, 150);
-    EXPECT_TRUE(chest.TryApplyPurchase());
-    EXPECT_GE(Have(Currency::EventLevelResource) - stars, 150);
+    EXPECT_GE(Have(Currency::EventLevelResource) - stars, 500);
+    EXPECT_EQ(pack.Amount(), 0);
+
+    Run().ApplyStatus(EventStatus::WaitingForComplete);
+    EXPECT_TRUE(chest.Brings().IsNothing());
+    const BigNumber before = Have(Currency::EventLevelResource);
+    EXPECT_TRUE(chest.TryApplyPurchase()) << "it was paid a moment before";
+    EXPECT_EQ(Have(Currency::EventLevelResource), before);
+    EXPECT_EQ(pack.Amount(), 1);
 }
 
 TEST_F(RogueliteTest, WithoutACookTheKitchenPromisesNoStars) {

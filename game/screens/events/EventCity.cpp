@@ -25,9 +25,8 @@ void LeaderboardInfoPanel::OnShow() {
     button->Clicks().Subscribe(showing, [this] { OpenTable(); });
     Merge(table->Player().place.Stream(), event->MilestonesCompleted().Stream())
         .Subscribe(showing, [this, event, table] {
-            const bool hasRivals = event->IsAnyMilestoneReached();
-            position->SetText(hasRivals ? UIHelper::FormatRaiting(table->Player().place) : "#?");
-            skin->ActivateSkin(hasRivals ? 0 : 1);
+            position->SetText(UIHelper::FormatRaiting(table->Player().place));
+            skin->ActivateSkin(event->IsAnyMilestoneReached() ? 0 : 1);
         });
 }
 

@@ -173,10 +173,7 @@ void EventInfoMain::Describe(Fields& fields) {
 
 void EventInfoClaimReward::OnShow(BaseEventController& event) {
     milestoneProgress->SetText(ProgressOf(event));
-    // What he has taken already, and what was of use only there, doesn't come any more.
-    auto milestones = event.MilestoneControllers();
-    std::erase_if(milestones, [](const auto& one) { return one->IsCompleted() && !one->CanClaim(); });
-    styledRewards->ShowAll(milestones);
+    styledRewards->ShowAll(event.MilestoneControllers());
     const int place = event.PlayerPlace();
     leaderboardPositionText->SetText(place > 0 ? UIHelper::FormatRaiting(place) : "");
     leaderboardRewardsSkin->ActivateSkin(std::clamp(place - 1, 0, 3));

@@ -344,7 +344,7 @@ void EventRogueliteSkillPanel::OnShow(const RunSkill& skill) {
     level->SetText(skill.level);
     description->SetText(skill.description);
     cardSkin->ActivateSkin(skill.look);
-    if (skill.skill && !skill.skill->Brings().IsNothing()) upgradeButton->ShowFor(*skill.skill);
+    if (skill.skill) upgradeButton->ShowFor(*skill.skill);
     else upgradeButton->Hide(TransitionMode::Force);
 }
 
@@ -391,12 +391,8 @@ void EventRogueliteSkillsScreen::ShowSkills(const IEventSkillController& skills)
     int active = 0;
     for (const auto& skill : skills.Skills()) {
         active += skill->Unlocked();
-        const Gain next = skill->Brings();
-        const std::string why = skill->Unlocked() ? "" : next.Why();
-        // Beside a price stands what that buys.
-        const std::string about = next.IsNothing() ? skill->Description() : skill->DescriptionProgress(1);
         ofPlayer.push_back({skill->Icon(), skill->Name(), skill->Unlocked() ? std::to_string(skill->Level()) : "",
-                            why.empty() ? about : why, skill->Unlocked() ? 1 : 0, skill.get()});
+                            skill->Description(), skill->Unlocked() ? 1 : 0, skill.get()});
     }
     for (const auto* mutator : Run().CurrentDifficulty().mutatorsConfig->All()) {
         rules.push_back(

@@ -212,7 +212,7 @@ void RogueliteDifficultyRewardsPanel::Refresh(int number) {
         reached->ShowAll(Run().MilestoneControllers());
     } else {
         std::vector<RewardInfo> all;
-        for (const ObjectiveInfo& milestone : difficulty.milestones) all.push_back(milestone.reward.AsItComes());
+        for (const ObjectiveInfo& milestone : difficulty.milestones) all.push_back(milestone.reward);
         reached->Hide(TransitionMode::Force);
         rewards->ShowAll(AsRewardInfos(JoinReward(all)));
     }

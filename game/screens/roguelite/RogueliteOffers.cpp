@@ -32,6 +32,7 @@ void RogueliteEquipmentOfferPanel::OnShow(EquipmentOfferController& offer) {
     for (const SingleCurrencyInstance& one : offer.config.currencies)
         rewards.push_back(std::make_shared<CurrencyRewardInfo>(one.type, one.amount.ToString()));
     ShowInFullRows(*layout, rewards);
+    timeLeft->Follow(showing, [] { return RogueliteEventController::Get()->Timer(); });
     useButton->Clicks().Subscribe(showing, [&offer] { offer.Use(); });
     offer.Amount().Subscribe(showing, [this, &offer] { Refresh(offer); });
 }
@@ -43,14 +44,13 @@ void RogueliteEquipmentOfferPanel::Refresh(EquipmentOfferController& offer) {
     if (held < 1 && !isForMoney) adsButton->Show(std::make_shared<RogueliteEquipmentAdsHandler>());
     else adsButton->Hide(TransitionMode::Force);
     const auto products = Assets::Get().FindAll<RogueliteEquipmentOfferConfig>();
-    const Gain gain = held < 1 && isForMoney && !products.empty() ? products.front()->BringsInTime() : Gain();
-    amountValue->SetText(held > 0 ? Format("{0}/1", held) : gain.Why());
-    if (held < 1 && isForMoney && !products.empty() && !gain.IsNothing()) purchaseButton->Show(products.front());
+    amountValue->SetText(held > 0 ? Format("{0}/1", held) : "");
+    if (held < 1 && isForMoney && !products.empty()) purchaseButton->Show(products.front());
     else purchaseButton->Hide(TransitionMode::Force);
 }
 
 void RogueliteEquipmentOfferPanel::Describe(Fields& fields) {
-    FIELDS(title, layout, amountValue, useButton, cumulativeAdsPanel, adsButton, purchaseButton);
+    FIELDS(title, layout, timeLeft, amountValue, useButton, cumulativeAdsPanel, adsButton, purchaseButton);
 }
 
 static bool IsAllUsed() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/ui/values/TimerText.h"
 #include "game/roguelite/RogueliteStores.h"
 #include "game/screens/events/EventOffersPanels.h"
 
@@ -9,6 +10,7 @@ namespace dawn {
 class RogueliteEquipmentOfferPanel : public UIElement<EquipmentOfferController> {
 public:
     Handle<Label> title, amountValue;
+    Handle<TimerText> timeLeft;  // of the run
     Handle<RewardLayout> layout;
     Handle<Button> useButton;
     Handle<AdsButton> adsButton;

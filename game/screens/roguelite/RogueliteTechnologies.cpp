@@ -225,8 +225,7 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
         !required ? ""
                   : requirementText.Localize({Tokens::Source(required->config.label),
                                               Tokens::Level(technology.config.requiredTechnologyLevel)}));
-    const char* best = Technologies().LootPerGem() ? "{ebb.lootIsSold}" : "{modules.best}";
-    bestText->SetText(technology.IsMaxLevel() ? LocalizableText{best}.Localize() : "");
+    bestText->SetText(technology.IsMaxLevel() ? LocalizableText{"{modules.best}"}.Localize() : "");
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
     upgradeButton->ShowFor(now > 0, PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
 }

@@ -120,10 +120,11 @@ void BattlePassBuyPremiumPopup::OnShow() {
     std::vector<SummedReward> all;
     for (const auto& [reward, amount] : pass->GetSummaryPremiumRewards()) all.push_back({reward, amount});
     rewardLayout->ShowAll(all);
+    timerText->Follow(showing, [] { return SkinableEventService::Get()->CurrentEventTimer(); });
     buyButton->Show(buyConfig.Get());
     Message::Receive<BattlePassBremiumBoughtMessage>().Subscribe(showing, [this] { Hide(); });
     SkinableEventService::Get()->CurrentEventType().Changes().Subscribe(showing, [this] { Hide(); });
 }
-void BattlePassBuyPremiumPopup::Describe(Fields& fields) { FIELDS(rewardLayout, buyButton, buyConfig); }
+void BattlePassBuyPremiumPopup::Describe(Fields& fields) { FIELDS(rewardLayout, timerText, buyButton, buyConfig); }
 
 }  // namespace dawn

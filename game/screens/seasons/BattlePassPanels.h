@@ -89,6 +89,7 @@ protected:
 class BattlePassBuyPremiumPopup : public UIElement<> {
 public:
     Handle<PanelsGrid<BattlePassRewardPanel>> rewardLayout;
+    Handle<TimerText> timerText;
     Handle<PurchaseButton> buyButton;
     Handle<BattlePassPremiumPurchaseConfig> buyConfig;
     void Describe(Fields& fields) override;

@@ -131,8 +131,7 @@ void GamblingPanel::ShowSlots(bool isRedrawn) {
 void GamblingPanel::ShowOffer() {
     const auto* offers = InAppsController::Current();
     const auto offer = offers && offerConfig ? offers->GetOffer(offerConfig->ProductId()) : nullptr;
-    offerButton->Owner().SetActive(offer && offer->IsActive() && offer->LimitLeft() > 0 &&
-                                   !offerConfig->BringsInTime().IsNothing());
+    offerButton->Owner().SetActive(offer && offer->IsActive() && offer->LimitLeft() > 0);
     if (!offer) return;
     offer->OnFinished().Subscribe(showing, [this] { offerButton->Owner().SetActive(false); });
     offerButton->Clicks().Subscribe(

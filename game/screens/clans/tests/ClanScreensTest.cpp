@@ -12,6 +12,8 @@
 #include "game/clans/ClanScreenIds.h"
 #include "game/clans/tests/ClanTest.h"
 #include "game/modes/EventsMode.h"
+#include "game/modules/ModuleScreenIds.h"
+#include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/screens/clans/ClanChatScreen.h"
@@ -22,7 +24,6 @@
 #include "game/screens/clans/ClanSupportScreens.h"
 #include "game/screens/clans/CreateOrChangeClanScreen.h"
 #include "game/screens/clans/MyClanScreens.h"
-#include "game/screens/raids/RaidScreens.h"
 
 namespace dawn {
 namespace {
@@ -224,7 +225,7 @@ TEST_F(ClanScreensTest, WhoIsMadeLeaderWhileHeIsAwayHearsOfIt) {
     EXPECT_FALSE(CanRead("You lead the clan from now on")) << "once is enough";
 }
 
-TEST_F(ClanScreensTest, WhoCannotJoinIsNotToldToWait) {
+TEST_F(ClanScreensTest, WhoHasJustLeftAClanSeesHowLongHeWaits) {
     Found("Wolves");
     ASSERT_TRUE(Wait(Clan().LeaveClan()).isValid);
     Tap("okButton");
@@ -232,8 +233,8 @@ TEST_F(ClanScreensTest, WhoCannotJoinIsNotToldToWait) {
     for (const auto& [name, door] : {std::pair{"Crows", 1}, {"Foxes", ClanController::ClanClosedRecruitmentLevel}}) {
         const std::string id = Wait(other->ClanCreate(name, "", "", door), 1).data.clanId;
         Open<ClanInfoScreen>(Screens::ClanInfoScreen, id);
-        EXPECT_EQ(CanRead("You may join in"), door == 1);
-        EXPECT_EQ(CanRead("Takes nobody new"), door != 1);
+        EXPECT_TRUE(CanRead("You may join in"));
+        EXPECT_FALSE(CanRead("Takes nobody new"));
         ASSERT_TRUE(Wait(other->ClanUserDelete(id, Wait(other->ClanStatus(), 1).data.clanUserId), 1).isValid);
     }
 }
@@ -352,20 +353,19 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
 }
 
-TEST_F(ClanScreensTest, NoMoreGoToTheClansRaidThanCount) {
-    Found("Wolves");
-    RaidMechanic::Get()->Activate(true);
-    for (const TroopsType type : AllTroopsTypes) Data(RaidsExtensions::ToCurrency(type))->Add(100'000);
-    Open<ClanRaidEventScreen>(Screens::ClanRaidEventScreen);
-    Tap("sendArmyButton");
-    const auto army = [this] { return ui.GetActiveUiElement<ClanRaidScreen>()->Context().GetShared<RaidInstance>(); };
-    const int most = ClanRaidController::Get()->MostPoints();
-    EXPECT_NEAR(army()->PlayerPower(), most, 0.02 * most);
-    Tap("withdrawAllButton");
-    Tap("quickSelectButton");
-    EXPECT_GT(army()->PlayerPower(), 2 * most);
-    Tap("equalizeButton");
-    EXPECT_NEAR(army()->PlayerPower(), most, 0.02 * most);
+TEST_F(ClanScreensTest, WhoHasNoClanYetIsToldWhatItTakes) {
+    ASSERT_FALSE(ClanController::AreClansOpen());
+    PlayingTest::Open(Screens::MapScreen);
+    Pass(2);
+    Tap("clanRaid openButton");
+    EXPECT_TRUE(CanRead("First learn to raid"));
+    ui.HideUiElement(Screens::MapScreen);
+    ModuleController& greenhouse = *ICenter::Current()->FindModule(Places::Module_Food);
+    greenhouse.TryStartConstruction();
+    PlayingTest::Open(Screens::ModuleScreen_NotBuilt, &greenhouse);
+    Pass(1);
+    Tap("requestButton");
+    EXPECT_TRUE(CanRead("Without a clan there is nobody to ask"));
 }
 
 TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {

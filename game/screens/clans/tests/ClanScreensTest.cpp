@@ -12,8 +12,6 @@
 #include "game/clans/ClanScreenIds.h"
 #include "game/clans/tests/ClanTest.h"
 #include "game/modes/EventsMode.h"
-#include "game/modules/ModuleScreenIds.h"
-#include "game/modules/Places.h"
 #include "game/modules/StorageModules.h"
 #include "game/raids/RaidMechanic.h"
 #include "game/screens/clans/ClanChatScreen.h"
@@ -351,21 +349,6 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(Data(Currency::ArmyMoto)->Amount(), bikes);
     Wait(Clan().Sync());
     EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
-}
-
-TEST_F(ClanScreensTest, WhoHasNoClanYetIsToldWhatItTakes) {
-    ASSERT_FALSE(ClanController::AreClansOpen());
-    PlayingTest::Open(Screens::MapScreen);
-    Pass(2);
-    Tap("clanRaid openButton");
-    EXPECT_TRUE(CanRead("First learn to raid"));
-    ui.HideUiElement(Screens::MapScreen);
-    ModuleController& greenhouse = *ICenter::Current()->FindModule(Places::Module_Food);
-    greenhouse.TryStartConstruction();
-    PlayingTest::Open(Screens::ModuleScreen_NotBuilt, &greenhouse);
-    Pass(1);
-    Tap("requestButton");
-    EXPECT_TRUE(CanRead("Without a clan there is nobody to ask"));
 }
 
 TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {

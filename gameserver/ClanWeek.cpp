@@ -13,7 +13,8 @@ static constexpr std::array<Counter, 5> clashes{{{"merger_counter", 60, 10'000},
                                                  {"gambling_counter", 40, 10'000},
                                                  {"consumables_counter", 10, 5'000},
                                                  {"clash_raids_counter", 15, 1'000}}};
-static constexpr Counter raid{"raid_counter", 900, 1'000'000, 0.15};
+// Both of a day's armies may come at once, and count whole.
+static constexpr Counter raid{"raid_counter", 900, 100'000'000, 0.15};
 
 WeeklyEvents EventsOf(const Community& community, int32_t week) {
     std::vector<Counter> known;

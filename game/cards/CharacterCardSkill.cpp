@@ -85,20 +85,13 @@ void PropertyModifierSkillEffect::Describe(Fields& fields) {
     FIELD(duration, Required());
 }
 
-SingleCurrencyInstance ResourceExchangeSkillEffect::Given(int level) const {
-    const int value = GetValue(level).AsInt();
-    return isTimed ? ManagedCurrencyInfo::Timed(to, value, value).AsAbsolute().GetValue()
-                   : SingleCurrencyInstance(to, GetValue(level));
+Gain ResourceExchangeSkillEffect::Brings(const CharacterCard&, int level) const {
+    return SingleCurrencyInstance(to, GetValue(level)).Brings();
 }
-TokenList ResourceExchangeSkillEffect::DescriptionToken(int level) const {
-    return {Tokens::Amount(Given(level).amount)};
-}
-Gain ResourceExchangeSkillEffect::Brings(const CharacterCard&, int level) const { return Given(level).Brings(); }
-void ResourceExchangeSkillEffect::Use(CharacterCard&, int level) const { GrantWithFlyOut(Given(level)); }
+void ResourceExchangeSkillEffect::Use(CharacterCard&, int level) const { GrantWithFlyOut({to, GetValue(level)}); }
 void ResourceExchangeSkillEffect::Describe(Fields& fields) {
     SkillEffect::Describe(fields);
     FIELD(to, Required());
-    FIELDS(isTimed);
 }
 
 // ---- the skill ----

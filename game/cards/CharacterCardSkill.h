@@ -62,9 +62,6 @@ public:
 class ResourceExchangeSkillEffect : public SkillEffect {
 public:
     Currency to = Currency::Gems;
-    bool isTimed = false;  // the value is in minutes of what the player gets of it, and the least amount
-    SingleCurrencyInstance Given(int level) const;
-    TokenList DescriptionToken(int level) const override;
     Gain Brings(const CharacterCard& card, int level) const override;
     void Use(CharacterCard& card, int level) const override;
     void Describe(Fields& fields) override;

@@ -23,6 +23,8 @@ namespace dawn {
 
 constexpr int MostRepeats = 10'000;  // of the last one
 
+static int Sum(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_t>(a + b, 0, INT_MAX)); }
+
 void ClanEventReward::Describe(Fields& fields) { FIELDS(requiredPoints, reward, stage); }
 
 void ClanEventSettings::Describe(Fields& fields) {
@@ -41,7 +43,8 @@ int ClanEventSettings::RecalculateLastReceivedReward(int points) const {
 
 int ClanEventSettings::GetRequiredPointsForReward(int index) const {
     const int last = static_cast<int>(tableReward.size()) - 1;
-    return GetReward(index).requiredPoints + extraRequiredPointsPerRepeatableReward * std::max(index - last, 0);
+    return Sum(GetReward(index).requiredPoints,
+               int64_t{extraRequiredPointsPerRepeatableReward} * std::max(index - last, 0));
 }
 
 const ClanEventReward& ClanEventSettings::GetReward(int index) const {
@@ -71,13 +74,7 @@ const RaidClanEventSettings& ClanEventsSettings::RaidSettings() const {
 
 // ---- one event ----
 
-static int Sum(int64_t a, int64_t b) { return static_cast<int>(std::clamp<int64_t>(a + b, 0, INT_MAX)); }
-
 int GenericClanEvent::GetLocalClanValue() const { return Sum(clanValue, localValueAfterLastSync); }
-
-int GenericClanEvent::Stage() const {
-    return 1 + std::max(settings->RecalculateLastReceivedReward(GetLocalClanValue()), lastCollectedRewardIndex.Get());
-}
 
 Stream<Unit> GenericClanEvent::Progress() const {
     return Merge(clanValue.Changes().AsUnit(), localValueAfterLastSync.Changes().AsUnit(),

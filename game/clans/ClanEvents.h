@@ -93,8 +93,6 @@ public:
     const Property<int>& LastReceivedRewardIndex() const { return lastReceivedRewardIndex; }
     const Property<int>& LastCollectedRewardIndex() const { return lastCollectedRewardIndex; }
     bool HasRewards() const { return lastReceivedRewardIndex > lastCollectedRewardIndex; }
-    // The stage that the clan works on, as this player is paid: for each stage once, also when he changes his clan.
-    int Stage() const;
     const ClanEventReward& GetNextReward() const { return settings->GetReward(lastCollectedRewardIndex + 1); }
     int GetNextPointsTarget() const { return settings->GetRequiredPointsForReward(lastCollectedRewardIndex + 1); }
     // Grants the next reward, which flies from `sender`.

@@ -1,7 +1,5 @@
 #include "game/clans/ClanRaid.h"
 
-#include <climits>
-
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/Tutorial.h"
 #include "game/clans/ClanController.h"
@@ -35,26 +33,17 @@ bool ClanRaidController::IsRaidAvailable(LocalizableText& reason) const {
     return false;
 }
 
-int ClanRaidController::MostPoints() const {
-    constexpr int ArmiesForStage = 4;
-    const RaidClanEvent* raid = TryGetRaidClanEvent();
-    if (!raid || raid->Settings().tableReward.empty()) return INT_MAX;
-    const ClanEventSettings& stages = raid->Settings();
-    const int stage = raid->Stage(), begin = stage > 0 ? stages.GetRequiredPointsForReward(stage - 1) : 0;
-    return (stages.GetRequiredPointsForReward(stage) - begin) / ArmiesForStage;
-}
-
 Gain ClanRaidController::Brings(const IClanRaidArmy& army) const {
     if (!TryGetRaidClanEvent()) return Gain::Nothing(settings->notRunEventText.key.c_str());
-    return status->sends.left > 0 && PointsFor(army) > 0 ? Gain() : Gain::Nothing("{clanRaid.noMore}");
+    return status->sends.left > 0 && army.PlayerPower() > 0 ? Gain() : Gain::Nothing("{clanRaid.noMore}");
 }
 
 bool ClanRaidController::TrySendOnRaid(const IClanRaidArmy& army) {
     if (!Brings(army).OrSayWhyNot() || !army.StartPrice().TrySpend(CurrencySpendContext::Ignore())) return false;
     status->sends.left = status->sends.left - 1;
-    const int points = PointsFor(army);
-    Message::Publish(RaidEventProgressAnimation{points});
-    onRunRaid.Emit(points);
+    const int power = army.PlayerPower();
+    Message::Publish(RaidEventProgressAnimation{power});
+    onRunRaid.Emit(power);
     return true;
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "game/clans/ClanEventKinds.h"
 #include "game/clans/ClanSettings.h"
 
@@ -38,14 +36,10 @@ public:
     const Property<std::shared_ptr<SimpleTimer>>& ResetTimer() const { return status->sends.timer; }
     int MaxSendCount() const { return settings->maxRaidCount; }
 
-    // How far an army brings the clan: its power, but never more than a quarter of a stage. So there is something left
-    // for the others to do.
-    int PointsFor(const IClanRaidArmy& army) const { return std::min(army.PlayerPower(), MostPoints()); }
-    int MostPoints() const;
     // The army brings nothing once the raid is over, or when no turn is left.
     Gain Brings(const IClanRaidArmy& army) const;
     bool TrySendOnRaid(const IClanRaidArmy& army);
-    // Tells how many points an army that was sent has brought.
+    // Tells how strong an army was that was sent. So far it brings the clan.
     Stream<int> OnSendToRaid() const { return onRunRaid.Stream(); }
 
     void SetEntity(Entity& e) override;

@@ -97,20 +97,6 @@ double OfOne(Currency currency) {
     return least;
 }
 
-// Gems for as much of the money as the largest pack costs, then the next one.
-template <class GemsOf>
-double ForMoney(int cents, GemsOf gemsOf) {
-    auto packs = Assets::Get().FindAll<GemsPurchaseConfig>();
-    std::ranges::stable_sort(packs, std::greater(), &GemsPurchaseConfig::segmentationPrice);
-    double gems = 0;
-    for (const GemsPurchaseConfig* pack : packs) {
-        const int times = (cents + 5) / std::max(1, pack->segmentationPrice);  // $1.99 is twice $0.99
-        gems += gemsOf(*pack, times);
-        cents -= times * pack->segmentationPrice;
-    }
-    return gems;
-}
-
 }  // namespace
 
 double WorthInGems(const SingleCurrencyInstance& amount) { return amount.amount.AsFloat() * OfOne(amount.type); }
@@ -133,16 +119,17 @@ double WorthInGems(const std::vector<RewardInfo>& rewards) {
     return all;
 }
 
+// As many of the largest pack as the money buys, then of the next one.
 double GemsForMoney(int cents) {
-    return ForMoney(cents, [](const GemsPurchaseConfig& pack, int times) { return times * pack.gems; });
-}
-
-int PercentMoreThanGems(const std::vector<RewardInfo>& rewards, int cents) {
-    const double gems = ForMoney(cents, [](const GemsPurchaseConfig& pack, int times) {
-        const GemsPurchaseConfig::Content now = pack.ContentNow();
-        return times > 0 ? times * now.amount - (times - 1) * now.firstBonus : 0;
-    });
-    return gems > 0 ? std::max(0, static_cast<int>(100 * (WorthInGems(rewards) / gems - 1))) : 0;
+    auto packs = Assets::Get().FindAll<GemsPurchaseConfig>();
+    std::ranges::stable_sort(packs, std::greater(), &GemsPurchaseConfig::segmentationPrice);
+    double gems = 0;
+    for (const GemsPurchaseConfig* pack : packs) {
+        const int times = (cents + 5) / std::max(1, pack->segmentationPrice);  // $1.99 is twice $0.99
+        gems += times * pack->gems;
+        cents -= times * pack->segmentationPrice;
+    }
+    return gems;
 }
 
 }  // namespace dawn

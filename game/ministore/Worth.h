@@ -14,8 +14,5 @@ double WorthInGems(const std::vector<RewardInfo>& rewards);
 
 // What money buys in gems, as it does on any day.
 double GemsForMoney(int cents);
-// By how many percent the things are worth more than the gems that the same money would buy this player now, whose
-// first pack of each kind is a double one. 0 where they aren't.
-int PercentMoreThanGems(const std::vector<RewardInfo>& rewards, int cents);
 
 }  // namespace dawn

@@ -138,14 +138,14 @@ struct ScenarioPassedCondition : OfferTriggerCondition {
     void Describe(Fields& fields) override { FIELDS(scenario); }
 };
 
-// True for those who live in that city, or also in all later ones.
+// True in that city, or also in all later ones.
 struct TargetCityCondition : OfferTriggerCondition {
     int centerNumber = 1;
     bool passAfter = false;
     bool IsTrue() const override {
         if (!ICenter::Current()) return false;
-        const int home = ICenter::Current()->Farthest().Number();
-        return passAfter ? home >= centerNumber : home == centerNumber;
+        const int number = ICenter::Current()->Number();
+        return passAfter ? number >= centerNumber : number == centerNumber;
     }
     void Describe(Fields& fields) override { FIELDS(centerNumber, passAfter); }
 };

@@ -37,8 +37,6 @@ public:
     bool IsAnyConditionsTrue() const;
     // It tells that the player lacks something for what he is doing: an offer that has it is no interruption.
     virtual bool IsShortage() const { return false; }
-    // What it tells of stays true, so each start tells of it anew. That is news only to whoever has not heard of it.
-    virtual bool IsLasting() const { return false; }
     void Describe(Fields& fields) override;
 
 protected:
@@ -52,8 +50,7 @@ struct ComplexTrigger {
 
     bool HasTrigger() const { return !triggers.empty(); }
     bool IsShortage() const;
-    // Later than the first time, what lasts tells nothing.
-    Stream<Unit> Trigger(bool isFirstTime = true) const;
+    Stream<Unit> Trigger() const;
     void Describe(Fields& fields);
 };
 

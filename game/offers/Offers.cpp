@@ -33,11 +33,6 @@ bool OfferConfig::HasCard(CardID card) const {
         return reward.IsCard() && reward.card == card && reward.amount > 0;
     });
 }
-bool OfferConfig::ComesTooLate() const {
-    return std::ranges::any_of(rewards, [](const RewardInfo& reward) {
-        return reward.isFullCharacter && !reward.AsItComes().isFullCharacter;
-    });
-}
 
 bool OfferConfig::InnerTryApplyPurchase() {
     GrantPurchased(rewards, CurrencyAddContext::OfferPurchase(ProductId(), "popup"));
@@ -138,9 +133,7 @@ void IOfferInstance::Load(DateTime now) {
             OnPurchased();
         });
     if (config.triggers.HasTrigger()) {
-        config.triggers.Trigger(!IsRunning() && !EverFinished()).Subscribe(loaded, [this] {
-            TryStart(TimeSystem::Get().DateTimeNow());
-        });
+        config.triggers.Trigger().Subscribe(loaded, [this] { TryStart(TimeSystem::Get().DateTimeNow()); });
     }
 }
 
@@ -155,7 +148,7 @@ static bool WasSeenLast(const IOfferInstance& offer) {
 }
 
 bool IOfferInstance::TryStart(DateTime now) {
-    const bool starts = CanStart() && !config.ComesTooLate();
+    const bool starts = CanStart();
     if (starts) {
         if (WasSeenLast(*this)) Device::Get().settings.Set(LAST_OFFER, "");
         Start(now);
@@ -180,9 +173,6 @@ bool LimitedOfferInstance::Resume(DateTime) {
     const auto& account = GameInstanceController::Get()->GetEntity().GetOrAddComponent<InAppsStatusComponent>();
     if (!status.purchased && account.IsPurchased(ID())) Finish(false);
     LimitDue(status.finishTime, Duration());
-    Message::Receive<CardUnlockedMessage>().AsUnit().StartWith({}).Subscribe(loaded, [this] {
-        if (IsActive() && config.ComesTooLate()) Finish(true);
-    });
     if (status.finished) return false;
     if (!status.timer) status.started = false;  // it would never end
     if (status.started) {

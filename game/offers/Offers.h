@@ -49,8 +49,6 @@ public:
 
     bool HasPlacement(PlacementMode mode) const;
     bool HasCard(CardID card) const;
-    // Whether it sells a hero who has joined from elsewhere.
-    bool ComesTooLate() const;
     virtual RewardInfos GetRewardInfos() const { return AsRewardInfos(rewards); }
     virtual LimitMode OfferLimitMode() const { return LimitMode::OneTime; }
     void Describe(Fields& fields) override;

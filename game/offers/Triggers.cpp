@@ -32,11 +32,9 @@ Stream<Unit> OfferTrigger::Trigger() const {
 bool OfferTrigger::IsAnyConditionsTrue() const { return IsAnyTrue(conditions); }
 void OfferTrigger::Describe(Fields& fields) { FIELDS(useConditions, conditions); }
 
-Stream<Unit> ComplexTrigger::Trigger(bool isFirstTime) const {
+Stream<Unit> ComplexTrigger::Trigger() const {
     std::vector<detail::Source> all;
-    for (const auto& trigger : triggers) {
-        if (isFirstTime || !trigger->IsLasting()) all.push_back(trigger->Trigger().Untyped());
-    }
+    for (const auto& trigger : triggers) all.push_back(trigger->Trigger().Untyped());
     return Stream<Unit>(detail::Merge(std::move(all))).Where([this](Unit) { return IsAnyTrue(conditions); });
 }
 bool ComplexTrigger::IsShortage() const { return std::ranges::any_of(triggers, &OfferTrigger::IsShortage); }
@@ -151,7 +149,7 @@ struct InGameTrigger : OfferTrigger {
     }
 };
 
-// Fires when the module has that level, or a higher one.
+// Fires when the module has come to exactly that level, and at each load that finds it there.
 struct ModuleLevelTrigger : OfferTrigger {
     RefContext requiredBuiltModule = Places::Module_Resource_2;
     int targetLevel = 1;
@@ -159,9 +157,8 @@ struct ModuleLevelTrigger : OfferTrigger {
         const ModuleController* module =
             ICenter::Current() ? ICenter::Current()->FindModule(requiredBuiltModule) : nullptr;
         if (!module) return {};
-        return module->Level().Stream().First([this](int level) { return level >= targetLevel; }).AsUnit();
+        return module->Level().Stream().Where([this](int level) { return level == targetLevel; }).AsUnit();
     }
-    bool IsLasting() const override { return true; }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
         FIELDS(requiredBuiltModule, targetLevel);
@@ -301,15 +298,14 @@ struct TimeSkipUsedTrigger : OfferTrigger {
     }
 };
 
-// Fires when the truck has that level, or a higher one.
+// The same for the truck.
 struct UpgradeTrackTrigger : OfferTrigger {
     int targetTrackLevel = 1;
     Stream<Unit> TriggerImplementation() const override {
         const auto* truck = CenterTravelTruckController::Current();
         if (!truck) return {};
-        return truck->Level().Stream().First([this](int level) { return level >= targetTrackLevel; }).AsUnit();
+        return truck->Level().Stream().Where([this](int level) { return level == targetTrackLevel; }).AsUnit();
     }
-    bool IsLasting() const override { return true; }
     void Describe(Fields& fields) override {
         OfferTrigger::Describe(fields);
         FIELDS(targetTrackLevel);

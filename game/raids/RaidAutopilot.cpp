@@ -56,10 +56,10 @@ bool GoWithTheClan() {
     const auto army = std::make_shared<RaidInstance>(*RaidMechanic::Get(), std::make_shared<RaidInstanceData>());
     army->OnCreated();
     ChooseHeroes(*army);
-    // No more than count there, or than he has oil for.
-    auto power = static_cast<float>(clan->MostPoints());
-    do army->SetTroops(army->TroopsFor(power));
-    while (!CanPay(army->StartPrice()) && (power *= 0.8f) > 1);
+    army->SetTroops(army->TroopsFor(FLT_MAX));
+    // No more than he has oil for.
+    for (auto power = static_cast<float>(army->PlayerPower()); power > 1 && !CanPay(army->StartPrice());)
+        army->SetTroops(army->TroopsFor(power *= 0.8f));
     const bool isReady = army->AreHeroesAssigned() && army->IsTroopsAssigned() && CanPay(army->StartPrice());
     return isReady && clan->TrySendOnRaid(*army);
 }

@@ -40,15 +40,16 @@ std::vector<RewardInfo> OneTimeSubscriptionConfig::GiftsOf(int days) const {
 Gain OneTimeSubscriptionConfig::Brings() const {
     if (OneTimeSubscriptionService::ActiveConfig()) return {};  // it begins when that one ends
     const auto* terms = ServicesRegistry::Get<PremiumSubscriptionService>();
-    const Gain more = terms ? terms->WhatIsMore(offlineIncomeHours, addConstructionQueue) : Gain();
-    return more.IsNothing() ? Gain::Part("{oneTime.rest}") : more;
+    return terms ? terms->WhatIsMore(offlineIncomeHours, addConstructionQueue, "{oneTime.rest}") : Gain();
 }
 
 // A second one waits until the first has ended.
 bool OneTimeSubscriptionConfig::InnerTryApplyPurchase() {
     auto* service = OneTimeSubscriptionService::Get();
     if (!service || service->IsSubscriptionActive()) return false;
-    GrantPurchased(rewards);
+    CurrencyAddContext unreported;
+    unreported.AddParam("source", "offer");  // for the chests in it
+    GrantPurchased(rewards, unreported);
     service->ActivateSubscription(*this);
     Message::Publish(AnalyticsEvent("onetime_subscription", {{"context", "bought"}, {"name", Name()}}));
     return true;

@@ -40,7 +40,7 @@ bool PremiumSubscriptionConfig::InnerTryApplyPurchase() {
 Gain PremiumSubscriptionConfig::Brings() const {
     if (IsSubscribed()) return Gain::Nothing("{gain.owned}");
     const auto* service = ServicesRegistry::Get<PremiumSubscriptionService>();
-    return service ? service->WhatIsMore(OFFLINE_HOURS, BUILDERS) : Gain();
+    return service ? service->WhatIsMore(OFFLINE_HOURS, BUILDERS, "{gain.termsOwned}") : Gain();
 }
 
 void PremiumSubscriptionConfig::ApplyCurrentStatus() {
@@ -149,11 +149,11 @@ int PremiumSubscriptionService::AdditionalBuilders() const {
                     oneTime ? oneTime->addConstructionQueue : 0);
 }
 
-Gain PremiumSubscriptionService::WhatIsMore(int offlineHours, int builders) const {
+Gain PremiumSubscriptionService::WhatIsMore(int offlineHours, int builders, const char* ifNothing) const {
     const int moreHours = std::max(offlineHours - static_cast<int>(OfflineTerm()), 0);
     const int moreBuilders = std::max(builders - AdditionalBuilders(), 0);
     if (moreHours == offlineHours && moreBuilders == builders) return {};
-    if (moreHours == 0 && moreBuilders == 0) return Gain::Nothing("{gain.termsOwned}");
+    if (moreHours == 0 && moreBuilders == 0) return Gain::Part(ifNothing);
     return Gain::Part("{gain.termsMore}", {Tokens::Time(moreHours), Tokens::Amount(moreBuilders)});
 }
 

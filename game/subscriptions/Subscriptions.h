@@ -79,8 +79,9 @@ public:
     float MinRespawnTime() const override;
     float MaxRespawnTime() const override;
 
-    // What another subscription with these terms would add to what the player has.
-    Gain WhatIsMore(int offlineHours, int builders) const;
+    // What another subscription with these terms would add to what the player has; `ifNothing` says that he has as
+    // much.
+    Gain WhatIsMore(int offlineHours, int builders, const char* ifNothing) const;
 
     void SetSubscriptionStatus(SubscriptionStatus status);
     void SetEntity(Entity& e) override;

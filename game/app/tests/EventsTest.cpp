@@ -18,7 +18,6 @@
 #include "game/events/EventStore.h"
 #include "game/events/Leaderboard.h"
 #include "game/events/Storehouse.h"
-#include "game/modules/ModuleMessages.h"
 #include "game/modules/Places.h"
 #include "game/modules/WorkModule.h"
 #include "game/offers/OfferScreenIds.h"
@@ -503,9 +502,7 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     VirodaMode::Get()->CheatLoadCenter(1);
     Pass(10);
     EXPECT_EQ(fair().Status(), EventStatus::None);
-    Module(Places::Module_Resource_2).SetLevel(1);
-    Module(Places::Module_Main).SetLevel(5);
-    Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
+    Module(Places::Module_Main).SetLevel(3);
     EXPECT_EQ(fair().Status(), EventStatus::Scheduled);
     Give(Currency::Gears, 100);
     CenterTravelTruckController::Current()->TryUpgrade();
@@ -520,8 +517,6 @@ TEST_F(EventsTest, TheFairComesOnceAndWaitsForThePlayer) {
     GoHome();
     ComeBackAfter(TimeSpan::FromHours(24));
     EXPECT_GT(fair().StoreController()->GetInfo(EventOfferType::FreeChips).limit, chips) << "they come back each day";
-    Message::Publish(ModuleBuiltMessage{&Module(Places::Module_Resource_2)});
-    EXPECT_EQ(fair().Status(), EventStatus::Active);
     ComeBackAfter(TimeSpan::FromDays(3));
     Tap("claimButton");
     EXPECT_EQ(fair().Status(), EventStatus::Finished);

@@ -38,6 +38,7 @@
 #include "game/subscriptions/SubscriptionScreenIds.h"
 #include "game/subscriptions/Subscriptions.h"
 #include "game/survivors/AgentsController.h"
+#include "game/truck/TravelTruck.h"
 #include "game/ui/PriceButton.h"
 
 namespace dawn {
@@ -171,12 +172,14 @@ TEST_F(OffersTest, OneThatRanOutWhileTheGameWasClosedIsOver) {
     EXPECT_TRUE(InAppsController::Current()->StoreOffers().IsEmpty());
 }
 
-TEST_F(OffersTest, NobodySellsAHeroWhoHasJoined) {
+TEST_F(OffersTest, APackWithAHeroWhoHasJoinedBringsHisShards) {
+    CharacterCard& doctor = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor);
+    doctor.StarLevelUp();
     Begin("pack_doctor");
     EXPECT_TRUE(Offer("pack_doctor")->IsActive());
-    ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::GasDoctor)->StarLevelUp();
-    EXPECT_FALSE(Offer("pack_doctor")->IsActive());
-    EXPECT_FALSE(Offer("pack_doctor")->EverPurchased());
+    const int shards = doctor.Shards();
+    Buy("pack_doctor");
+    EXPECT_GT(doctor.Shards(), shards);
 }
 TEST_F(OffersTest, WhoComesWithAPackWasBought) {
     Begin("pack_doctor");
@@ -296,6 +299,8 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
         isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 4}}"));
     EXPECT_FALSE(
         isTrue("{class: 'offers.ScheduleCondition', startDate: {day: 20, month: 12}, finalDate: {day: 10, month: 1}}"));
+    const char* isInLaterCity = "{class: 'offers.TargetCityCondition', centerNumber: 2, passAfter: true}";
+    EXPECT_TRUE(isTrue(isInLaterCity));
     const struct {
         const char *yes, *no;
     } all[] = {
@@ -326,6 +331,9 @@ TEST_F(OffersTest, ConditionsCountDaysAndMoney) {
     EXPECT_TRUE(
         isTrue("{class: 'offers.GroupCondition', conditions: [{class: 'offers.DayOfWeekCondition', day: 3}, "
                "{class: 'offers.TargetCityCondition', centerNumber: 2}]}"));
+    VirodaMode::Get()->LoadCenter(0);
+    Pass(10);
+    EXPECT_FALSE(isTrue(isInLaterCity)) << "on a visit";
 }
 
 // What they call for is there at once, and nothing else calls.
@@ -411,19 +419,20 @@ TEST_F(OffersTest, TriggersTellOfWhatHappens) {
     EXPECT_EQ(calls(locked, [&] { seen(Places::Module_Resource_1); }), 1);
 }
 
-TEST_F(OffersTest, WhatALevelBringsBeginsAlsoAboveItAndOnlyOnce) {
+TEST_F(OffersTest, ALevelCallsAtEachLoadThatFindsIt) {
     struct Holder {
         std::shared_ptr<OfferTrigger> trigger;
         void Describe(Fields& fields) { FIELDS(trigger); }
     };
     const auto holder = FromJson<Holder>(Json::Parse(
-        R"({trigger: {class: "offers.ModuleLevelTrigger", requiredBuiltModule: "Module_Main", targetLevel: 2}})"));
+        R"({trigger: {class: "offers.ModuleLevelTrigger", requiredBuiltModule: "Module_Main", targetLevel: 4}})"));
     Offer("pack_builders")->Config().triggers.triggers = {holder.trigger};
-    Restart();
-    EXPECT_TRUE(Offer("pack_builders")->IsActive());
-    Later(13);
-    Restart();
-    EXPECT_FALSE(Offer("pack_builders")->IsActive());
+    for (const int level : {3, 4, 4, 5}) {
+        Module(Places::Module_Main).SetLevel(level);
+        Restart();
+        EXPECT_EQ(Offer("pack_builders")->IsActive(), level == 4) << level;
+        Later(13);
+    }
 }
 
 // ---- chains ----
@@ -446,6 +455,25 @@ TEST_F(OffersTest, HungerCallsOnceEachTimeItComes) {
     EXPECT_EQ(times, 0);
     for (float food : {40, 30, 60, 45}) feed(food);
     EXPECT_EQ(times, 2);
+}
+
+TEST_F(OffersTest, EachLaterCityHasAChainThatOpensOnce) {
+    const auto running = [] {
+        const auto chain = ChainOfOffersController::Current()->MainOfferScope()->activeOffer.Get();
+        return chain ? chain->Config().Name() : "";
+    };
+    for (const auto& [city, chain] : {std::pair{1, "HarbourLine"}, {2, "FurnaceLine"}, {3, "AntennaLine"}}) {
+        Visit(city);
+        EXPECT_EQ(running(), "") << "on the first day";
+        Module(Places::Module_Main).SetLevel(5);
+        Give(Currency::Gears, 1000);
+        for (int i = 0; i < 2; ++i) ASSERT_TRUE(CenterTravelTruckController::Current()->TryUpgrade());
+        Restart();
+        EXPECT_EQ(running(), chain);
+        Later(73);
+        Restart();
+        EXPECT_EQ(running(), "");
+    }
 }
 
 TEST_F(OffersTest, AChainIsBoughtBlockByBlock) {
@@ -612,20 +640,17 @@ TEST_F(OffersTest, AnEmptyPiggyBankTakesNoMoney) {
     EXPECT_GE(Gems() - gems, 300) << "once it is worth the money";
 }
 
-TEST_F(OffersTest, TheStoreOpensOnAnOfferThatIsWorthItsMoneyAndListsTheOthers) {
-    const auto* month = Assets::Get().Find<LimitedOfferConfig>("pack_month");
-    const_cast<LimitedOfferConfig*>(month)->rewards.resize(1);
-    const_cast<LimitedOfferConfig*>(month)->rewards[0].amount = 3000;  // the first gems for that money are 5,000
+TEST_F(OffersTest, TheStoreOpensOnTheFirstOfferAndListsTheOthers) {
     Begin("pack_month");
     Begin("pack_first_road");
     Open(Screens::Store);
     const auto& store = *ui.GetActiveUiElement<StoreScreen>();
     const auto& offers = InAppsController::Current()->StoreOffers();
     ASSERT_EQ(offers.Count(), 2);
-    EXPECT_EQ(Text("title"), offers[1]->Config().title.Localize());
+    EXPECT_EQ(Text("title"), offers[0]->Config().title.Localize());
     const auto* others = store.Owner().GetHereOrBelow<InAppOffersCollection>();
     ASSERT_EQ(others->content->Panels().size(), 1);
-    EXPECT_EQ(others->content->Panels()[0]->title->Text(), offers[0]->Config().title.Localize());
+    EXPECT_EQ(others->content->Panels()[0]->title->Text(), offers[1]->Config().title.Localize());
 
     // In a wide window it stands beside the shelves, and chests come first there.
     EXPECT_EQ(store.tabs->CurrentSelected(), 0);
@@ -801,8 +826,8 @@ TEST_F(OffersTest, ItsHoursCountForAnAbsenceInWhichItEnds) {
     EXPECT_EQ(with - limit(), 8);
 }
 
-// Where two give the same, the greater one counts: what adds nothing is not sold.
-TEST_F(OffersTest, NobodyPaysForWhatHeHas) {
+// Where two give the same, the greater one counts, and whoever pays for both is told so before.
+TEST_F(OffersTest, SubscriptionsSayWhatThePlayerHasAlready) {
     using enum Gain::Share;
     const auto brings = [](const char* id) { return InAppStore::Get()->FindProduct(id)->Brings().HowMuch(); };
     SetTime(DateTime(2025, 2, 1, 12));
@@ -814,7 +839,7 @@ TEST_F(OffersTest, NobodyPaysForWhatHeHas) {
     SetTime(DateTime(2025, 2, 17));
     Pass(2);
     Buy("golden_wrench");
-    EXPECT_EQ(brings("city_plus"), Nothing);
+    EXPECT_EQ(brings("city_plus"), Part) << "for later";
     SetTime(DateTime(2025, 3, 5));
     Pass(2);
     EXPECT_EQ(brings("no_ads_month"), All) << "it has ended";

@@ -206,7 +206,7 @@ TEST_F(PromisesTest, AChestThatPromisesAHeroBringsOneWhoIsMissing) {
     EXPECT_NE(chest.GetRemainingOpenForRewardText().find("shards"), std::string::npos) << "nobody is missing now";
 }
 
-// What a pack says that it saves, against what the same money buys in gems on any day, and to this player now.
+// What a pack says that it saves, against what the same money buys in gems on any day.
 TEST_F(PromisesTest, APackIsWorthWhatItSays) {
     BattlerMode::Get()->SetCurrentBattleIndex(20);  // nitra comes
     Pass();
@@ -216,20 +216,10 @@ TEST_F(PromisesTest, APackIsWorthWhatItSays) {
         EXPECT_LE(pack->fakeProfit, more) << pack->Name();
         EXPECT_GE(pack->fakeProfit, more - 15) << pack->Name();
     }
-    InAppsController& offers = *InAppsController::Current();
-    const auto written = [&] {
-        const auto offer = offers.GetOffer("pack_first_road");
-        if (!offer->IsActive()) offer->TryStart(Now());
-        Open(Screens::InAppOfferPopup, offer, {.force = true});
-        const std::string saved = Text("profitText");
-        CloseAll();
-        return saved == "(none)" ? 0 : static_cast<int>(NumberIn(saved));
-    };
-    const int first = written();  // he would get double packs of gems
-    for (const GemsPurchaseConfig* gems : GemPacks()) Buy(gems->ProductId());
-    CloseAll();
-    EXPECT_LT(first, written() / 2);
-    EXPECT_EQ(written(), Assets::Get().Find<LimitedOfferConfig>("pack_first_road")->fakeProfit);
+    const auto offer = InAppsController::Current()->GetOffer("pack_first_road");
+    offer->TryStart(Now());
+    Open(Screens::InAppOfferPopup, offer, {.force = true});
+    EXPECT_EQ(NumberIn(Text("profitText")), offer->Config().fakeProfit);
 }
 
 // The town grows, and what a thing is worth with it: a box always holds its price.

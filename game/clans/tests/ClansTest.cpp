@@ -558,8 +558,27 @@ TEST_F(ClanEventsTest, ArmiesGoToTheClansRaidTwiceADay) {
     EXPECT_EQ(reason.key, "{clanRaid.noRaids}");
 }
 
-// He is paid for each stage once. So in a younger clan his armies count for the stage that he still has before him.
-TEST_F(ClanEventsTest, AnArmyCountsForTheStageThatItsPlayerSees) {
+// However far it leads beyond a stage, and however little time lies between two of them.
+TEST_F(ClanEventsTest, TheStrongestArmyCountsWholeAlsoForTheServer) {
+    struct Army : IClanRaidArmy {
+        SingleCurrencyInstance StartPrice() const override { return {Currency::Gems, 0}; }
+        int PlayerPower() const override { return power; }
+        int power = 0;
+    } army;
+    constexpr int Many = 5000;
+    for (const RaidTroopsConfig* troops : Assets::Get().FindAll<RaidTroopsConfig>())
+        army.power += Many * troops->GetSettings(troops->MaxLevel() - 1).power;
+    Found("Wolves");
+    for (int i = 0; i < ClanRaidController::Get()->MaxSendCount(); ++i)
+        EXPECT_TRUE(ClanRaidController::Get()->TrySendOnRaid(army));
+    EXPECT_FALSE(ClanRaidController::Get()->TrySendOnRaid(army));
+    Wait(Clan().Sync());
+    const RaidClanEvent& raid = *ClanRaidController::Get()->TryGetRaidClanEvent();
+    EXPECT_EQ(raid.LocalValue(), ClanRaidController::Get()->MaxSendCount() * army.power);
+    EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
+}
+
+TEST_F(ClanEventsTest, AStageIsPaidOnceAlsoInAYoungerClanAndNoArmyGoesWhenAllIsOver) {
     struct Army : IClanRaidArmy {
         SingleCurrencyInstance StartPrice() const override { return {Currency::Gems, 10}; }
         int PlayerPower() const override { return 1'000'000; }
@@ -577,10 +596,9 @@ TEST_F(ClanEventsTest, AnArmyCountsForTheStageThatItsPlayerSees) {
     ClanRaidController& raids = *ClanRaidController::Get();
     RaidClanEvent& raid = *raids.TryGetRaidClanEvent();
     while (raid.HasRewards()) raid.ClaimReward();
-    ASSERT_EQ(raid.GetNextPointsTarget(), 1'500'000);
+    ASSERT_EQ(raid.GetNextPointsTarget(), 500'000);
     Events().ApplyServerResponse({raidAt(10)});
-    EXPECT_EQ(raid.GetNextPointsTarget(), 1'500'000);
-    EXPECT_EQ(raids.PointsFor(army), (1'500'000 - 400'000) / 4);
+    EXPECT_EQ(raid.GetNextPointsTarget(), 500'000);
 
     // It ends while the army is being chosen.
     Events().ApplyServerResponse({});

@@ -145,15 +145,10 @@ void AlchemyService::CalculateEquation(AlchemyEquation& equation) const {
     equation.result = equation.recipe ? &equation.recipe->result : nullptr;
 }
 
-SingleCurrencyInstance AlchemyService::FoodOf(const AlchemyRecipe& recipe) const {
-    const int minutes = RoundToInt(static_cast<float>(recipe.FoodReward()) * settings->minutesPerFood);
-    return ManagedCurrencyInfo::Timed(Currency::CenterFood, minutes, recipe.FoodReward()).GetValue();
-}
-
 void AlchemyService::ResolveRecipe(const AlchemyEquation& equation) {
     AlchemyRecipe& recipe = *equation.recipe;
     recipe.resolved = true;
-    const SingleCurrencyInstance food = FoodOf(recipe);
+    const SingleCurrencyInstance food(Currency::CenterFood, recipe.FoodReward());
     if (ICurrencyData* store = Data(Currency::CenterFood)) store->Add(food.amount);
     Message::Publish(RewardsClaimedMessage(nullptr, {ClaimedSkinOf(food)}));
     if (std::ranges::find(status->receivedRecipes, recipe.Id()) == status->receivedRecipes.end()) {

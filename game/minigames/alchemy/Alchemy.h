@@ -46,11 +46,9 @@ struct AlchemySettings : SettingsComponent {
     Handle<AlchemyConfig> config;
     // The generator's level there brings the book, and so does a later city.
     int opensInCity = 0, opensAtLevel = 0;
-    // A dish brings at least so many minutes of the garden's work for each unit of food that its recipe names.
-    float minutesPerFood = 0;
     void Describe(Fields& fields) override {
         FIELD(config, Required());
-        FIELDS(opensInCity, opensAtLevel, minutesPerFood);
+        FIELDS(opensInCity, opensAtLevel);
     }
 };
 struct AlchemyStatus : Component {
@@ -136,8 +134,6 @@ public:
     // Finds the recipe of these two items, in either order.
     AlchemyRecipe* FindRecipe(const AlchemyItem& first, const AlchemyItem& second) const;
     void CalculateEquation(AlchemyEquation& equation) const;
-    // What the dish brings now.
-    SingleCurrencyInstance FoodOf(const AlchemyRecipe& recipe) const;
     // Cooks the dish and gives what it brings. The caller takes the fuel for it.
     void ResolveRecipe(const AlchemyEquation& equation);
 

@@ -114,7 +114,7 @@ TEST_F(RaidsTest, ARaidTakesItsTimeAndPaysOnce) {
     const auto kept = raid.shared_from_this();
     const BigNumber oil = Data(ToResource(SupplyId::Oil))->Amount(), beer = Data(Currency::RaidBeer)->Amount();
     ASSERT_TRUE(raid.TryStartRaid());
-    EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 40);
+    EXPECT_EQ(Data(ToResource(SupplyId::Oil))->Amount(), oil - 20);
     EXPECT_EQ(Bikes(), 0);
     EXPECT_TRUE(Raids().IsInRaid(Hero(Heroes::Cook)));
     EXPECT_FALSE(raid.TryStartRaid());

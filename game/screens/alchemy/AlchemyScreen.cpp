@@ -73,7 +73,7 @@ void AlchemyScreen::OnMessage(const AlchemyBakeMessage&) {
     const AlchemyRecipe* recipe = equation->recipe;
     AlchemyItem& result = *equation->result;
     newItemScreen->isNew = !result.isDisplayable;
-    newItemScreen->food = alchemy->FoodOf(*recipe).amount;
+    newItemScreen->food = recipe->FoodReward();
     alchemy->ResolveRecipe(*equation);
     alchemy->ConsumeFuel();
     ScrollToItem(*section, PlaceOf(result.Id()));

@@ -6,7 +6,6 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
 #include "game/account/Avatars.h"
-#include "game/modes/VirodaMode.h"
 #include "game/ui/NoInternetPopup.h"
 
 namespace dawn {
@@ -53,16 +52,15 @@ Task<> ClanInfoScreen::LoadInfo(std::string clanId, CancellationToken cancel) {
 void ClanInfoScreen::UpdateRestrictions(const ClanInfoResponse& clan) {
     const TimeSpan wait = ClanController::Get()->CanCreateOrJoinClanIn();
     const bool mustWait = wait > TimeSpan(), isFull = static_cast<int>(clan.users.size()) >= clan.maxClanSize;
-    // Who couldn't join in any case is told why, and not to wait.
-    const bool isForMe = !isFull && clan.recruitment_level <= VirodaMode::Get()->LastUnlockedCenterNumber();
-    clanJoinTimer->Owner().SetActive(mustWait && isForMe);
+    clanJoinTimer->Owner().SetActive(mustWait);
     if (mustWait) {
         const auto timer = TimeSystem::Get().AddTimer(showing, wait, [this, clan] { UpdateRestrictions(clan); });
         clanJoinTimer->Follow(showing, [timer] { return timer; });
     }
-    if ((mustWait && isForMe) || isFull) cityRestrictionsPanel->Hide();
+    if (mustWait || isFull) cityRestrictionsPanel->Hide();
     else cityRestrictionsPanel->Show(clan.recruitment_level);
-    clanJoinRestrictions->SetText(isFull ? ServerErrorDescription(static_cast<int>(ServerError::ClanFull)) : "");
+    clanJoinRestrictions->SetText(isFull && !mustWait ? ServerErrorDescription(static_cast<int>(ServerError::ClanFull))
+                                                      : "");
     // The server decides about the player's city.
     joinButton->Owner().SetActive(!ClanController::Get()->InClan() && !mustWait && !isFull);
 }

@@ -54,10 +54,6 @@ void ClanCityRestrictionsPanel::SetRestrictionText(const std::string& text) {
     const auto most = static_cast<size_t>(countTextCharacters);
     restrictionText->SetText(TextLength(text) > most ? Substring(text, 0, most) + "..." : text);
 }
-void ClanCityRestrictionsPanel::ShowFull() {
-    restrictionsSkinSwitcher->ActivateSkin(0);
-    SetRestrictionText(LocalizableText{"{clans.full}"}.Localize());
-}
 void ClanCityRestrictionsPanel::Describe(Fields& fields) {
     FIELDS(restrictionText, restrictionsSkinSwitcher);
     FIELD(countTextCharacters, AtLeast(1));

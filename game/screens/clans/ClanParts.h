@@ -51,7 +51,6 @@ public:
     Handle<SkinSwitcher> restrictionsSkinSwitcher;
     int countTextCharacters = 40;  // a longer text is cut
     void SetRestrictionText(const std::string& text);
-    void ShowFull();  // whoever it would take
     void Describe(Fields& fields) override;
 
 protected:

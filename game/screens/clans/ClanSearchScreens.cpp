@@ -13,7 +13,6 @@ void ClanShortInfoElem::OnShow(const ClanSearchResponse& clan) {
     clanName->SetText(Literal(clan.name));
     clanMembers->SetText(Format("{0}/{1}", clan.userCount, clan.maxClanSize));
     clanCityRestrictionsPanel->Show(clan.recruitment_level);
-    if (clan.userCount >= clan.maxClanSize) clanCityRestrictionsPanel->ShowFull();
     infoButton->Clicks().Subscribe(showing,
                                    [this, id = clan.clanId] { SendHierarchy(*this, ShowClanInfoMessage{id}); });
 }

@@ -15,7 +15,6 @@ namespace dawn {
 void ClanSupportRequestPanel::OnShow(const MySupportRequest& request) {
     ClanSupportController* support = ClanSupportController::Get();
     if (!support) return Owner().SetActive(false);
-    condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet || ClanController::Get()->InClan()); });
     support->OnSupportUpdate().StartWith(Unit{}).Subscribe(showing, [this, support, request] {
         const SupportStatusType status = support->IsCanAskSupport(request);
         statusSwitcher->ActivateSkin(status == SupportStatusType::NotInClan ? 0
@@ -30,7 +29,7 @@ void ClanSupportRequestPanel::OnShow(const MySupportRequest& request) {
         else ShowWarning(LocalizableText{"{clanHelp.noClan}"}.Localize());
     });
 }
-void ClanSupportRequestPanel::Describe(Fields& fields) { FIELDS(requestButton, statusSwitcher, condition); }
+void ClanSupportRequestPanel::Describe(Fields& fields) { FIELDS(requestButton, statusSwitcher); }
 
 // ---- helping ----
 

@@ -3,18 +3,16 @@
 #include "framework/core/HierarchyMessage.h"
 #include "framework/scenarios/ScenarioData.h"
 #include "game/clans/ClanSupport.h"
-#include "game/screens/city/CenterCondition.h"
 #include "game/screens/clans/ClanParts.h"
 
 namespace dawn {
 
-// Asks the clan to speed something up. It stands wherever the player waits for something, once he can have a clan. Its
-// looks are 0 without one, 1 when the clan can be asked, 2 when it has been.
+// Asks the clan to speed something up. It stands wherever the player waits for something. Its looks are 0 without a
+// clan, 1 when the clan can be asked, 2 when it has been.
 class ClanSupportRequestPanel : public UIElement<MySupportRequest> {
 public:
     Handle<Button> requestButton;
     Handle<SkinSwitcher> statusSwitcher;
-    CenterCondition condition;
     void Describe(Fields& fields) override;
 
 protected:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/city/CenterCondition.h"
 #include "game/screens/clans/ClanSupportScreens.h"
 
 namespace dawn {

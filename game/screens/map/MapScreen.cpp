@@ -28,11 +28,10 @@ void MapClanRaid::OnShow() {
     const ClanRaidController* raids = ClanRaidController::Get();
     LocalizableText reason;
     if (!raids) return Owner().SetActive(false);
-    condition.Follow(showing, [this](bool isMet) { Owner().SetActive(isMet && ClanController::AreClansOpen()); });
     openButton->Clicks().Subscribe(showing, [] { OpenClanRaid(); });
     const bool isAvailable = raids->IsRaidAvailable(reason);
     raidAvailableSwitcher->ActivateSkin(0);
-    countText->Owner().SetActive(isAvailable);
+    countText->SetText("🔒");
     timerText->Owner().SetActive(isAvailable);
     timeProgress->Owner().SetActive(isAvailable);
     if (!isAvailable) return;
@@ -45,7 +44,7 @@ void MapClanRaid::OnShow() {
     timeProgress->Follow(showing, [timer] { return timer() ? 1 - timer()->Progress() : 0; });
 }
 void MapClanRaid::Describe(Fields& fields) {
-    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress, condition);
+    FIELDS(raidAvailableSwitcher, openButton, countText, timerText, timeProgress);
 }
 
 void RogueliteEventButton::OnShow() {

@@ -4,7 +4,6 @@
 #include "framework/core/HierarchyMessage.h"
 #include "game/city/MapScreenMode.h"
 #include "game/screens/city/AttentionIndicator.h"
-#include "game/screens/city/CenterCondition.h"
 #include "game/screens/map/MapCities.h"
 #include "game/screens/map/Suburbs.h"
 
@@ -20,7 +19,6 @@ public:
     Handle<Label> countText;
     Handle<TimerText> timerText;
     Handle<ProgressBar> timeProgress;  // empties until there are more turns
-    CenterCondition condition;         // the same as for the way to clans from the city
     void Describe(Fields& fields) override;
 
 protected:

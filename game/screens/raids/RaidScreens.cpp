@@ -161,7 +161,6 @@ void RaidArmyScreen::OnShow(RaidInstance& shown) {
         troops[i]->type = AllTroopsTypes[i];
         troops[i]->Show(raid);
     }
-    equalizeButton->Clicks().Subscribe(showing, [this] { Select(Enough(*raid)); });
     quickSelectButton->Clicks().Subscribe(showing, [this] {
         Select({AvailableTroops(TroopsType::Moto), AvailableTroops(TroopsType::Cars),
                 AvailableTroops(TroopsType::Trucks)});
@@ -216,14 +215,14 @@ void RaidArmyScreen::UpdateLosses(const RaidInstance& shown) {
 void RaidArmyScreen::Describe(Fields& fields) {
     FIELD(heroes, Between(3, 3));
     FIELD(troops, Between(3, 3));
-    FIELDS(playerPower, losses, enemyPower, lossesSkin, equalizeButton, quickSelectButton, withdrawAllButton,
-           startButton);
+    FIELDS(playerPower, losses, enemyPower, lossesSkin, quickSelectButton, withdrawAllButton, startButton);
 }
 
 // ---- against a camp ----
 
 void RaidScreen::OnShow(RaidInstance& raid) {
     RaidArmyScreen::OnShow(raid);
+    equalizeButton->Clicks().Subscribe(showing, [this, &raid] { Select(raid.RecommendedTroops()); });
     durationText->SetText(TwoSectionsTime(raid.Duration(), false));
     placeText->SetText(raid.View().title.Localize());
     place.LoadImmediate(raid.View().picture);
@@ -270,21 +269,13 @@ void RaidScreen::StartRaid(RaidInstance& raid) {
 }
 void RaidScreen::Describe(Fields& fields) {
     RaidArmyScreen::Describe(fields);
-    FIELDS(durationText, placeText, place, army, lostColor, cup, cupSkin);
+    FIELDS(equalizeButton, durationText, placeText, place, army, lostColor, cup, cupSkin);
 }
 
 // ---- with the clan ----
 
-void ClanRaidScreen::OnShow(RaidInstance& raid) {
-    RaidArmyScreen::OnShow(raid);
-    Select(Enough(raid));
-}
-std::array<int, 3> ClanRaidScreen::Enough(const RaidInstance& raid) const {
-    return raid.TroopsFor(static_cast<float>(ClanRaidController::Get()->MostPoints()));
-}
 void ClanRaidScreen::ShowPrediction(const RaidInstance& raid) {
-    const int points = ClanRaidController::Get()->PointsFor(raid);
-    losses->SetText(noLossesText.Localize({Tokens::Amount(UIHelper::FormatNumber(points))}));
+    losses->SetText(noLossesText.Localize({Tokens::Amount(UIHelper::FormatNumber(raid.PlayerPower()))}));
     losses->color = noLosesTextColor;
 }
 Gain ClanRaidScreen::Brings(const RaidInstance& raid) const { return ClanRaidController::Get()->Brings(raid); }

@@ -56,7 +56,7 @@ public:
     Handle<Label> losses, playerPower, enemyPower;
     Handle<SkinSwitcher> lossesSkin;  // 1: the player is as strong as the enemy, or stronger
     Handle<PriceButton> startButton;
-    Handle<Button> equalizeButton, quickSelectButton, withdrawAllButton;
+    Handle<Button> quickSelectButton, withdrawAllButton;
 
     void OnMessage(const RaidArmyChanged&) override { UpdateState(); }
     void Describe(Fields& fields) override;
@@ -68,7 +68,6 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
-    virtual std::array<int, 3> Enough(const RaidInstance& raid) const = 0;
     virtual Gain Brings(const RaidInstance& raid) const { return {}; }
     virtual void StartRaid(RaidInstance& raid) = 0;
 
@@ -81,6 +80,7 @@ private:
 // Gathers an army against a camp on the map.
 class RaidScreen : public RaidArmyScreen {
 public:
+    Handle<Button> equalizeButton;  // lets as many go as are enough
     Handle<Label> durationText, placeText;
     SpriteLoader place;
     std::vector<SpriteLoader> army;  // as many as there is room for; those that won't return are faded
@@ -93,14 +93,13 @@ protected:
     void OnShow(RaidInstance& raid) override;
     void UpdateState() override;
     void ShowPrediction(const RaidInstance& raid) override;
-    std::array<int, 3> Enough(const RaidInstance& raid) const override { return raid.RecommendedTroops(); }
     void StartRaid(RaidInstance& raid) override;
 
 private:
     void ShowArmy(const RaidInstance& raid);
 };
 
-// Gathers an army for the clan's raid, from where everybody comes back. It begins with as many troops as count there.
+// Gathers an army for the clan's raid, from where everybody comes back.
 class ClanRaidScreen : public RaidArmyScreen {
 public:
     LocalizableText noLossesText{"{raids.noLosses}"};
@@ -108,10 +107,8 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(RaidInstance& raid) override;
     std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
-    std::array<int, 3> Enough(const RaidInstance& raid) const override;
     Gain Brings(const RaidInstance& raid) const override;
     void StartRaid(RaidInstance& raid) override;
 };

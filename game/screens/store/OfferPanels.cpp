@@ -9,7 +9,6 @@
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CharacterCardCollection.h"
-#include "game/ministore/Worth.h"
 #include "game/modes/EventsMode.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/screens/store/StoreScreen.h"
@@ -41,21 +40,6 @@ static std::vector<CharacterCard*> HeroesIn(const RewardInfos& rewards) {
     return heroes;
 }
 
-// Whoever would get more gems than usual for his money saves less. What doubles an event isn't sold elsewhere.
-static int SavedWith(const OfferConfig& pack) {
-    if (pack.fakeProfit < 1 || pack.rewards.empty()) return pack.fakeProfit;
-    return std::min(pack.fakeProfit, PercentMoreThanGems(pack.rewards, pack.segmentationPrice));
-}
-
-InAppsController::Offer RecommendedOffer() {
-    const auto* offers = InAppsController::Current();
-    if (!offers) return nullptr;
-    for (const auto& offer : offers->StoreOffers()) {
-        if (offer->Config().fakeProfit < 1 || SavedWith(offer->Config()) > 0) return offer;
-    }
-    return nullptr;
-}
-
 void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     OfferConfig& config = offer.Config();
     const bool isInStore = Owner().GetAbove<StoreScreen>() != nullptr;
@@ -65,9 +49,8 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     description->Owner().SetActive(!less.empty() || !config.description.IsEmpty());
     labelText->SetText(config.label.Localize());
     label->SetActive(!config.label.IsEmpty());
-    const int saved = SavedWith(config);
-    profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(saved)}));
-    profit->SetActive(saved > 0 && !isInStore);
+    profitText->SetText(LocalizableText{"{offer.profit}"}.Localize({Tokens::Amount(config.fakeProfit)}));
+    profit->SetActive(config.fakeProfit > 0 && !isInStore);
 
     const RewardInfos infos = config.GetRewardInfos();
     ShowInFullRows(*rewards, infos);

@@ -43,10 +43,6 @@ protected:
     void OnShow(IOfferInstance& offer) override;
 };
 
-// What the storekeeper recommends: none for which the same money buys this player more gems just now. All others are
-// listed elsewhere.
-InAppsController::Offer RecommendedOffer();
-
 // Shows an offer, and opens by itself when it begins. When it closes, one sees where the offer is from now on.
 class InAppOfferPopup : public UIElement<IOfferInstance> {
 public:

@@ -24,11 +24,11 @@ namespace dawn {
 void InAppOffersCollection::OnShow() {
     const auto* offers = InAppsController::Current();
     if (!offers) return Owner().SetActive(false);
-    offers->StoreOffers().CountStream().Subscribe(showing, [this, offers](int) {
-        auto others = offers->StoreOffers().Items();
-        std::erase(others, RecommendedOffer());
-        Owner().SetActive(!others.empty());
-        content->ShowAll(others);
+    // The storekeeper has the first one.
+    offers->StoreOffers().CountStream().Subscribe(showing, [this, offers](int count) {
+        Owner().SetActive(count > 1);
+        const auto& all = offers->StoreOffers().Items();
+        content->ShowAll(std::vector(all.begin() + std::min(count, 1), all.end()));
     });
 }
 void InAppOffersCollection::Describe(Fields& fields) { FIELDS(header, content); }

@@ -63,10 +63,11 @@ void TodaysChestPanel::Describe(Fields& fields) { FIELDS(chest, claimButton, tag
 void TodayPanel::OnShow() {
     const auto sold = ChestsForSale();
     const auto refresh = [this, sold] {
-        const auto recommended = RecommendedOffer();
-        if (recommended) offer->Show(recommended);
+        const auto* offers = InAppsController::Current();
+        const bool isAny = offers && !offers->StoreOffers().IsEmpty();
+        if (isAny) offer->Show(offers->StoreOffers()[0]);
         else offer->Hide(TransitionMode::Force);
-        if (!recommended && !sold.empty()) gift->Show(sold.front());
+        if (!isAny && !sold.empty()) gift->Show(sold.front());
         else gift->Hide(TransitionMode::Force);
     };
     if (const auto* offers = InAppsController::Current())

@@ -27,6 +27,12 @@ protected:
     std::string Marker(const RaidInstance& raid) const { return Format("mapRaids[{0}]", raid.Data().mapRaidIndex); }
 };
 
+TEST_F(MapTest, TheClansRaidIsThereFromTheBeginningAndSaysWhatItTakes) {
+    OpenMap();
+    Tap("openButton");
+    EXPECT_TRUE(CanRead("First learn to raid"));
+}
+
 TEST_F(MapTest, ThePlayerSendsAnArmyAndMeetsItOnTheMap) {
     PrepareRaids();
     const auto raid = Raids().ActiveRaids().at(0);

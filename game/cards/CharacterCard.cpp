@@ -129,20 +129,35 @@ void CharacterCard::StarLevelUp() {
     Message::Publish(StarLevelUpAnalyticMessage(*this));
 }
 
-SingleCurrencyInstance CharacterCard::MissingShardsCost() const {
-    const int missing = ShardsToStarLevel() - Shards();
-    return {Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(Rarity()) * static_cast<float>(missing))};
+static SingleCurrencyInstance PriceOfMissingShards(const CharacterCard& card) {
+    const int missing = card.ShardsToStarLevel() - card.Shards();
+    return {Currency::Gems, ToInt(ResourceCoefSettings::RarityCoef(card.Rarity()) * static_cast<float>(missing))};
 }
 
-// Takes no wheels: the next level asks for those.
+CurrencyInstance CharacterCard::MissingShardsCost() const {
+    const SingleCurrencyInstance more = AdditionalResourcesToLevel();
+    CurrencyInstance price;
+    if (more.amount > 0) price.Add(more.type, std::min(more.amount, Data(more.type)->Amount().Get()));
+    price.Add(PriceOfMissingShards(*this));
+    return price;
+}
+
+// Whoever buys a star gets what else it takes with it.
 bool CharacterCard::TryBuyStarLevel() {
     const int missing = ShardsToStarLevel() - Shards();
-    if (missing <= 0 || IsMaxLevel() ||
-        !MissingShardsCost().TrySpend(
+    if (missing <= 0 || IsMaxLevel()) return false;
+    const SingleCurrencyInstance more = AdditionalResourcesToLevel();
+    ICurrencyData& store = *Data(more.type);
+    const BigNumber lacking = more.CanSpend() ? BigNumber::Zero : more.amount - store.Amount();
+    if (!PriceOfMissingShards(*this).TrySpend(
             CurrencySpendContext("buying_before_hero_star_upgrade", Currency::Gems,
-                                 {{"hero", NameOf(ID())}, {"ruli", 0}, {"hero_fragment", missing}})))
+                                 {{"hero", NameOf(ID())}, {"ruli", lacking.AsInt()}, {"hero_fragment", missing}})))
         return false;
     StarLevelUp();
+    if (lacking > 0) store.Add(lacking);
+    if (more.amount > 0)
+        more.Spend(
+            CurrencySpendContext("hero_star_upgrade", {{"hero", NameOf(ID())}, {"star_level", StarLevel().Get()}}));
     return true;
 }
 

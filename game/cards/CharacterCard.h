@@ -105,8 +105,9 @@ public:
     bool NeedUnlockOrUpgrade() const { return data->shards >= ShardsToStarLevel(); }
     void AddShards(int amount, const CurrencyAddContext& context) override;
     void StarLevelUp() override;
-    // What the next star costs whoever lacks shards for it, in gems.
-    SingleCurrencyInstance MissingShardsCost() const;
+    // What the next star costs whoever lacks shards for it: gems for those, and as much as he has of what else it
+    // takes.
+    CurrencyInstance MissingShardsCost() const;
     bool TryBuyStarLevel();
 
     // ---- levels ----

@@ -1,7 +1,6 @@
 #include "game/chests/Chests.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <numeric>
 
@@ -197,13 +196,6 @@ static void AddRates(const std::vector<ManagedCurrencyInfo>& currencies, const s
     }
 }
 
-// Whether something is among a number of draws, each of which has it with that share. Of 2.5 draws, every second chest
-// has a third one.
-static float ChanceIn(float draws, float share) {
-    const float whole = std::floor(draws);
-    return 1 - std::pow(1 - share, whole) * (1 - (draws - whole) * share);
-}
-
 std::vector<ChestDropRate> ChestConfig::DropRates() const {
     std::vector<ChestDropRate> rates;
     const auto* rolls = ServicesRegistry::Get<RollsMechanicController>();
@@ -212,9 +204,8 @@ std::vector<ChestDropRate> ChestConfig::DropRates() const {
             const auto total = static_cast<float>(std::reduce(chance.weights.begin(), chance.weights.end()));
             for (size_t i = 0; i < chance.weights.size(); ++i) {
                 if (chance.weights[i] <= 0) continue;
-                const float share = static_cast<float>(chance.weights[i]) / total;
                 rates.push_back(
-                    {chance.list->rewards[i].reward, ChanceIn(chance.counter, share), chance.counter * share});
+                    {chance.list->rewards[i].reward, chance.counter * static_cast<float>(chance.weights[i]) / total});
             }
         }
     }
@@ -236,12 +227,7 @@ std::string StoreChestConfig::GetRemainingOpenForRewardText() const {
     std::optional<int> left;
     if (rolls) left = rolls->CalculateElapsedCount(dropsCollection, remainingOpenForRewardTag);
     if (!left) return "";
-    const bool isForShards =
-        !shardsInsteadText.IsEmpty() && std::ranges::any_of(dropsCollection, [this](const RepeatedDropList& drops) {
-            return drops.dropList->HasRule(remainingOpenForRewardTag) && drops.dropList->HasEverybodyJoined();
-        });
-    return (isForShards ? shardsInsteadText : remainingOpenForRewardText)
-        .Localize({Tokens::Amount(*left).Formatted({.color = Color::Hex(0xB9FF72)})});
+    return remainingOpenForRewardText.Localize({Tokens::Amount(*left).Formatted({.color = Color::Hex(0xB9FF72)})});
 }
 
 // ---- the account's chests ----
@@ -480,7 +466,7 @@ void ChestConfig::OnLoaded() {
 }
 void StoreChestConfig::Describe(Fields& fields) {
     ChestConfig::Describe(fields);
-    FIELDS(isFree, remainingOpenForRewardTag, remainingOpenForRewardText, shardsInsteadText);
+    FIELDS(isFree, remainingOpenForRewardTag, remainingOpenForRewardText);
     FIELD(amountToGetLucky, AtMost(256));
     FIELDS(possibleCurrencies, possibleCards);
 }

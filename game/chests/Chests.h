@@ -72,10 +72,10 @@ struct CardInfo {
     void Describe(Fields& fields);
 };
 
-// One thing that may be in a chest, the chance that it is, and how many times it is there on average.
+// One thing that may be in a chest, and how many times it is there on average.
 struct ChestDropRate {
     RewardInfo reward;
-    float rate = 1, average = rate;
+    float rate = 1;
 };
 
 class ChestConfig : public Asset, public IRewardItem {
@@ -97,7 +97,7 @@ public:
     std::string AnalyticsType() const;
     bool UsesDropCollection() const { return !dropsCollection.empty(); }
 
-    // The chances of what the chest would give if it were opened now.
+    // What the chest would give if it were opened now.
     std::vector<ChestDropRate> DropRates() const;
     // Draws what is in the chest, but grants nothing.
     std::shared_ptr<ChestOpeningResult> RollResult(ChestStatistic& statistic) const;
@@ -124,7 +124,6 @@ public:
     // Says how many are left until the drop list's rule of that tag gives something.
     std::string remainingOpenForRewardTag;
     LocalizableText remainingOpenForRewardText;
-    LocalizableText shardsInsteadText;  // says the same where that is a hero, and all heroes have joined
     // One in so many free chests holds `possibleCurrencies` and `possibleCards` too.
     int amountToGetLucky = 0;
     std::vector<ManagedCurrencyInfo> possibleCurrencies;

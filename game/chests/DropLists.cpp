@@ -64,28 +64,6 @@ bool DropListConfig::IsRare() const {
     });
 }
 
-static bool IsWholeHero(const WeightReward& one) { return one.reward.AsItComes().isFullCharacter; }
-static bool HasJoined(const WeightReward& one) { return one.reward.isFullCharacter && !IsWholeHero(one); }
-
-bool DropListConfig::HasEverybodyJoined() const {
-    return std::ranges::any_of(rewards, HasJoined) && std::ranges::none_of(rewards, IsWholeHero);
-}
-
-bool DropListConfig::HasRule(std::string_view tag) const {
-    return std::ranges::any_of(modifiers, [tag](const RollModifier& rule) {
-        return rule.modifier == RollModifyType::OneForCount && rule.oneForCountTag == tag;
-    });
-}
-
-// A hero whom the player has comes when nobody is missing.
-static void PreferWhoIsMissing(const DropListConfig& list, std::vector<int>& weights) {
-    bool isAnybodyMissing = false;
-    for (size_t i = 0; i < weights.size(); ++i) isAnybodyMissing |= weights[i] > 0 && IsWholeHero(list.rewards[i]);
-    for (size_t i = 0; i < weights.size() && isAnybodyMissing; ++i) {
-        if (HasJoined(list.rewards[i])) weights[i] = 0;
-    }
-}
-
 // ---- rolling ----
 
 void RollsMechanicController::SetEntity(Entity& e) {
@@ -108,7 +86,6 @@ void RollsMechanicController::RollOnce(const DropListConfig& list, std::vector<R
         if (rule.modifier == RollModifyType::OneForCount && !CountReaches(rule)) return;
         ModifyWeights(list, rule, weights);
     }
-    PreferWhoIsMissing(list, weights);
     int place = list.exclusionPoolTag.empty() ? DrawByWeight(weights) : DrawOnce(list, std::move(weights));
     if (place >= 0) drawn.push_back(list.rewards[static_cast<size_t>(place)].reward);
 }
@@ -145,7 +122,6 @@ std::vector<DropChance> RollsMechanicController::CalculateDropChance(const Drops
             if (rule.modifier == RollModifyType::OneForCount) chance.counter /= static_cast<float>(rule.oneForCount);
             ModifyWeights(list, rule, chance.weights);
         }
-        PreferWhoIsMissing(list, chance.weights);
         chances.push_back(std::move(chance));
     }
     return chances;

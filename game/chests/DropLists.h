@@ -36,9 +36,6 @@ public:
     std::vector<WeightReward> rewards;
     // A list is rare when nothing comes out of it most times.
     bool IsRare() const;
-    // Whether the list has heroes, and each of them would come as shards.
-    bool HasEverybodyJoined() const;
-    bool HasRule(std::string_view oneForCountTag) const;
     void Describe(Fields& fields) override;
 };
 

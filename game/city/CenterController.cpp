@@ -283,10 +283,7 @@ StackState CenterController::Open() {
                            !ServicesRegistry::Get<IGameCycle>()->SkipScenarios() && !IAutoPilot::IsActive();
     const bool showBattleMap = VirodaMode::Get() && VirodaMode::Get()->ReturnedFromBattleMode();
     return StackStates{
-        // After a battle it is where it was.
-        [this, showBattleMap] {
-            if (!showBattleMap) PrepareCamera(*this);
-        },
+        [this] { PrepareCamera(*this); },
         showIntro ? ShowUiElements(Screens::IntroScreen, 0) : StackStates{},
         ShowUiElements(Screens::GameView, Value(this)),
         showBattleMap ? ShowUiElements(Screens::BattleMapScreen) : StackStates{},

@@ -37,7 +37,7 @@ double OfChest(const ChestConfig& chest) {
         return price ? price->amount.AsFloat() : 0;
     }
     double all = 0;
-    for (const ChestDropRate& drop : chest.DropRates()) all += WorthInGems(drop.reward) * drop.average;
+    for (const ChestDropRate& drop : chest.DropRates()) all += WorthInGems(drop.reward) * drop.rate;
     return all;
 }
 double OfChest(ChestType type) {
@@ -51,7 +51,7 @@ double OfTotem() {
         ServicesRegistry::Get<ChestMechanicController>()->Settings().GetChest(ChestType::TotemRare);
     double count = 0;
     for (const ChestDropRate& drop : chest ? chest->DropRates() : std::vector<ChestDropRate>())
-        count += drop.reward.amount * drop.average;
+        count += drop.reward.amount * drop.rate;
     return count > 0 ? OfChest(*chest) / count : 0;
 }
 

@@ -41,11 +41,6 @@ void EventsMode::PrimeInitialization() {
     // Events look at each other, so all of them are there before the first one begins.
     for (const Handle<IEventController>& event : std::vector(events)) initializing.push_back(Begin(event));
     CreateController(TypeNamed("InAppsController"));
-    Message::Receive<UnloadGameModeMessage>().Subscribe(UntilDisabled(GetEntity()),
-                                                        [this](const UnloadGameModeMessage& left) {
-                                                            if (left.mode && !left.mode->IsBattle())
-                                                                wasLeftLast = left.mode == this;
-                                                        });
 }
 
 Task<bool> EventsMode::Begin(Handle<IEventController> event) {
@@ -68,16 +63,10 @@ IEventController* EventsMode::GetEvent(int index) const {
     return found == events.end() ? nullptr : found->Get();
 }
 
-static bool CanBeEntered(const IEventController* event) {
-    return event && (event->Status() == EventStatus::ReadyToStart || event->Status() == EventStatus::Active);
-}
-
-bool EventsMode::CanReturn() const { return wasLeftLast && CanBeEntered(GetEvent(toLoad)); }
-
 void EventsMode::LoadEvent(int index) {
     if (currentEvent && currentEvent->Index() == index) return;
     IEventController* event = GetEvent(index);
-    if (!CanBeEntered(event)) return;
+    if (!event || (event->Status() != EventStatus::ReadyToStart && event->Status() != EventStatus::Active)) return;
     Game::Relocate(*this, [this, index] { toLoad = index; }, [event] { event->OnRelocated(); });
 }
 

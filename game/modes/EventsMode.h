@@ -77,8 +77,6 @@ public:
 
     // Moves the player there, unless the event is not ready or anything loads.
     void LoadEvent(int index);
-    // Whether the player has left an event's city for a battle, and can go back to it.
-    bool CanReturn() const;
     // For developers: moves the player there, whether the event is ready or not.
     void CheatLoadEvent(int index);
 
@@ -103,7 +101,6 @@ private:
     std::vector<Handle<IEventController>> events;
     Handle<IEventController> currentEvent;
     int toLoad = 0;
-    bool wasLeftLast = false;  // the last place but battles that the player left was an event's city
 };
 
 }  // namespace dawn

@@ -205,11 +205,7 @@ void Game::LoadGameMode(IGameMode& target) {
     Move(target, [] {}, [previous, &target] { Message::Publish(ChangeGameModeMessage{previous, &target}); });
 }
 
-void Game::LeaveBattle() {
-    EventsMode* events = EventsMode::Get();
-    if (events && events->CanReturn()) LoadGameMode(*events);
-    else LoadGameMode(*VirodaMode::Get());
-}
+void Game::LeaveBattle() { LoadGameMode(*VirodaMode::Get()); }
 
 void Game::Relocate(IGameMode& target, std::function<void()> prepare, std::function<void()> arrived) {
     Move(target, std::move(prepare), std::move(arrived));

@@ -23,7 +23,7 @@ public:
     // Leaves the current mode for another. Ignored while anything loads. Should it fail, the game goes on from its
     // save.
     static void LoadGameMode(IGameMode& target);
-    // Leads from a battle to where it began: the city, or that of an event as long as there is one.
+    // Leads from a battle to the player's city, also when it began in that of an event.
     static void LeaveBattle();
 
     // ---- a new game comes: its time system, and the end of the old one ----

@@ -73,16 +73,35 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     toni.AddShards(toni.ShardsToStarLevel() - 2, {});
     const BigNumber gems = Data(Currency::Gems)->Amount();
     const SingleCurrencyInstance wheels = toni.AdditionalResourcesToLevel();
-    ASSERT_GT(wheels.amount, 0);
     Give(wheels.type, wheels.amount);
     Tap("starLevelButton");
+    const PriceButton& button = *ui.GetActiveUiElement<CardUpgradeInfoPopup>()->buyButton;
+    ASSERT_EQ(button.prices->Panels().size(), 2u) << "it takes wheels, too";
+    EXPECT_EQ(button.prices->Panels()[0]->amount->Text(), wheels.amount.ToString());
     Tap("buyButton");
     EXPECT_EQ(toni.StarLevel(), 2);
     EXPECT_EQ(toni.Shards(), 0);
     EXPECT_EQ((gems - Data(Currency::Gems)->Amount()).AsInt(), 2 * 10) << "a rare shard costs 10";
-    EXPECT_EQ(Data(wheels.type)->Amount(), wheels.amount) << "they are for the next level";
+    Give(Currency::CardStarLevelResource, 5);
     Tap("levelButton");
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);
+}
+
+TEST_F(HeroesTest, AStarForGemsTakesTheWheelsThatAreThere) {
+    CharacterCard& toni = Hero(Heroes::Wrenchgirl);
+    toni.UnlockAndSetLevel(toni.MaxLevel(1));
+    const int needed = toni.AdditionalResourcesToLevel().amount.AsInt();
+    ASSERT_GT(needed, 0);
+    ICurrencyData &wheels = *Data(Currency::CardStarLevelResource), &gems = *Data(Currency::Gems);
+    for (const int had : {0, needed - 1, needed, needed + 7}) {
+        wheels.Spend(wheels.Amount(), {});
+        Give(Currency::CardStarLevelResource, had);
+        Give(Currency::Gems, toni.MissingShardsCost().Get(Currency::Gems));
+        const BigNumber left = gems.Amount() - toni.MissingShardsCost().Get(Currency::Gems);
+        ASSERT_TRUE(toni.TryBuyStarLevel());
+        EXPECT_EQ(wheels.Amount(), std::max(0, had - needed)) << had;
+        EXPECT_EQ(gems.Amount(), left) << had;
+    }
 }
 
 TEST_F(HeroesTest, NeighboursAreATapAwayAndShowWhatTheyCanBecome) {

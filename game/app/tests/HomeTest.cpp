@@ -1,3 +1,4 @@
+#include "framework/camera/CameraController.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/cards/interface/HeroesTest.h"
@@ -166,27 +167,27 @@ TEST_F(HomeTest, WhatIsForHisOwnCityIsPaidFromItsTankAndFillsItAlsoOnAVisit) {
         << "what it sells would not help here";
 }
 
-TEST_F(HomeTest, ABattleLeadsBackToWhereItBegan) {
-    GoToEvent(EventID::Ranch);
-    Fight(*BattlerMode::Get());
-    Game::LeaveBattle();
-    Pass(10);
-    EXPECT_EQ(ICenter::Current()->EventId(), EventID::Ranch);
-    EXPECT_TRUE(ui.IsShowing(Screens::BattleMapScreen)) << "where he had chosen the battle";
-    GoHome();
+TEST_F(HomeTest, ABattleLeadsToHisCityWhereverItBegan) {
+    const auto view = [] { return ServicesRegistry::Get<ICameraController>()->Movement().Owner().Position(); };
+    const auto fight = [this](IGameMode& mode, int city) {
+        Fight(mode);
+        Game::LeaveBattle();
+        Pass(10);
+        EXPECT_EQ(ICenter::Current()->Index(), city);
+        EXPECT_FALSE(ICenter::Current()->EventId());
+        EXPECT_TRUE(ui.IsShowing(Screens::BattleMapScreen));
+    };
+    const Vector3 atHome = view();
     Visit(1);
-    Fight(*BattlerMode::Get());
-    Game::LeaveBattle();
-    Pass(10);
-    EXPECT_EQ(ICenter::Current()->Index(), 1);
-    EXPECT_FALSE(ICenter::Current()->EventId());
-
+    fight(*BattlerMode::Get(), 1);
     GoToEvent(EventID::Ranch);
-    Fight(*BattlerMode::Get());
-    EventsMode::Get()->GetEvent(static_cast<int>(EventID::Ranch))->ApplyStatus(EventStatus::WaitingForComplete);
-    Game::LeaveBattle();
-    Pass(10);
-    EXPECT_EQ(ICenter::Current()->Index(), HomeIndex) << "the event is over";
+    const BigNumber earned = Data(Currency::EventCash)->Amount();
+    for (IGameMode* mode : std::initializer_list<IGameMode*>{BattlerMode::Get(), AdventureMode::Get()}) {
+        fight(*mode, HomeIndex);
+        EXPECT_LT(Distance(view(), atHome), 0.1f);
+        GoToEvent(EventID::Ranch);
+        EXPECT_GE(Data(Currency::EventCash)->Amount(), earned) << "it waits for him";
+    }
 }
 
 TEST_F(HomeTest, WhoComesBackFindsHisPeopleAtANewHarvest) {

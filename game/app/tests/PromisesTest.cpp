@@ -185,25 +185,24 @@ TEST_F(PromisesTest, NoSaleTakesAnythingAway) {
     EXPECT_FALSE(bonus.CurrentOffer().Get());
 }
 
-TEST_F(PromisesTest, AChestThatPromisesAHeroBringsOneWhoIsMissing) {
+TEST_F(PromisesTest, AChestThatPromisesAHeroOrHisShardsBringsThem) {
     auto& chests = *ServicesRegistry::Get<ChestMechanicController>();
     auto& chest = *As<StoreChestConfig>(chests.Settings().GetChest(ChestType::Legendary));
-    const auto& heroes = ServicesRegistry::Get<ICardCollection>()->All();
-    const auto count = [&] {
-        return std::ranges::count_if(heroes, [](const auto& hero) { return hero->IsUnlocked(); });
-    };
-    const auto isOneLeft = [&] { return chest.GetRemainingOpenForRewardText().find(">1<") != std::string::npos; };
-    int joined = 0;
+    const auto shardsInstead =
+        static_cast<size_t>(ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards());
+    const size_t always = chests.Open(chest, ChestSource::store)->cards.size();
+    size_t joined = 0, known = 0;
     for (int opened = 0; opened < 5 * 20; ++opened) {
         const std::string promise = chest.GetRemainingOpenForRewardText();
-        const bool isDue = isOneLeft(), isForShards = promise.find("shards") != std::string::npos;
-        const auto before = count();
-        chests.Open(chest, ChestSource::store);
-        ASSERT_EQ(count() - before, isDue && !isForShards) << promise;
-        joined += isDue && !isForShards;
+        const bool isDue = promise.find(">1<") != std::string::npos;
+        const auto result = chests.Open(chest, ChestSource::store);
+        const size_t shards = result->cards.size() - always;
+        ASSERT_EQ(result->fullCards.size() + shards / shardsInstead, isDue) << promise;
+        joined += result->fullCards.size();
+        known += shards / shardsInstead;
     }
     EXPECT_GT(joined, 5);
-    EXPECT_NE(chest.GetRemainingOpenForRewardText().find("shards"), std::string::npos) << "nobody is missing now";
+    EXPECT_GT(known, 5);
 }
 
 // What a pack says that it saves, against what the same money buys in gems on any day.

@@ -190,10 +190,10 @@ Task<> AdventureController::CompleteStage(bool success, CancellationToken cancel
     player.RemoveDead();
     Message::Publish(ArenaStageFinishedAnalyticsMessage(
         mode.CurrentStageNumber(), success ? ArenaStageFinishedContext::Won : ArenaStageFinishedContext::Lost));
-    // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards.
+    // Who leaves from here on finds the choice when he comes back, and not the same stage with the same rewards. His
+    // team is then as it was when the stage began.
     Rewards won;
     if (success && mode.CurrentStageNumber() < mode.MaxStages()) {
-        SaveUnits();
         mode.SetSelectingReward(true);
         won = mode.ClaimStageRewards();
     }

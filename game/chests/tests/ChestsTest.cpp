@@ -225,9 +225,7 @@ TEST_F(ChestsTest, TheChancesThatPlayersReadAreThoseOfTheDraw) {
         std::map<std::string, double> expected, seen;
         for (const ChestDropRate& one : chest.DropRates()) expected[nameOf(one.reward)] = openings * one.rate;
         for (int i = 0; i < openings; ++i) {
-            std::set<std::string> inside;
-            for (const RewardInfo& reward : rolls->Roll(chest.dropsCollection)) inside.insert(nameOf(reward));
-            for (const std::string& reward : inside) ++seen[reward];
+            for (const RewardInfo& reward : rolls->Roll(chest.dropsCollection)) ++seen[nameOf(reward)];
         }
         ASSERT_EQ(seen.size(), expected.size());
         for (const auto& [reward, count] : expected)

@@ -2,12 +2,10 @@
 
 #include "engine/base/Fields.h"
 #include "engine/canvas/ScrollView.h"
-#include "engine/frame/Frame.h"
 #include "framework/core/MessageService.h"
 #include "framework/entities/EntityBuilder.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "framework/ui/lists/Scrolling.h"
 #include "game/cards/BattleRowsUIConfig.h"
 #include "game/cards/interface/HeroScreenIds.h"
 #include "game/modes/EventsMode.h"
@@ -66,7 +64,7 @@ void UnlockedCardPanel::OnShow(CharacterCard& card) {
         .Subscribe(showing, [this, &card] {
             level->SetText(LocalizableText{"{modules.level}"}.Localize({Tokens::Level(card.Level().Get())}));
             rankPromotionSign->SetActive(IsReadyForStar(card));
-            levelUpSign->SetActive(!IsReadyForStar(card) && card.CanLevelUp() && card.LevelCost().CanSpend());
+            levelUpSign->SetActive(!IsReadyForStar(card) && card.CanLevelUp() && card.ResourcesToLevel().CanSpend());
             statusPanel->SetActive(card.IsWorking());
         });
 }
@@ -98,19 +96,6 @@ void CardCollectionScreen::OnShow() {
     Merge(Message::Receive<LevelUpMessage>().AsUnit(), Message::Receive<ModuleBuiltMessage>().AsUnit())
         .Subscribe(showing, [this] { ShowAll(); });
     if (auto* view = unlockedCollection->Owner().GetAbove<ScrollView>()) view->SetNormalizedPosition({0, 1});
-    Frame::Get().Next(showing, [this] { ShowWhoCanJoin(); });
-}
-
-// He is what the player was called for, and may wait far below.
-void CardCollectionScreen::ShowWhoCanJoin() {
-    const ICardCollection& heroes = *ServicesRegistry::Get<ICardCollection>();
-    const auto find = [](PanelsLayoutBase& list, const std::vector<CharacterCard*>& cards) {
-        const auto found = std::ranges::find_if(cards, &CharacterCard::NeedUnlockOrUpgrade);
-        if (found != cards.end()) ScrollToItem(list, static_cast<size_t>(found - cards.begin()));
-        return found != cards.end();
-    };
-    if (!find(*inProcessCollection, heroes.GetSortedInProgressCards()))
-        find(*lockedCollection, heroes.GetSortedLockedCards());
 }
 
 void CardCollectionScreen::ShowAll() {

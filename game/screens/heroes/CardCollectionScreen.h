@@ -68,7 +68,6 @@ protected:
 
 private:
     void ShowAll();
-    void ShowWhoCanJoin();
 };
 
 // Waits while somebody can join or get a star, and after somebody could be trained until the player has looked at them.

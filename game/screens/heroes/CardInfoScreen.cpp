@@ -203,7 +203,9 @@ void CardUpgradeInfoPopup::OnShow(CharacterCard& card) {
     nextStarsProgress->incremectFakeLevel = true;
     nextStarsProgress->Show(&card);
     shardsPanel->Show(&card);
-    Merge(card.StarLevel().Stream(), card.Shards().Stream()).Subscribe(showing, [this, &card] { Refresh(card); });
+    Merge(card.StarLevel().Stream().AsUnit(), card.Shards().Stream().AsUnit(),
+          card.AdditionalResourcesToLevel().CurrencyChangedSub())
+        .Subscribe(showing, [this, &card] { Refresh(card); });
     upgradeButton->Clicks().Subscribe(showing, [this, &card] {
         if (!card.CanStarLevelUp()) return;
         Hide();

@@ -10,7 +10,6 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/cards/CardInfo.h"
 #include "game/cards/interface/HeroScreenIds.h"
-#include "game/modules/CanteenModule.h"
 #include "game/modules/Center.h"
 #include "game/modules/TemporaryEffects.h"
 #include "game/modules/WhatIsLeft.h"
@@ -66,10 +65,7 @@ void ModuleManagerPanel::Update(const ModuleController& module, CharacterCard& c
     levelText->Owner().SetActive(isUnlocked);
     levelText->SetText(LocalizableText{"{modules.shortLevel}"}.Localize({Tokens::Level(card.Level().Get())}));
     const bool canGrow = isUnlocked && HasScreen(Screens::CardInfo);
-    // Higher levels of the cook are for elsewhere: his meals are the best by then.
-    const auto* kitchen = dynamic_cast<const CanteenModuleController*>(&module);
-    const bool isDone = kitchen && !ICenter::IsRoguelite() && kitchen->DinnerSettings().IsBest(card.CurrentLevel());
-    const bool hasLevel = canGrow && !isDone && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
+    const bool hasLevel = canGrow && card.CanLevelUp() && card.ResourcesToLevel().CanSpend();
     levelUpgradeAvailable->SetActive(hasLevel);
     starLevelUpgradeAvailable->SetActive(canGrow && !hasLevel && card.CanStarLevelUp() &&
                                          card.AdditionalResourcesToLevel().CanSpend());

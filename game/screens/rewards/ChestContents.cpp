@@ -27,10 +27,8 @@ static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
     };
     OrderedMap<Currency, Range> currencies;
     std::map<std::pair<CardRarity, bool>, int> cards;  // heroes themselves, and shards: how many a draw brings
-    const bool hasEverybodyJoined = list.HasEverybodyJoined();
     for (const WeightReward& entry : list.rewards) {
         const RewardInfo reward = entry.reward.AsItComes();
-        if (entry.reward.isFullCharacter && !reward.isFullCharacter && !hasEverybodyJoined) continue;
         if (reward.IsCurrency()) {
             const BigNumber amount = reward.GetAmount();
             Range& range =

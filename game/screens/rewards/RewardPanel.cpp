@@ -6,8 +6,7 @@
 #include "framework/localization/Tokens.h"
 #include "framework/ui/ScreenParts.h"
 #include "framework/ui/UiManager.h"
-#include "game/cards/CardInfo.h"
-#include "game/cards/interface/HeroScreenIds.h"
+#include "game/cards/CharacterCard.h"
 #include "game/screens/rewards/ChestContents.h"
 #include "game/screens/totems/TotemPanels.h"
 #include "game/totems/TotemRewards.h"
@@ -63,15 +62,10 @@ void RewardPanel::OnShow(IRewardInfo& reward) {
     }
 }
 
-void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown) {
+void ExplainHero(const CharacterCard& card, bool isWhole, const UIElementBase& shown) {
     const int shards = ServicesRegistry::Get<ICardCollectionForRewards>()->FullCharacterToShards();
     const LocalizableText about{isWhole ? "{rewards.hero.about}" : "{rewards.shards.about}", ""};
-    ShowBubble(BubbleData::TitleMessageButton(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)}),
-                                              [&card] {
-                                                  UiManager::Get().ShowUiElement(
-                                                      Screens::CardInfo, CardInfoScreenContext::PreviewOpen(card),
-                                                      {.force = true});
-                                              }),
+    ShowBubble(BubbleData::TitleMessage(card.Config().name.Localize(), about.Localize({Tokens::Amount(shards)})),
                AlignSettings(shown));
 }
 

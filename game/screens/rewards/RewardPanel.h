@@ -33,8 +33,8 @@ private:
 
 using RewardLayout = PanelsLayout<RewardPanel>;
 
-// Explains beside `shown` what a hero is, or what his shards are, with a way to his card.
-void ExplainHero(CharacterCard& card, bool isWhole, const UIElementBase& shown);
+// Explains beside `shown` what a hero is, or what his shards are.
+void ExplainHero(const CharacterCard& card, bool isWhole, const UIElementBase& shown);
 
 // Shows a reward that is all there is to look at.
 class BigRewardPanel : public RewardPanel {};

@@ -51,7 +51,6 @@ void ChestOpenScreen::OnShow() {
 
 void ChestOpenScreen::OnHide() {
     rewardPanel->Hide(TransitionMode::Force);
-    IntroduceHeroes(rewards.size());
     ChestResults::Get().ShowRest();
 }
 
@@ -61,7 +60,6 @@ void ChestOpenScreen::ShowNextResult() {
     rewards = result->GetAllRewards(false);
     allRewards = result->GetAllRewards(true);
     index = -1;
-    introduced = 0;
     titleText->SetText(result->config->Name());
     ShowCount(static_cast<int>(rewards.size()));
     rewardPanel->Hide(TransitionMode::Force);
@@ -106,25 +104,18 @@ void ChestOpenScreen::Reveal() {
     rewardPanel->Show(reward);
     chest->ShowRewardAnimate();
     PlaySound("CardSound");
-    IntroduceHeroes(static_cast<size_t>(index) + 1);
+    if (dynamic_cast<const FullCardRewardInfo*>(reward.get())) {
+        if (CharacterCard* hero = FindHero(*reward)) IntroduceHero(*hero);
+    }
     rewardPanel->Owner().SetLocalScale({0.4f, 0.4f, 1});
     Tween appearing = ScaleTo(&rewardPanel->Owner(), 1, 0.35f);
     appearing.SetEase(Ease::OutBack).OnComplete([this] { state = State::Showing; });
     Play(appearing);
 }
 
-void ChestOpenScreen::IntroduceHeroes(size_t upTo) {
-    for (; introduced < upTo; ++introduced) {
-        const IRewardInfo& reward = *rewards[introduced];
-        CharacterCard* hero = dynamic_cast<const FullCardRewardInfo*>(&reward) ? FindHero(reward) : nullptr;
-        if (hero) IntroduceHero(*hero);
-    }
-}
-
 void ChestOpenScreen::ShowAll() {
     if (state == State::Finished) return;
     state = State::Finished;
-    IntroduceHeroes(rewards.size());
     chest->Hide(TransitionMode::Force);
     rewardPanel->Hide(TransitionMode::Force);
     ShowCount(0);

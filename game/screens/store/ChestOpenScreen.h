@@ -57,8 +57,6 @@ private:
     void ShowNextReward();
     void ShowCount(int left);
     void Reveal();
-    // Those among the first rewards who have not been introduced yet.
-    void IntroduceHeroes(size_t upTo);
     void ShowAll();
     void Advance();
     void Play(Tween& next);
@@ -66,7 +64,6 @@ private:
     State state = State::Opening;
     RewardInfos rewards, allRewards;
     int index = -1;
-    size_t introduced = 0;
     Tween motion;
     double lastTap = 0;
 };

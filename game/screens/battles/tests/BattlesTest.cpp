@@ -254,20 +254,21 @@ TEST_F(BattlesTest, LeavingAtAnyMomentLeavesNothingBehind) {
     EXPECT_EQ(BattlerMode::Get()->Index(), 0);
 }
 
-TEST_F(BattlesTest, AfterABattleTheCameraIsWhereItWas) {
+TEST_F(BattlesTest, AfterABattleTheCameraStandsAsOnEachArrival) {
     Pass(4);  // it comes nearer when a city opens
     const auto& camera = *ServicesRegistry::Get<ICameraController>();
+    const Vector3 place = camera.Movement().Owner().Position();
+    const float zoom = camera.Zoom().CurrentZoom();
     camera.Movement().FocusOnWorldPoint({12, 0, -7});
     camera.Zoom().SetZoom(44);
     Pass(1);
-    const Vector3 place = camera.Movement().Owner().Position();
     Enter(BattlerMode::Get());
     EXPECT_NE(ServicesRegistry::Get<ICameraController>(), &camera) << "a battle has its own";
     Tap("closeButton");
     Pass(5);
     EXPECT_EQ(ServicesRegistry::Get<ICameraController>(), &camera);
     EXPECT_LT(Distance(camera.Movement().Owner().Position(), place), 0.1f);
-    EXPECT_NEAR(camera.Zoom().CurrentZoom(), 44, 0.1f);
+    EXPECT_NEAR(camera.Zoom().CurrentZoom(), zoom, 0.1f);
 }
 
 TEST_F(BattlesTest, ABattleWaitsForTheAnswerWhetherToLeaveIt) {
@@ -359,7 +360,7 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     EXPECT_TRUE(ui.IsShowing(Screens::UnitRewardSelector));
     EXPECT_EQ(mode.CurrentStageIndex(), 0);
     EXPECT_EQ(Data(Currency::ArenaTickets)->Amount(), paid);
-    EXPECT_EQ(Arena().Player().Amount(), 2) << "who has fallen doesn't come back by that";
+    EXPECT_EQ(Arena().Player().Amount(), 3) << "who has fallen since the stage began is back";
 
     // Whoever was chosen is there, however soon the player leaves.
     Tap("power");  // explains itself, and chooses the card below it
@@ -370,11 +371,11 @@ TEST_F(BattlesTest, AStageOfTheArenaIsPaidOnceWheneverThePlayerLeaves) {
     Pass(0.05);
     Enter(VirodaMode::Get());
     EXPECT_EQ(mode.CurrentStageIndex(), 1);
-    EXPECT_EQ(mode.Units().size(), 3u);
+    EXPECT_EQ(mode.Units().size(), 4u);
     Enter(&mode);
     EXPECT_EQ(mode.CurrentStageIndex(), 1);
     EXPECT_FALSE(mode.IsSelectingReward());
-    EXPECT_EQ(Arena().Player().Amount(), 3);
+    EXPECT_EQ(Arena().Player().Amount(), 4);
     EXPECT_TRUE(IsTold("arena_level_finish"));
 }
 

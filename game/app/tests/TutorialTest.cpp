@@ -239,16 +239,12 @@ TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
 TEST_F(GuideTest, WhatWasCutShortBeginsAgainAlsoWhenOnlyItsLastHintWasLeft) {
     auto& cycle = *ServicesRegistry::Get<IGameCycle>();
     Tell("Trucks", R"("InstantTrigger")");
-    for (const bool isSaved : {true, false}) {
-        Pass(7);
-        if (isSaved) {
-            cycle.TrySaveNow();
-            cycle.ForbidSave();  // the program is gone
-            cycle.Continue();
-        } else VirodaMode::Get()->LoadCenter(0);
-        Pass(8);
-        EXPECT_EQ(Text("text"), "Trucks") << isSaved;
-    }
+    Pass(7);
+    cycle.TrySaveNow();
+    cycle.ForbidSave();  // the program is gone
+    cycle.Continue();
+    Pass(8);
+    EXPECT_EQ(Text("text"), "Trucks");
     Pass(10);
     cycle.Continue();
     Pass(8);

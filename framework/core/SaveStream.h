@@ -116,7 +116,7 @@ public:
     void Json(dawn::Object& object);
 
     // Whether the data was written by that version or a later one: 2600 is 0.26.0. Always true when writing.
-    bool Since(int version) const;
+    bool Since(int version) const;  // for a new field, raise `version` in CMakeLists.txt and ask for that one
     bool IsLoading() const { return loading; }
 
     // ---- whole streams: a header with the version of the program, then objects ----

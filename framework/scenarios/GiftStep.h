@@ -7,14 +7,13 @@ namespace dawn {
 // Gives the player something, once: a scenario that was cut short begins anew, but gives nothing again.
 class GiftStep : public InstantStep {
 protected:
-    virtual bool IsNeeded() const { return true; }
     virtual void Give() = 0;
 
 private:
     void Do(IStackStateMachine& machine) final {
         Entity* entity = machine.GetContext<Entity>();
         auto* scenario = entity ? entity->MainController<Scenario>() : nullptr;
-        if (scenario ? scenario->TakeGift(IsNeeded()) : IsNeeded()) Give();
+        if (!scenario || scenario->TakeGift()) Give();
     }
 };
 

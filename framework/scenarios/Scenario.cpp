@@ -5,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "framework/entities/EntityRx.h"
 #include "framework/scenarios/GiftStep.h"
-#include "framework/scenarios/HintReadStatus.h"
 #include "framework/scenarios/Scenarios.h"
 #include "framework/scenarios/Tutorial.h"
 
@@ -31,6 +30,11 @@ struct ScenarioGiftsStatus : Component {
     std::vector<int> given;
 };
 
+// Older saves may hold one.
+struct HintReadStatus : Component {
+    void Save(SaveStream&) override {}
+};
+
 void RegisterScenarioConditions(Types& types) {
     types.Add<ScenarioGiftsStatus>(20012);
     types.Add<HintReadStatus>(20013);
@@ -50,10 +54,10 @@ void Scenario::SetEntity(Entity& e) {
     if (hasGiven && !e.GetComponent<ScenarioGiftsStatus>()) e.GetOrAddComponent<ScenarioGiftsStatus>().given = {0};
 }
 
-bool Scenario::TakeGift(bool isNeeded) {
+bool Scenario::TakeGift() {
     std::vector<int>& given = entity->GetOrAddComponent<ScenarioGiftsStatus>().given;
     const int gift = nextGift++;
-    if (!isNeeded || std::ranges::count(given, gift)) return false;
+    if (std::ranges::count(given, gift)) return false;
     given.push_back(gift);
     if (const auto* tutorial = ServicesRegistry::Get<Tutorial>()) {
         std::vector<int>& ever = tutorial->GetEntity().GetOrAddComponent<ScenarioGiftsStatus>().given;
@@ -77,10 +81,6 @@ void Scenario::SetStatus(ScenarioStatus status) {
 void Scenario::Enable() {
     if (Status() == ScenarioStatus::Triggered) return;
     if (Status() == ScenarioStatus::Finished) return Disable();
-    if (entity->GetComponent<HintReadStatus>()) {
-        restrictOthers = false;  // not in this session
-        return OnStatesFinished(true);
-    }
     SetStatus(ScenarioStatus::WaitForTrigger);
     const Handle<Scenario> self = this;
     if (const auto* component = entity->GetStaticComponent<KnownAlready>()) {
@@ -148,15 +148,12 @@ void Scenario::Disable() {
 }
 
 void Scenario::Cancel() {
-    bool wasThrough = false;
     if (Status() == ScenarioStatus::InProgress) {
         // For what its steps left running.
         auto interruption = std::make_shared<InterruptionComponent>();
         interruption->interruptionContext = InterruptionComponent::Cancel;
         PublishChanged(entity->AddOrReplace(interruption), *entity);
         if (stateMachine) stateMachine->Cancel();
-        // All that was left may have been a hint: nobody wants to hear the rest once more for it.
-        if (stateMachine && stateMachine->IsCompleted()) wasThrough = true;
     }
     if (triggers) triggers->Cancel();
     while (!leftBehind.empty()) {
@@ -164,9 +161,7 @@ void Scenario::Cancel() {
         leftBehind.pop_back();
         Guarded("scenario", undo);
     }
-    auto* tutorial = ServicesRegistry::Get<Tutorial>();
-    if (wasThrough && tutorial) tutorial->OnCompleted(*this);
-    SetStatus(wasThrough ? ScenarioStatus::Finished : ScenarioStatus::Canceled);
+    SetStatus(ScenarioStatus::Canceled);
 }
 
 }  // namespace dawn

@@ -38,7 +38,7 @@ public:
     void WhenCutShort(Callback<void()> undo) { leftBehind.push_back(std::move(undo)); }
 
     // Whether the gift that its steps have come to is to be given now. Each GiftStep asks once.
-    bool TakeGift(bool isNeeded);
+    bool TakeGift();
 
     // Ends it, whatever it is doing. A finished one goes for good.
     void Disable() override;

@@ -63,7 +63,7 @@ constexpr EntityFeature PartsOfCities[] = {
     {"CenterFtueEventController", "CenterFtueEventSettings"},
 };
 
-constexpr float SecondsPerHour = 30;  // of the city
+constexpr float SecondsPerHour = 3600.0f / IntradayTimeSettings::TimeSpeedFactor;  // of the city
 
 }  // namespace
 

@@ -11,6 +11,8 @@
 
 namespace dawn {
 
+constexpr float MinutesPerDay = 24 * 60.0f / IntradayTimeSettings::TimeSpeedFactor;  // a town's day, in real ones
+
 void OfflineStatus::Save(SaveStream& s) {
     s(everLoaded);
     if (s.Since(3100)) s(owed);
@@ -125,7 +127,7 @@ void CenterOfflineController::CacheIncome(float factor) {
         if (rate != BigNumber::Zero) incomePerSecond.Set(currency, rate);
     };
     const auto* water = WaterModuleController::Current();
-    if (!ICenter::Current()->EventId() && water && awayInterval > TimeSpan::FromMinutes(12)) {
+    if (!ICenter::Current()->EventId() && water && awayInterval > TimeSpan::FromMinutes(MinutesPerDay)) {
         add(Currency::Water, water->WaterBalance());
     }
     for (int i = 0; i <= static_cast<int>(Currency::OilDontPick); ++i) {
@@ -144,7 +146,7 @@ void CenterOfflineController::Recalculate() {
     OrderedMap<Currency, BigNumber> earned = earnedBefore;
     const float time = earned.IsEmpty() ? OfflineTime() : LastOfflineTime();
     const bool isRegular = !ICenter::Current()->EventId();
-    const float waterMinutes = time / 60 / 12 * settings->waterOfflineFactor;
+    const float waterMinutes = time / 60 / MinutesPerDay * settings->waterOfflineFactor;
     for (const auto& [currency, rate] : incomePerSecond) {
         const bool isByTheMinute = currency == Currency::Water && isRegular;
         earned[currency] += rate * (isByTheMinute ? waterMinutes : time);

@@ -81,9 +81,5 @@ struct SuppliesChangedMessage : IEverywhereAnalyticsMessage {
 struct SupplyGatheredMessage {
     SupplyId id;
 };
-// The player came for it, and his tank had no room.
-struct SupplyLeftMessage {
-    SupplyId id;
-};
 
 }  // namespace dawn

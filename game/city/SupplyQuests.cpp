@@ -9,10 +9,14 @@
 namespace dawn {
 
 void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
-    const auto isMine = [this](const auto& message) { return message.id == supply; };
-    quest.Measure(Merge(Message::Receive<SupplyGatheredMessage>().Where(isMine).AsUnit(),
-                        Message::Receive<SupplyLeftMessage>().Where(isMine).AsUnit())
-                      .Select([&quest](Unit) { return quest.RequiredValue(); }));
+    quest.Measure(Message::Receive<SupplyGatheredMessage>()
+                      .Where([this](const SupplyGatheredMessage& message) { return message.id == supply; })
+                      .Select([&quest](const SupplyGatheredMessage&) { return quest.RequiredValue(); }));
+}
+
+bool GatherSuppliesQuestInfo::IsPossibleWithin(TimeSpan) const {
+    const ISupplyReceiver* tank = ISupplyReceiver::GetAtHome(supply);
+    return !tank || tank->Stored() <= tank->Cap();
 }
 
 Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {

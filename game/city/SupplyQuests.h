@@ -5,8 +5,7 @@
 
 namespace dawn {
 
-// Water or oil of an earlier city, to be taken on the map. Once is enough, and whoever comes for it with a full tank
-// has done what he could.
+// Water or oil of an earlier city, to be taken on the map. Once is enough.
 class GatherSuppliesQuestInfo : public QuestInfo {
 public:
     SupplyId supply = SupplyId::Water;
@@ -15,6 +14,8 @@ public:
     std::string UiEntry() const override { return "Gather" + NameOf(supply) + "Supplies"; }
     Callback<void()> HelperAction() const override;
     bool IsAlwaysActive() const override { return false; }
+    // Not while the tank holds more than it should: it may have no room for weeks.
+    bool IsPossibleWithin(TimeSpan time) const override;
     void ModifyRequiredValues(float, int) override { requiredValue = 1; }
     void Describe(Fields& fields) override;
 };

@@ -64,9 +64,8 @@ Callback<void()> SpendChipsAtEventsQuestInfo::HelperAction() const {
     };
 }
 bool SpendChipsAtEventsQuestInfo::CreationConditionMet() const {
-    return std::ranges::any_of(events, [](EventID id) {
-        const BaseEventController* event = BaseEventController::Find(id);
-        return event && event->IsVisible() && !event->IsLocked();
+    return std::ranges::any_of(BaseEventController::All(), [](const BaseEventController* event) {
+        return event->ID() != EventID::Roguelite && event->IsVisible() && !event->IsLocked();
     });
 }
 bool SpendChipsAtEventsQuestInfo::IsPossibleWithin(TimeSpan time) const {

@@ -110,9 +110,9 @@ bool OrdersChainModel::TryCompleteCurrentOrder(SceneObject* sender) {
     return true;
 }
 
-bool OrdersChainModel::CanSkipOrder() const {
-    const bool isLast = config.finite && status.GetChainProgress(config.uid) + 1 >= static_cast<int>(orders.size());
-    return config.skipPrice && (config.isRandom || !isLast);
+bool OrdersChainModel::IsLastOrder() const {
+    const int next = status.GetChainProgress(config.uid) + 1;
+    return config.finite && !config.isRandom && next >= static_cast<int>(orders.size());
 }
 
 bool OrdersChainModel::TrySkipCurrentOrder() {

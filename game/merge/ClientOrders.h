@@ -101,10 +101,12 @@ public:
     // Pays the player, but only when all of it lies on the board. The caller takes the things away.
     bool TryCompleteCurrentOrder(SceneObject* sender);
 
-    // Not the last wish of somebody who goes then for good.
-    bool CanSkipOrder() const;
+    // Whether he goes for good after that.
+    bool IsLastOrder() const;
+    bool CanSkipOrder() const { return config.skipPrice.has_value(); }
     BigNumber SkipOrderPrice() const { return config.skipPrice.value_or(0); }
-    // Takes the price for it, and goes on to the client's next wish.
+    // Takes the price for it, and goes on to the client's next wish. After the last one his place stays empty until the
+    // next city is loaded.
     bool TrySkipCurrentOrder();
 
 private:

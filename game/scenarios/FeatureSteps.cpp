@@ -153,16 +153,16 @@ struct GrantRewardStep : GiftStep {
     }
 };
 
-// Gives the player what he lacks to have at least so much.
-struct ValidateResourceAmountStep : GiftStep {
+// Gives the player what he lacks to have at least so much, each time that its scenario comes to it.
+struct ValidateResourceAmountStep : InstantStep {
     dawn::Currency currency = Currency::CenterResource1;
     BigNumber amount;
     bool showAnimation = false;
 
     void Describe(Fields& fields) override { FIELDS(currency, amount, showAnimation); }
-    bool IsNeeded() const override { return !Data(currency)->CanSpend(amount); }
-    void Give() override {
+    void Do(IStackStateMachine&) override {
         ICurrencyData& store = *Data(currency);
+        if (store.CanSpend(amount)) return;
         const BigNumber missing = amount - store.Amount();
         if (!showAnimation) return (void)store.Add(missing);
         const auto reward = RewardInfo::AbsoluteResource(currency, missing, false).CreateReward();

@@ -5,7 +5,6 @@
 #include "framework/camera/CameraController.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/presentation/Effects.h"
-#include "framework/scenarios/HintReadStatus.h"
 #include "framework/scenarios/InputObjects.h"
 #include "framework/scenarios/Scenario.h"
 #include "framework/scenarios/StoryScreenIds.h"
@@ -69,30 +68,14 @@ struct GuideStep : ScenarioStep {
                 return machine.StateCompleted(*this);
             if (LetOthersSpeak()) return Silence();
             if ((heard += Tick) > patience && patience > 0) return machine.StateCompleted(*this);
-            if (HasRead() && IsLast()) scenario->GetEntity().GetOrAddComponent<HintReadStatus>();
             Show();
         });
         if (!LetOthersSpeak()) Show();
     }
 
-protected:
-    // Whoever leaves the city has read it by then.
-    void Cancel(IStackStateMachine& machine) override {
-        if (HasRead()) machine.StateCompleted(*this);
-        else ScenarioStep::Cancel(machine);
-    }
-
 private:
     static constexpr float Tick = 0.3f;
     static inline std::vector<GuideStep*> guides;
-
-    bool HasRead() const { return heard >= 3 && patience > 0; }
-    bool IsLast() const {
-        const auto* all = scenario ? scenario->GetEntity().GetStaticComponent<ScenarioStepsComponent>() : nullptr;
-        const auto* last =
-            all && !all->steps.empty() ? dynamic_cast<const GuideStep*>(all->steps.back().get()) : nullptr;
-        return last && last->message == message && last->screen == screen;
-    }
 
     // Only the latest guide shows something, and nobody talks into a dialogue.
     bool LetOthersSpeak() {

@@ -202,10 +202,9 @@ TEST_F(LessonsTest, WhoeverQuitsBeforeAgathasPresentMeetsHerAgain) {
     EXPECT_EQ(Amount(Currency::Gems), before + 20);
 }
 
-// Each run has a city of its own, whose lessons don't know what they gave in another one.
-TEST_F(LessonsTest, ALessonThatComesWithEachRunGivesItsKeyOnce) {
+TEST_F(LessonsTest, ALessonThatComesWithEachRunHasAKeyForWhoeverLacksOne) {
     auto& run = *RogueliteEventController::Get();
-    for (const int keys : {1, 0}) {
+    for (int times = 0; times < 2; ++times) {
         GoToCity(3);
         run.ApplyStatus(EventStatus::ReadyToStart);
         run.SetDifficulty(0);
@@ -215,7 +214,7 @@ TEST_F(LessonsTest, ALessonThatComesWithEachRunGivesItsKeyOnce) {
         Tell("ChestFromTheBottom");
         Pass(2);
         ASSERT_TRUE(Lessons().IsScenarioRunning(Lesson("Roguelite_Skills")));
-        EXPECT_EQ(Amount(Currency::EventChipResource), keys);
+        EXPECT_EQ(Amount(Currency::EventChipResource), 1) << times;
     }
 }
 
@@ -229,7 +228,7 @@ TEST_F(LessonsTest, WhateverGivesSomethingOnceIsToldOnce) {
         EXPECT_TRUE(lesson->info.oneShot) << config->Name();
         ++count;
     }
-    EXPECT_GT(count, 3);
+    EXPECT_GE(count, 3);
 }
 
 class NewcomersLessonsTest : public LessonsTest {

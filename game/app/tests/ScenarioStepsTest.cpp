@@ -329,7 +329,7 @@ TEST_F(ScenarioStepsTest, ItGivesWhatIsMissingAndNoMore) {
     EXPECT_TRUE(IsTold("tutorial_step"));
 }
 
-TEST_F(ScenarioStepsTest, EachGiftComesOnceHoweverOftenItsScenarioBegins) {
+TEST_F(ScenarioStepsTest, HoweverOftenItBeginsItsGiftsComeOnceAndWhatIsMissingEachTime) {
     const auto amount = [](Currency currency) { return Data(currency)->Amount().Get().AsInt(); };
     const int gems = amount(Currency::Gems);
     Play(
@@ -345,7 +345,7 @@ TEST_F(ScenarioStepsTest, EachGiftComesOnceHoweverOftenItsScenarioBegins) {
     Restart();
     Pass(20);
     EXPECT_EQ(amount(Currency::Gems), gems + 27);
-    EXPECT_EQ(amount(Currency::CenterResource2), 0);
+    EXPECT_EQ(amount(Currency::CenterResource2), 100);
 }
 
 // Each leaves something else than it found.
@@ -819,8 +819,11 @@ TEST_F(ScenarioStepsTest, ADialogueWaitsForItsTurnUnlessItIsAwaited) {
     Input::Get().KeyDown(Key::Escape);
     Pass(1);
     EXPECT_TRUE(ui.IsShowing(Screens::Dialogue)) << "nobody misses it by a slip";
-    DoubleClick("continueButton");  // that skips nothing
-    for (int i = 0; i < 4; ++i) Tap("continueButton");
+    DoubleClick("continueButton");  // each click ends a sentence
+    for (int phrase = 2; phrase < 5; ++phrase) {
+        EXPECT_FALSE(state->IsCompleted()) << phrase;
+        Tap("continueButton");
+    }
     EXPECT_TRUE(state->IsCompleted());
 
     Open(Screens::Quests);

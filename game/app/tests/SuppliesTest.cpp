@@ -107,20 +107,23 @@ TEST_F(SuppliesTest, AQuestLeadsToThem) {
     EXPECT_EQ(quest->State(), QuestState::AwaitingForClaim);
 }
 
-TEST_F(SuppliesTest, WhoComesForThemWithAFullTankHasDoneHisQuest) {
+TEST_F(SuppliesTest, WaterCountsWhenItIsTakenAndNoNoticeAsksForItWhileTheTankRunsOver) {
     GoOn();
     const auto quest = QuestsController::Current()->Quests().GetQuest(
         [](const Quest& each) { return each.Info().Name() == "C2_OldFriends"; });
     quest->Activate();
+    EXPECT_TRUE(quest->Info().IsPossibleWithin(TimeSpan::FromHours(2)));
     ICurrencyData& water = *Data(Currency::Water);
     water.SetCapGetter({});  // as during a battle, which may pay more than there is room for
     water.Add(10'000);
-    const BigNumber before = water.Amount();
+    EXPECT_FALSE(quest->Info().IsPossibleWithin(TimeSpan::FromHours(2)));
     quest->Info().HelperAction()();
     Pass(1);
     Tap("waterSupplies");
+    EXPECT_EQ(quest->State(), QuestState::Active);
+    water.Spend(water.Amount(), CurrencySpendContext::Ignore());
+    Tap("waterSupplies");
     EXPECT_EQ(quest->State(), QuestState::AwaitingForClaim);
-    EXPECT_NEAR(water.Amount()->AsFloat(), before.AsFloat(), 50);
 }
 
 // The second city has no oil module.

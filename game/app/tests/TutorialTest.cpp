@@ -236,25 +236,19 @@ TEST_F(GuideTest, WhatIsNotThereYetIsToldLaterAndHoldsNobodyUp) {
     EXPECT_EQ(Text("text"), "Notes");
 }
 
-TEST_F(GuideTest, AHintThatWasReadDoesNotComeAgainAfterQuitting) {
+TEST_F(GuideTest, WhatWasCutShortBeginsAgainAlsoWhenOnlyItsLastHintWasLeft) {
     auto& cycle = *ServicesRegistry::Get<IGameCycle>();
-    const struct {
-        const char *hint, *next;
-        double seconds;
-        bool comesAgain;
-    } all[] = {{"Unread", "", 0.5, true},
-               {"Read", "", 4, false},
-               {"Halfway", R"( }, { class: "GuideStep", message: "{new} Halfway", screen: "Settings")", 4, true}};
-    for (const auto& [hint, next, seconds, comesAgain] : all) {
-        Tell(hint, R"("InstantTrigger")", next);
-        Pass(seconds);
-        cycle.TrySaveNow();
-        cycle.ForbidSave();  // the program is gone
-        cycle.Continue();
-        Pass(8);
-        EXPECT_EQ(ui.IsShowing(Screens::TutorialMessageScreen), comesAgain) << hint;
-        Pass(15);
-    }
+    Tell("Trucks", R"("InstantTrigger")");
+    Pass(7);
+    cycle.TrySaveNow();
+    cycle.ForbidSave();  // the program is gone
+    cycle.Continue();
+    Pass(8);
+    EXPECT_EQ(Text("text"), "Trucks");
+    Pass(10);
+    cycle.Continue();
+    Pass(8);
+    EXPECT_FALSE(ui.IsShowing(Screens::TutorialMessageScreen)) << "he has heard it out";
 }
 
 TEST_F(GuideTest, WhatTheTownHasToSayWaitsUntilNoWindowLiesOverIt) {

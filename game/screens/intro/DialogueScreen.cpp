@@ -103,17 +103,14 @@ void SinglePhrasePanel::Describe(Fields& fields) {
 
 namespace {
 
-// Lasts until the player has read the phrase. The first taps may still be meant for what stood here before.
+// Lasts until the player has read the phrase.
 class PhraseState : public InterruptibleState {
 public:
     explicit PhraseState(Stream<Unit> onSkip) : onSkip(std::move(onSkip)) {}
 
 private:
     void PerformState(IStackStateMachine& machine) override {
-        constexpr double Glance = 0.4;
-        onSkip
-            .Where([seen = Frame::Get().UnscaledTime() + Glance](Unit) { return Frame::Get().UnscaledTime() >= seen; })
-            .Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
+        onSkip.Subscribe(running, [this, &machine] { machine.StateCompleted(*this); });
     }
     const Stream<Unit> onSkip;
 };
@@ -169,12 +166,16 @@ void DialogueScreen::OnHide() {
 }
 
 StackStates DialogueScreen::States(const Dialogue& dialogue) {
+    // The first taps may still be meant for what stood here before.
+    constexpr double Glance = 0.4;
+    const auto taps = continueButton->Clicks().Where(
+        [seen = Frame::Get().UnscaledTime() + Glance](Unit) { return Frame::Get().UnscaledTime() >= seen; });
     StackStates states;
     for (const Dialogue::Chapter& chapter : dialogue.chapters) {
         states.emplace_back([this] { ResetPhrases(); });
         for (size_t i = 0; i < chapter.size(); ++i) {
             states.emplace_back([this, mode = dialogue.mode, phrase = chapter[i], i] { ShowPhrase(mode, phrase, i); });
-            states.emplace_back(std::make_shared<PhraseState>(continueButton->Clicks()));
+            states.emplace_back(std::make_shared<PhraseState>(taps));
         }
     }
     return states;

@@ -55,10 +55,7 @@ void WaterSuppliesCityIndicator::Gather(SupplyController& supply) const {
     ISupplyReceiver* store = ISupplyReceiver::GetAtHome(supplyId);
     if (!supply.HasAny() || !store) return;
     const BigNumber taken = store->AddFromSupplies(supply);
-    if (taken <= 0) {
-        ShowWarning(notEnoughSpace.Localize());
-        return Message::Publish(SupplyLeftMessage{supplyId});
-    }
+    if (taken <= 0) return ShowWarning(notEnoughSpace.Localize());
     Message::Publish(RewardsClaimedMessage(&Owner(), {ClaimedSkinOf({store->StoredCurrency(), taken})}, true));
     clickSound.Play();
 }

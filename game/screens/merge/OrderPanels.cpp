@@ -51,10 +51,11 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
 
     if (!chain.CanSkipOrder()) return skipButton->Hide();
     const auto ask = [this, client = Handle<OrdersChainModel>(&chain)] {
-        const auto skip = [client] {
-            if (client) client->TrySkipCurrentOrder();
+        const auto skip = [client, panel = Handle(this)] {
+            if (client && client->TrySkipCurrentOrder() && panel) SendHierarchy(*panel, Skipped{});
         };
-        confirmationScreenInfo.Show(skip, {}, {Tokens::Amount(client->SkipOrderPrice())});
+        const auto& question = client->IsLastOrder() ? lastOrderScreenInfo : confirmationScreenInfo;
+        question.Show(skip, {}, {Tokens::Amount(client->SkipOrderPrice())});
     };
     skipButton->Show(PriceInfo(SingleCurrencyInstance(Currency::Gems, chain.SkipOrderPrice()), ask, PaidByController));
     // Beside the other button there is room for the price alone.
@@ -62,7 +63,8 @@ void MergeTwoClientOrderPanel::OnShow(OrdersChainModel& chain) {
 }
 
 void MergeTwoClientOrderPanel::Describe(Fields& fields) {
-    FIELDS(clientIcon, goals, reward, puzzleItem, claimButton, skipButton, skinSwitcher, confirmationScreenInfo);
+    FIELDS(clientIcon, goals, reward, puzzleItem, claimButton, skipButton, skinSwitcher, confirmationScreenInfo,
+           lastOrderScreenInfo);
 }
 
 // ---- buildings ----
@@ -130,7 +132,7 @@ void MergeTwoOrdersSection::RefreshClients() {
     const auto panels = clientOrdersLayout->Panels();
     if (std::ranges::none_of(panels, &MergeTwoClientOrderPanel::isClaimed)) {
         clientOrdersLayout->ShowAll(clients);
-        return nobodyText->Owner().SetActive(clients.empty());
+        return nobodyText->Owner().SetActive(!ClientOrdersModel::AreClientsThere());
     }
     // While one goes, all others stay where they are, and can be served.
     std::vector<MergeTwoClientOrderPanel*> free;

@@ -34,13 +34,15 @@ public:
     Handle<Button> claimButton;
     Handle<PriceButton> skipButton;
     Handle<SkinSwitcher> skinSwitcher;  // 0: everything is there, 1: not yet
-    ConfirmationScreenInfo confirmationScreenInfo;
+    StylizableConfirmationContext confirmationScreenInfo, lastOrderScreenInfo;
     bool isClaimed = false;  // the client has what he wanted, and goes
 
     // The player gives what was asked for.
     struct Claim {
         MergeTwoClientOrderPanel* panel;
     };
+    // He has paid for another wish, or for none.
+    struct Skipped {};
     void Describe(Fields& fields) override;
 
 protected:
@@ -63,7 +65,8 @@ protected:
 
 // Lists all orders, those that can be met first.
 class MergeTwoOrdersSection : public UIElement<MergeTwoService>,
-                              public IHierarchyHandler<MergeTwoClientOrderPanel::Claim> {
+                              public IHierarchyHandler<MergeTwoClientOrderPanel::Claim>,
+                              public IHierarchyHandler<MergeTwoClientOrderPanel::Skipped> {
 public:
     Handle<PanelsLayout<MergeTwoConstructionOrderPanel>> constructionOrdersLayout;
     Handle<PanelsLayout<MergeTwoClientOrderPanel>> clientOrdersLayout;
@@ -72,6 +75,7 @@ public:
     float claimTime = 0.7f;  // so many seconds until the next order shows
 
     void OnMessage(const MergeTwoClientOrderPanel::Claim& claim) override;
+    void OnMessage(const MergeTwoClientOrderPanel::Skipped&) override { RefreshSoon(); }
     void Describe(Fields& fields) override;
 
 protected:

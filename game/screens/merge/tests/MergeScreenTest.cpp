@@ -180,7 +180,7 @@ TEST_F(MergeScreenTest, SendingACustomerAwayHasItsPrice) {
     EXPECT_EQ(gems.Amount(), 3);
 }
 
-TEST_F(MergeScreenTest, TheFirstCustomersCannotBeSentAwayForGoodAndThenMakeRoomForTheOthers) {
+TEST_F(MergeScreenTest, WhoeverIsSentAwayForGoodLeavesHisPlaceEmptyUntilTheNextVisit) {
     const auto there = [this] {
         std::set<ClientUid> clients;
         for (const auto& chain : Service().ClientOrders()->Chains()) {
@@ -188,26 +188,29 @@ TEST_F(MergeScreenTest, TheFirstCustomersCannotBeSentAwayForGoodAndThenMakeRoomF
         }
         return clients;
     };
-    const auto serveLastWish = [&](ClientUid client) {
+    const auto skipAllButTheLast = [this](ClientUid client) {
         auto& chain = **std::ranges::find(Service().ClientOrders()->Chains(), client, &OrdersChainModel::Uid);
-        for (int order = 0; order < 20 && chain.CanSkipOrder(); ++order) ASSERT_TRUE(chain.TrySkipCurrentOrder());
-        const BigNumber gems = Data(Currency::Gems)->Amount();
-        EXPECT_FALSE(chain.TrySkipCurrentOrder());
-        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems);
-        for (const OrderGoalModel& goal : chain.CurrentOrder()->Goals())
-            Bring(goal.element->Group().ID(), goal.element->Grade());
-        ASSERT_TRUE(chain.TryCompleteCurrentOrder(nullptr));
+        while (!chain.IsLastOrder()) ASSERT_TRUE(chain.TrySkipCurrentOrder());
         Pass(1);
     };
+    const auto& panels = *MergeTwoScreen::Current()->orders->clientOrdersLayout;
     Data(Currency::Gems)->Add(900);
-    serveLastWish(ClientUid::OldPete);
-    EXPECT_EQ(there(), std::set{ClientUid::Maxine});
-    EXPECT_EQ(MergeTwoScreen::Current()->orders->clientOrdersLayout->Panels().size(), 1u);
-    serveLastWish(ClientUid::Maxine);
-    serveLastWish(ClientUid::Ivy);
-    EXPECT_EQ(there(), std::set{ClientUid::Winston});
+    ASSERT_EQ(there(), (std::set{ClientUid::Maxine, ClientUid::OldPete}));
+    skipAllButTheLast(ClientUid::OldPete);
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    for (const auto* panel : panels.Panels()) {
+        if (panel->Context().GetShared<OrdersChainModel>()->Uid() == ClientUid::OldPete)
+            Input::Get().Tap(Screen::Get().ToPixel(panel->skipButton->Owner().Rect()->WorldRect().Center()));
+    }
+    Pass(1);
+    EXPECT_TRUE(CanRead(LocalizableText{"{merge.skipLast.title}"}.Localize()));
+    Tap("confirmButton");
+    EXPECT_EQ(Data(Currency::Gems)->Amount(), gems - 15);
+    EXPECT_EQ(panels.Panels().size(), 1u);
+    skipAllButTheLast(ClientUid::Maxine);
+    EXPECT_EQ(there(), std::set{ClientUid::Maxine}) << "others could come by now";
     Restart();
-    EXPECT_EQ(there(), (std::set{ClientUid::Winston, ClientUid::Sheikh, ClientUid::Pirate}));
+    EXPECT_EQ(there(), (std::set{ClientUid::Maxine, ClientUid::Ivy, ClientUid::Winston}));
 }
 
 TEST_F(MergeScreenTest, OneCustomerFollowsEachWhoWasServed) {

@@ -206,7 +206,7 @@ TEST_F(InventoryTest, OnlyWhatOpensAPopupClicks) {
         const AudioClipPlayback usual = std::exchange(sound, {click.get()});
         for (auto* panel : FindOnScreen("sections")->GetAllHereAndBelow<InventoryItemPanel>()) {
             if (panel->Context().Get<IInventoryItem>()->Id() == thing)
-                Input::Get().Tap(Screen::Get().ToPixel(panel->reward->Owner().Rect()->WorldRect().Center()));
+                Input::Get().Tap(Screen::Get().ToPixel(panel->nameText->Owner().Rect()->WorldRect().Center()));
         }
         Pass(1);
         sound = usual;

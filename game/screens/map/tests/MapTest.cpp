@@ -136,11 +136,10 @@ TEST_F(MapTest, WhatIsTakenInACitysWindowIsGoneFromTheMap) {
     const SceneObject& marker = OpenMap().FindCity(1)->waterSupplies->Owner();
     Data(Currency::Water)->Spend(Data(Currency::Water)->Amount(), CurrencySpendContext::Ignore());
     ASSERT_TRUE(marker.IsActive());
-    const std::string before = Text("waterText");
     Tap("cities[0]");
     Tap("waterIndicator");
     Tap("close");
-    EXPECT_TRUE(!marker.IsActive() || Text("waterText") != before) << before;
+    EXPECT_EQ(marker.Get<CanvasGroup>()->alpha, 0);
 }
 
 TEST_F(MapTest, WhatIsDrawnCanBeTapped) {

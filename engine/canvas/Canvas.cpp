@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Frame2D.h"
 #include "engine/canvas/CanvasParts.h"
 #include "engine/canvas/Controls.h"
 #include "engine/canvas/GradientTint.h"
@@ -137,12 +138,9 @@ Rect FrameOf(const Placed& place) {
     const Rect& r = place.rect;
     const Vector2 corners[] = {place.At({r.x, r.y}), place.At({r.x, r.Top()}), place.At({r.Right(), r.Top()}),
                                place.At({r.Right(), r.y})};
-    Vector2 low = corners[0], high = corners[0];
-    for (Vector2 corner : corners) {
-        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-    }
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
+    Frame2D frame;
+    for (Vector2 corner : corners) frame.Add(corner);
+    return {frame.low.x, frame.low.y, frame.Size().x, frame.Size().y};
 }
 
 class Drawing {

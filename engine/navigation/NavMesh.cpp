@@ -14,6 +14,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Fields.h"
+#include "engine/base/Frame2D.h"
 #include "engine/base/Log.h"
 #include "engine/base/Types.h"
 #include "engine/frame/Frame.h"
@@ -72,15 +73,13 @@ Piece PieceOf(const NavMeshObstacle& obstacle) {
 
 template <class Visit>
 void EachTileOf(const Piece& piece, Visit visit) {
-    Vector2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
-    for (const Vector3& corner : piece.corners) {
-        low = {std::min(low.x, corner.x), std::min(low.y, corner.z)};
-        high = {std::max(high.x, corner.x), std::max(high.y, corner.z)};
-    }
+    Frame2D frame;
+    for (const Vector3& corner : piece.corners) frame.Add({corner.x, corner.z});
     constexpr float Reach = BorderCells * CellSize;
-    const int lastX = FloorToInt((high.x + Reach) / TileSize), lastY = FloorToInt((high.y + Reach) / TileSize);
-    for (int y = FloorToInt((low.y - Reach) / TileSize); y <= lastY; ++y) {
-        for (int x = FloorToInt((low.x - Reach) / TileSize); x <= lastX; ++x) visit(TilePlace(x, y));
+    const int lastX = FloorToInt((frame.high.x + Reach) / TileSize),
+              lastY = FloorToInt((frame.high.y + Reach) / TileSize);
+    for (int y = FloorToInt((frame.low.y - Reach) / TileSize); y <= lastY; ++y) {
+        for (int x = FloorToInt((frame.low.x - Reach) / TileSize); x <= lastX; ++x) visit(TilePlace(x, y));
     }
 }
 

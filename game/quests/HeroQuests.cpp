@@ -35,21 +35,6 @@ void OpenModuleOf(const CharacterCard* card) {
 
 }  // namespace
 
-bool LaterQuestInfo::CreationConditionMet() const {
-    const ICenter* center = ICenter::Current();
-    if (!center || center->Farthest().Index() < minCenterIndex ||
-        (creationCondition && !ConditionsFacade::Check(*creationCondition)))
-        return false;
-    AuxiliaryTutorialTypeCondition scenario;
-    scenario.requiredScenario = requiredScenario.value_or(AuxiliaryTutorialType::None);
-    return !requiredScenario || ConditionsFacade::Check(scenario);
-}
-
-void LaterQuestInfo::Describe(Fields& fields) {
-    QuestInfo::Describe(fields);
-    FIELDS(minCenterIndex, requiredScenario, creationCondition);
-}
-
 // ---- levels and stars ----
 
 CardID CardLevelQuestInfo::Resolve() const {

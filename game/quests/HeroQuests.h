@@ -1,28 +1,14 @@
 #pragma once
 
-#include "framework/scenarios/ScenarioData.h"
 #include "framework/scenarios/ScenarioStep.h"
 #include "game/cards/interface/Cards.h"
-#include "game/quests/Conditions.h"
-#include "game/quests/Quest.h"
+#include "game/quests/LaterQuest.h"
 
-// Quests about heroes and chests, and what quests of features have in common that come up on the way.
+// Quests about heroes and chests.
 namespace dawn {
 
 class CharacterCard;
 class Types;
-
-// A quest that comes only to players who have got far enough.
-class LaterQuestInfo : public QuestInfo {
-public:
-    int minCenterIndex = 0;
-    // This scenario has to be completed first, where the city has it and is not completed itself.
-    std::optional<AuxiliaryTutorialType> requiredScenario;
-    std::shared_ptr<ScriptableCondition> creationCondition;  // none: there is no other condition
-
-    bool CreationConditionMet() const override;
-    void Describe(Fields& fields) override;
-};
 
 // A level for one hero: a given one, or one of the weakest who work, drawn when the quest begins.
 class CardLevelQuestInfo : public LaterQuestInfo {

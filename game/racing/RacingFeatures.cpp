@@ -3,7 +3,7 @@
 #include "framework/scenarios/ScenarioStep.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/popups/Notifications.h"
-#include "game/quests/HeroQuests.h"
+#include "game/quests/LaterQuest.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/racing/RacingEvent.h"
 #include "game/racing/RacingScreenIds.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/quests/HeroQuests.h"
+#include "game/quests/LaterQuest.h"
 #include "game/quests/QuestHelper.h"
 
 // Quests about raids and their troops. Each comment says what `requiredValue` counts.

@@ -71,7 +71,6 @@ public:
         std::printf("He came to the cities on these days:%s\n", arrivals.c_str());
         std::printf("After these visits the generator was off, of how many:%s\n",
                     TellOf(&InCity::withoutPower).c_str());
-        std::printf("So many people died: %d\n", deaths);
         std::printf("These days brought nothing new:%s\n", daysWithoutNews.c_str());
         std::printf("So many levels he bought on each day:%s\n", boughtByDay.c_str());
         std::puts("His places in races, and points:");
@@ -126,7 +125,6 @@ private:
             ++raided.raids;
             raided.tier = raid.raidLevel, raided.sent += raid.playerArmy, raided.met += raid.enemyArmy;
         });
-        Message::Receive<AgentDiedMessage>().Subscribe(visiting, [this] { ++deaths; });
         Message::Receive<RacingEventFinishedMessage>().Subscribe(
             visiting, [this](const RacingEventFinishedMessage& race) {
                 races[race.instance->Config().Name()] +=
@@ -426,7 +424,6 @@ private:
     Seen seen;
     OrderedMap<int, InCity> cities;
     Choices choices;  // of this week
-    int deaths = 0;
     bool hasPower = true;
     std::string daysWithoutNews, boughtByDay;
     OrderedMap<std::string, int> missing, quests;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/base/Frame2D.h"
 #include "engine/canvas/Look.h"
 #include "engine/graphics/Font.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -28,12 +29,9 @@ Vector2 CanvasPainter::ToPixel(Vector2 p) const { return {middle.x + p.x * scale
 
 // The pixels that have these points at their ends.
 static Area AreaAround(const std::array<Vector2, 4>& points) {
-    Vector2 low = points[0], high = points[0];
-    for (Vector2 p : points) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
-    return {RoundToInt(low.x), RoundToInt(low.y), RoundToInt(high.x), RoundToInt(high.y)};
+    Frame2D frame;
+    for (Vector2 p : points) frame.Add(p);
+    return {RoundToInt(frame.low.x), RoundToInt(frame.low.y), RoundToInt(frame.high.x), RoundToInt(frame.high.y)};
 }
 
 Area CanvasPainter::PixelsOf(const Placed& place) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Frame2D.h"
 #include "engine/base/Spent.h"
 #include "engine/models/figures/FigureModel.h"
 #include "engine/scene/SceneObject.h"
@@ -216,22 +217,20 @@ Bitmap Portrait::Draw(bool isAwaited) const {
 
     // What must be in the picture: all, or the head with its hat and the shoulders. It doesn't follow the motion.
     const float chin = figure.Height() - (std::min(width, height) < 56 ? 0.72f : 0.8f) * figure.height;
-    Vector2 low{1e9f, 1e9f}, most{-1e9f, -1e9f};
+    Frame2D frame;
     const float turnCos = Cos((Sideways + TurnedBy) * DegreesToRadians),
                 turnSin = Sin((Sideways + TurnedBy) * DegreesToRadians);
     for (const BodyPart& shape : figure.Build({}, FigureTool::None, false, isWhole)) {
         for (Vector3 p : shape.Corners()) {
             if (!isWhole && (p.y < chin || std::abs(p.x) > 0.3f || p.y > figure.Height() + 0.8f)) continue;
-            const Vector2 at = view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin});
-            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-            most = {std::max(most.x, at.x), std::max(most.y, at.y)};
+            frame.Add(view.Project({p.x * turnCos + p.z * turnSin, p.y, p.z * turnCos - p.x * turnSin}));
         }
     }
-    const Vector2 size = most - low, middle = (low + most) / 2;
+    const Vector2 size = frame.Size(), middle = (frame.low + frame.high) / 2;
     const float filled = figure.kind == FigureKind::PiggyBank ? 0.8f : 0.95f;  // it hops
     view.scale = std::min(wide / size.x, high / size.y) * filled;
     const int left = Floor(middle.x * view.scale - wide / 2);
-    const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : most.y * view.scale - high);
+    const int top = Floor(isWhole ? middle.y * view.scale - high / 2 : frame.high.y * view.scale - high);
     const Area window{left, top - above, left + width, top + height};
     const SolidPicture picture =
         DrawFigure(shapes, Sideways + TurnedBy, view,

@@ -6,6 +6,7 @@
 #include <memory>
 #include <numeric>
 
+#include "engine/base/Frame2D.h"
 #include "engine/workers/Workers.h"
 #include "player/paint/FigureColors.h"
 
@@ -107,12 +108,9 @@ private:
 
     // Where to look for what hides the sky.
     void ChooseTaps(float scale) {
-        static constexpr Vector2 around[Taps] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
-                                                 {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
-                                                 {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
         for (size_t i = 0; i < Taps; ++i) {
-            const int x = Floor(around[i].x * finish.reach * scale + 0.5f),
-                      y = Floor(around[i].y * finish.reach * scale + 0.5f);
+            const int x = Floor(HidesSky[i].x * finish.reach * scale + 0.5f),
+                      y = Floor(HidesSky[i].y * finish.reach * scale + 0.5f);
             taps[i] = y * sights->rough.stride + x;
             tapsX[i / 4][i % 4] = static_cast<float>(x) / scale;
             tapsY[i / 4][i % 4] = static_cast<float>(-y) / scale;
@@ -318,22 +316,21 @@ private:
         Look(fromBelow, AreaOf(fromBelow, 1), feet);
 
         float tall = 0;
-        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+        Frame2D frame;
         for (const BodyPart& shape : shapes) {
             for (Vector3 p : shape.Corners()) {
                 tall = std::max(tall, p.y);
                 for (Vector3 on : {p - ToSun * (p.y / ToSun.y), Vector3{p.x, 0, p.z}}) {
-                    const Vector2 at = small.Project(on);
-                    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
-                    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+                    frame.Add(small.Project(on));
                 }
             }
         }
         const int soft = std::max(1, RoundToInt(small.scale * 0.14f));
         const int wide = std::max(1, RoundToInt(small.scale * std::min(0.1f + tall * 0.15f, 0.6f)));
         const int margin = 2 * std::max(soft, wide);
-        const int left = Floor(low.x) - margin, top = Floor(low.y) - margin;
-        Bitmap falls(Ceil(high.x) + margin - left, Ceil(high.y) + margin - top), stands(falls.width, falls.height);
+        const int left = Floor(frame.low.x) - margin, top = Floor(frame.low.y) - margin;
+        Bitmap falls(Ceil(frame.high.x) + margin - left, Ceil(frame.high.y) + margin - top),
+            stands(falls.width, falls.height);
         for (int y = 0; y < falls.height; ++y) {
             for (int x = 0; x < falls.width; ++x) {
                 const float aside = (static_cast<float>(x + left) + 0.5f) / small.scale,
@@ -373,7 +370,7 @@ private:
     const int fine = view.scale < Large ? Samples::Side : 1;
     std::vector<Seen> seen;
     OwnSights sights;
-    static constexpr size_t Taps = 12;
+    static constexpr size_t Taps = std::size(HidesSky);
     std::array<int, Taps> taps;
     std::array<Floats, Taps / 4> tapsX, tapsY;
     float sunScale = 1;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Frame2D.h"
 #include "engine/base/Spent.h"
 #include "engine/camera/Camera.h"
 #include "engine/models/ground/GroundModel.h"
@@ -99,17 +100,16 @@ public:
 
     // The rectangle around what shows there.
     Rect AreaUnder(const Rect& pixels) const {
-        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+        Frame2D frame;
         for (Vector2 corner : {Vector2{pixels.x, pixels.y},
                                {pixels.Right(), pixels.y},
                                {pixels.x, pixels.Top()},
                                {pixels.Right(), pixels.Top()}}) {
-            const Vector2 p = PlaceAt(corner);
-            low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-            high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+            frame.Add(PlaceAt(corner));
         }
-        low = {std::max(low.x, middle.x - size.x / 2), std::max(low.y, middle.z - size.y / 2)};
-        high = {std::min(high.x, middle.x + size.x / 2), std::min(high.y, middle.z + size.y / 2)};
+        const Vector2 low{std::max(frame.low.x, middle.x - size.x / 2), std::max(frame.low.y, middle.z - size.y / 2)};
+        const Vector2 high{std::min(frame.high.x, middle.x + size.x / 2),
+                           std::min(frame.high.y, middle.z + size.y / 2)};
         return {low.x, low.y, high.x - low.x, high.y - low.y};
     }
     std::vector<Place> Under(const Rect& pixels, int level) const {

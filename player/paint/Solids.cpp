@@ -4,6 +4,7 @@
 #include <cmath>
 #include <optional>
 
+#include "engine/base/Frame2D.h"
 #include "engine/workers/Workers.h"
 
 namespace dawn {
@@ -55,15 +56,6 @@ void Fill(Vector2 a, Vector2 b, Vector2 c, int width, Rows rows, Pixel pixel) {
         }
     }
 }
-
-// What has a place in a picture: its upper left corner and its size, in pixels.
-struct Frame2D {
-    Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    void Add(Vector2 p) {
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-    }
-};
 
 // Which face is seen in each pixel of a picture, and how far away.
 struct Sight {
@@ -235,12 +227,9 @@ private:
     float Hidden(const Sight& sight, Vector3 normal, int x, int y) const {
         const float Reach = finish.reach;
         const Vector3 facing{Dot(normal, view.right), Dot(normal, view.up), Dot(normal, view.forward)};
-        static constexpr Vector2 around[] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
-                                             {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
-                                             {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
         const float pixel = 1 / (view.scale * Fine), depth = sight.depths[sight.At(x, y)];
         float hidden = 0;
-        for (Vector2 to : around) {
+        for (Vector2 to : HidesSky) {
             const int dx = RoundToPixel(to.x * Reach / pixel), dy = RoundToPixel(to.y * Reach / pixel);
             if (x + dx < 0 || y + dy < 0 || x + dx >= sight.width || y + dy >= sight.height) continue;
             const float there = sight.depths[sight.At(x + dx, y + dy)];
@@ -250,7 +239,7 @@ private:
             if (distance > 2 * Reach) continue;
             hidden += std::max(0.0f, Dot(way, facing) / distance - 0.08f) * (1 - distance / (2 * Reach));
         }
-        return std::min(1.0f, hidden * 3.2f / static_cast<float>(std::size(around)));
+        return std::min(1.0f, hidden * 3.2f / static_cast<float>(std::size(HidesSky)));
     }
     static int RoundToPixel(float value) { return Floor(value + 0.5f); }
 
@@ -503,7 +492,7 @@ Bitmap DrawThing(const Mesh& mesh, int width, int height, bool isAwaited) {
     for (const Mesh::Triangle& triangle : mesh.triangles) {
         for (Vector3 p : triangle.corners) frame.Add(view.Project(p));
     }
-    const Vector2 size = frame.high - frame.low;
+    const Vector2 size = frame.Size();
     const auto wide = static_cast<float>(width), tall = static_cast<float>(height);
     view.scale = std::min(wide / size.x, tall / size.y) * 0.97f;
     const SolidPicture picture = DrawSolid(mesh, 0, view, {.reach = 0.4f, .hasShadow = false, .isAlone = isAwaited});

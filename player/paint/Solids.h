@@ -35,6 +35,11 @@ struct Finish {
     Area window{-1 << 20, -1 << 20, 1 << 20, 1 << 20};  // what is needed of it, in pixels from its own origin
 };
 
+// Where one looks for what hides the sky from a place and makes a corner dark, in parts of `Finish::reach`.
+inline constexpr Vector2 HidesSky[] = {{0.2f, 0.06f}, {-0.1f, 0.28f},  {-0.36f, -0.1f}, {0.12f, -0.45f},
+                                       {0.5f, 0.25f}, {-0.3f, 0.6f},   {-0.72f, -0.3f}, {0.4f, -0.75f},
+                                       {0.9f, 0.2f},  {-0.05f, 0.97f}, {-0.95f, 0.2f},  {-0.35f, -0.9f}};
+
 // Where the sun stands, and what its picture has to the right and above.
 inline const Vector3 ToSun = Vector3{-0.8f, 1.25f, 0.35f}.Normalized();
 inline const Vector3 SunRight = Cross({0, 1, 0}, ToSun).Normalized(), SunUp = Cross(ToSun, SunRight);

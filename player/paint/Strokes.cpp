@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstring>
 
+#include "engine/base/Frame2D.h"
 #include "engine/workers/Workers.h"
 #include "player/paint/Pictures.h"
 #include "player/paint/Pixels.h"
@@ -18,14 +19,12 @@ constexpr int BandHeight = 64;
 Area Moved(const Area& area, int x, int y) { return {area.left + x, area.top + y, area.right + x, area.bottom + y}; }
 
 Area AreaOf(std::initializer_list<Vector2> corners) {
-    Vector2 low = *corners.begin(), high = low;
-    for (Vector2 corner : corners) {
-        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-    }
+    Frame2D frame;
+    for (Vector2 corner : corners) frame.Add(corner);
     constexpr float Far = 1 << 20;
     const auto near = [=](float value) { return std::clamp(value, -Far, Far); };
-    return {FloorToInt(near(low.x)), FloorToInt(near(low.y)), CeilToInt(near(high.x)) + 1, CeilToInt(near(high.y)) + 1};
+    return {FloorToInt(near(frame.low.x)), FloorToInt(near(frame.low.y)), CeilToInt(near(frame.high.x)) + 1,
+            CeilToInt(near(frame.high.y)) + 1};
 }
 
 // The longest row of numbers that rise, without some of those given; -1 is none.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Frame2D.h"
 #include "engine/models/ground/PaintedGround.h"
 
 namespace dawn {
@@ -11,12 +12,9 @@ namespace dawn {
 namespace {
 
 Rect RectAround(const std::vector<Vector2>& points, float reach) {
-    Vector2 low = points.front(), high = low;
-    for (Vector2 point : points) {
-        low = {std::min(low.x, point.x), std::min(low.y, point.y)};
-        high = {std::max(high.x, point.x), std::max(high.y, point.y)};
-    }
-    return {low.x - reach, low.y - reach, high.x - low.x + 2 * reach, high.y - low.y + 2 * reach};
+    Frame2D frame;
+    for (Vector2 point : points) frame.Add(point);
+    return {frame.low.x - reach, frame.low.y - reach, frame.Size().x + 2 * reach, frame.Size().y + 2 * reach};
 }
 
 // Steps are short, so that a part of it is all that lies near a place.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/quests/HeroQuests.h"
+#include "game/quests/LaterQuest.h"
 
 namespace dawn {
 

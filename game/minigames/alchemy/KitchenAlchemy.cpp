@@ -11,7 +11,7 @@
 #include "game/modules/Module.h"
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Places.h"
-#include "game/quests/HeroQuests.h"
+#include "game/quests/LaterQuest.h"
 #include "game/quests/Quest.h"
 #include "game/quests/QuestAutopilot.h"
 #include "game/quests/QuestHelper.h"

@@ -2,7 +2,7 @@
 
 #include "game/ads/RewardedAds.h"
 #include "game/drifters/Bargains.h"
-#include "game/screens/events/ChanceScreens.h"
+#include "game/screens/events/RouletteScreen.h"
 #include "game/screens/rewards/RewardPanel.h"
 #include "game/ui/AdsButton.h"
 

@@ -1,11 +1,12 @@
 #include "framework/ui/UiManager.h"
 #include "game/events/EventScreenIds.h"
-#include "game/screens/events/ChanceScreens.h"
+#include "game/screens/events/BlackjackScreen.h"
 #include "game/screens/events/EventCity.h"
 #include "game/screens/events/EventHub.h"
 #include "game/screens/events/EventOffersPanels.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/screens/events/FtueEventScreen.h"
+#include "game/screens/events/RouletteScreen.h"
 #include "game/screens/store/StoreScreen.h"
 #include "game/ui/GameViewPanels.h"
 

@@ -225,21 +225,22 @@ TEST_F(RaidsTest, HoweverHeClosesTheReportTheRaidIsClaimedUnlessOilWouldBeSpilt)
     }
 }
 
-TEST_F(RaidsTest, WhoQuitsBeforeTheReportFindsTheRaidAsItWas) {
+TEST_F(RaidsTest, WhoQuitsBeforeTheReportIsPaidOnce) {
     RaidInstance& raid = Prepare(40, 1);
     ASSERT_TRUE(raid.TryStartRaid());
     raid.FastForwardSeconds(100000);
     Pass(1);
-    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+    const int left = 40 - raid.PlayerArmy().GetLosses(Moto);
+    const auto isBeer = [](const RewardInfo& reward) { return reward.type == Currency::RaidBeer; };
+    const BigNumber beer =
+        Data(Currency::RaidBeer)->Amount() + std::ranges::find_if(raid.Template().rewards, isBeer)->GetAmount();
     ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid.shared_from_this(), {.force = true});
     Pass();
     Reload();
-    ASSERT_EQ(Raids().ActiveRaids().at(0)->Status(), RaidStatus::Victory);
+    // Its window may have closed before the game was saved.
+    for (const auto& each : std::vector(Raids().ActiveRaids())) each->Claim();
     EXPECT_EQ(Data(Currency::RaidBeer)->Amount(), beer);
-    Raids().ActiveRaids().at(0)->Claim();
-    EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
-    EXPECT_GT(Bikes(), 30);
-    EXPECT_LE(Bikes(), 40);
+    EXPECT_EQ(Bikes(), left);
 }
 
 TEST_F(RaidsTest, AnArmyThatAnOlderVersionBroughtHomeDoesNotComeTwice) {
@@ -331,6 +332,7 @@ TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
     ICurrencyData& home = ISupplyReceiver::GetAtHome(SupplyId::Oil)->Store();
     home.Spend(home.Amount(), {});
     raid->Claim();
+    WonOil(0)->Claim();
     EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
     EXPECT_EQ(Oil().Amount(), oil) << "he lives elsewhere";
     EXPECT_GT(home.Amount(), 0);

@@ -18,6 +18,7 @@
 #include "game/modules/StorageModules.h"
 #include "game/purchases/PurchaseConfigs.h"
 #include "game/resources/WhatIsMissing.h"
+#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 
@@ -87,6 +88,11 @@ bool MiniInventoryController::CanGetResource(Currency currency) const {
         }
         default: return true;
     }
+}
+
+// Boxes of supplies hold what somebody is at work on.
+Stream<Unit> MiniInventoryController::OnGoodsChanged() const {
+    return Message::Receive<WorkersCountChanged>().AsUnit();
 }
 
 void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) const {

@@ -116,6 +116,7 @@ public:
 
     // Whether the store sells that currency, here and now.
     bool CanShowMiniInventory(Currency currency) const override;
+    Stream<Unit> OnGoodsChanged() const override;
     void ShowPopup(Currency currency, BigNumber required) const;
     MiniStoreOffers GetOffers(Currency currency) const;
     bool HasPurchaseToday() const;

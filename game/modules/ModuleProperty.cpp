@@ -115,8 +115,7 @@ BigNumber ResourceEffectInfo::Adds(BigNumber difference) const {
 
 BigNumber ResourceEffectInfo::Total(BigNumber ofOne) const {
     const ModuleProductionProvider& production = module.ProductionProvider();
-    const int workers = std::max(module.Workers().Count(), 1);  // the first who comes, where there is nobody
-    return production.WithFactors(ofOne, resource) * production.Boost() * workers * baseMultiplier;
+    return production.WithFactors(ofOne, resource) * production.Boost() * module.WorkSlots().Count() * baseMultiplier;
 }
 
 Stream<Unit> ResourceEffectInfo::UpdateObservable() const {

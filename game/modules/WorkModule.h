@@ -123,7 +123,7 @@ public:
     Stream<Unit> UpdateObservable() const override;
 
 protected:
-    // What all who work there make in one cycle.
+    // What is made in one cycle with somebody at every place.
     BigNumber Total(BigNumber ofOne) const;
 
 private:

@@ -1,7 +1,6 @@
 #include "game/narrative/NarrativeBadge.h"
 
 #include "engine/base/Fields.h"
-#include "engine/frame/Frame.h"
 #include "game/modules/Center.h"
 #include "game/modules/ModuleTap.h"
 #include "game/narrative/NarrativeModule.h"
@@ -30,7 +29,6 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
     for (const auto& sign : {bring, gift}) {
         sign->Clicks().Subscribe(playing, [narrative] { OpenModule(*narrative); });
     }
-    Frame::Get().Every(playing, 2, update);  // some stories have their hours
     narrative->CanBeUpgraded().Changes().Subscribe(playing, update);
     narrative->NarrativeState().Changes().Subscribe(playing, update);
     narrative->OnSpendResource().Subscribe(playing, update);
@@ -38,8 +36,7 @@ void NarrativeModuleInfoEffectHandler::OnInGame(ModuleController& module) {
 
 NarrativeModuleInfoEffectHandler::Skin NarrativeModuleInfoEffectHandler::SkinOf(
     const NarrativeModuleController& module) {
-    if (module.NarrativeState() != ENarrativeState::Construction)
-        return module.NarrativeState() == ENarrativeState::ClaimReward || module.CanStartScenario() ? ToClaim : Waiting;
+    if (module.NarrativeState() != ENarrativeState::Construction) return ToClaim;
     if (module.IsMaxLevel() || (module.Level() == 0 && module.HasConstructionRequirement())) return Nothing;
     if (module.IsConstructing()) return Waiting;
     return module.CanStartConstruction(true) || module.CanSpendAnyResource() ? CanBring : Waiting;

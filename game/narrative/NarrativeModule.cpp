@@ -4,7 +4,6 @@
 
 #include "engine/frame/Timing.h"
 #include "framework/autopilot/AutopilotPlayer.h"
-#include "framework/clock/IntradayTimeController.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/entities/Dimension.h"
 #include "framework/localization/Tokens.h"
@@ -27,7 +26,7 @@ namespace dawn {
 
 // ---- settings and status ----
 
-void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) { FIELDS(rewards, story, scenario, hours); }
+void NarrativeSettings::AfterLevelInfo::Describe(Fields& fields) { FIELDS(rewards, story, scenario); }
 void NarrativeSettings::Describe(Fields& fields) { FIELD(levels, AtLeast(1)); }
 
 const NarrativeSettings::AfterLevelInfo& NarrativeSettings::GetInfo(int currentLevel) const {
@@ -142,11 +141,7 @@ void NarrativeModuleController::ClaimRewardAndNextLevel() {
 }
 
 bool NarrativeModuleController::CanStartScenario() const {
-    if (NarrativeState() != ENarrativeState::StartScenario || telling) return false;
-    const auto* clock = IntradayTimeController::Current();
-    if (!CurrentInfo().hours || !clock) return true;
-    const TimeSpan now = clock->CenterTimeOfDay();
-    return CurrentInfo().hours->IsValidTime({now.Hours(), now.Minutes()});
+    return NarrativeState() == ENarrativeState::StartScenario && !telling;
 }
 
 // One that can't be played keeps nobody from the reward.
@@ -224,7 +219,7 @@ struct RepairNarrativeModuleState : IAutopilotState {
 };
 struct RepairNarrativeModule : SimpleActionConfig<RepairNarrativeModuleState> {};
 
-// Fires when a building has a story to tell and it is the hour for it, or with `isThere` off when that is over.
+// Fires when a building has a story to tell, or with `isThere` off when it has none.
 struct StoryToTellTrigger : ScenarioTrigger {
     RefContext module = Places::Module_Narrative_1;
     bool isThere = true;

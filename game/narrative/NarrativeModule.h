@@ -1,7 +1,6 @@
 #pragma once
 
 #include "framework/scenarios/ScenarioStep.h"
-#include "framework/time/IntradayTime.h"
 #include "game/modules/Module.h"
 #include "game/modules/Places.h"
 #include "game/rewards/RewardInfo.h"
@@ -19,9 +18,8 @@ struct NarrativeSettings : SettingsComponent {
     // What happens when the construction from that level on is finished.
     struct AfterLevelInfo {
         std::vector<RewardInfo> rewards;
-        LocalizableText story;               // one thing that the building remembers
-        AssetId scenario;                    // a blueprint; a ModuleNextLevelStep in it raises the level
-        std::optional<TimeRangeInfo> hours;  // of the day, in which that can be played
+        LocalizableText story;  // one thing that the building remembers
+        AssetId scenario;       // a blueprint; a ModuleNextLevelStep in it raises the level
         void Describe(Fields& fields);
     };
     std::vector<AfterLevelInfo> levels;

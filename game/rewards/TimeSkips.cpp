@@ -132,15 +132,6 @@ bool TimeSkipController::Hold(Currency currency) const {
     return city && std::ranges::count(city->MadeNow(), currency);
 }
 
-int TimeSkipController::CountFor(const CurrencyInstance& price, TimeSkipType type) const {
-    float boxes = 0;
-    for (const SingleCurrencyInstance& made : MadeIn(type, 1)) {
-        const BigNumber missing = price.Get(made.type) - Data(made.type)->Amount();
-        if (missing > 0 && made.amount > 0) boxes = std::max(boxes, (missing / made.amount).AsFloat());
-    }
-    return CeilToInt(std::min(boxes, 1e6f));
-}
-
 void TimeSkipController::AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context) {
     TimeSkipStatus::Info& info = GetInfo(type);
     info.count += count;

@@ -68,11 +68,6 @@ struct TimeSkipAnalyticMessage : AnalyticsEvent {
     const std::string context;
 };
 
-// What the player can't pay where boxes are offered to him. Those that he buys there are opened for it.
-struct TimeSkipsWanted {
-    CurrencyInstance price;
-};
-
 // The small store has sold a time skip, to a player who lacked something.
 struct TimeSkipBoughtAtMiniStoreMessage {};
 
@@ -125,8 +120,6 @@ public:
     Gain Brings(TimeSkipType type, int amount) const;
     // Whether the boxes hold any of it now: somebody must be at work on it.
     bool Hold(Currency currency) const;
-    // How many boxes bring what the player lacks for that price, as far as they hold it. 0 where they don't help.
-    int CountFor(const CurrencyInstance& price, TimeSkipType type) const;
 
     void AddTimeSkip(TimeSkipType type, int count, CurrencyAddContext context = {});
     // Uses the boxes, pays what was worked out before and gives what is to fly. Nothing where there are too few boxes.

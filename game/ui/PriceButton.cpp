@@ -7,60 +7,43 @@
 #include "framework/core/MessageService.h"
 #include "framework/core/ServicesRegistry.h"
 #include "framework/input/Clicks.h"
-#include "framework/localization/Tokens.h"
-#include "framework/ui/popups/Notifications.h"
 #include "game/resources/ResourceSkin.h"
-#include "game/resources/WhatIsMissing.h"
 #include "game/ui/ResourcePanels.h"
 
 namespace dawn {
 
-PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition, Stream<Unit> changed) {
+static std::vector<PriceAmount> AmountsOf(const std::shared_ptr<const ICurrencyInstance>& price) {
+    std::vector<PriceAmount> amounts;
+    if (const auto one = std::dynamic_pointer_cast<const SingleCurrencyInstance>(price)) amounts.push_back({one});
+    if (auto* several = dynamic_cast<const CurrencyInstance*>(price.get())) {
+        for (const auto& one : several->Currencies()) amounts.push_back({one});
+    }
+    std::erase_if(amounts, [](const PriceAmount& one) { return !(one.price->amount > 0); });
+    return amounts;
+}
+
+PriceInfo& PriceInfo::WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition) {
     onNotEnough = std::move(action);
     canTapWithoutEnough = std::move(condition);
-    changes = std::move(changed);
     return *this;
 }
 
-static bool IsSold(Currency currency) {
-    auto* store = ServicesRegistry::Get<IMiniInventory>();
-    return store && store->CanShowMiniInventory(currency);
-}
-
-static bool IsHelpOffered(const ICurrencyInstance& price) {
-    auto* several = dynamic_cast<const CurrencyInstance*>(&price);
-    auto* last = several && !several->Currencies().empty() ? several->Currencies().back().get()
-                                                           : dynamic_cast<const SingleCurrencyInstance*>(&price);
-    return last && IsSold(last->type);
-}
-
-// Says only the first thing that is missing. The player reads it where nobody sells it to him.
-static void AskForMissing(const ICurrencyInstance& price) {
-    auto ask = [](const SingleCurrencyInstance& one) {
-        if (one.CanSpend()) return false;
-        if (auto* thing = dynamic_cast<const PriceItem*>(&one)) {
-            const auto skin = thing->Skin();
-            ShowNotification(skin->Icon(),
-                             LocalizableText{"{price.missingThing}"}.Localize({Tokens::Name(skin->Name())}));
-            return true;
-        }
-        const std::string why = WhyNeedsLargerStore(one);
-        // Nobody sells here what another store would need.
-        const bool isForElsewhere = one.Store() != Data(one.type);
-        if (isForElsewhere || (!IsSold(one.type) && why.empty()))
-            ShowNotification(Icon(one.type), why.empty() ? HowMuchIsMissing(one) : why);
-        if (!isForElsewhere) Message::Publish(NotEnoughResourceMessage{one.type, one.amount});
-        return true;
+PriceInfo& PriceInfo::WithHelp(Part sold) {
+    const auto find = [price = price](Part part) -> std::shared_ptr<const SingleCurrencyInstance> {
+        const auto amounts = AmountsOf(price);
+        if (part == Part::Last) return amounts.empty() ? nullptr : amounts.back().price;
+        const auto missing = std::ranges::find_if(amounts, [](const auto& one) { return !one.price->CanSpend(); });
+        return missing == amounts.end() ? nullptr : missing->price;
     };
-    if (auto* one = dynamic_cast<const SingleCurrencyInstance*>(&price)) {
-        ask(*one);
-    } else if (auto* several = dynamic_cast<const CurrencyInstance*>(&price)) {
-        std::ranges::any_of(several->Currencies(), [&](const auto& each) { return ask(*each); });
-    }
-}
-
-PriceInfo& PriceInfo::WithHelp() {
-    return WithNotEnoughAction([price = price] { AskForMissing(*price); });
+    const auto ask = [find] {
+        if (const auto missing = find(Part::FirstMissing))
+            Message::Publish(NotEnoughResourceMessage{missing->type, missing->amount});
+    };
+    return WithNotEnoughAction(ask, [find, sold] {
+        const auto* store = ServicesRegistry::Get<IMiniInventory>();
+        const auto part = find(sold);
+        return store && part && store->CanShowMiniInventory(part->type);
+    });
 }
 
 PriceInfo& PriceInfo::WithGain(Callback<Gain()> gain) {
@@ -83,16 +66,6 @@ void PricePanel::OnShow(const PriceAmount& shown) {
 
 void PricePanel::Describe(Fields& fields) { FIELDS(icon, amount); }
 
-static std::vector<PriceAmount> AmountsOf(const std::shared_ptr<const ICurrencyInstance>& price) {
-    std::vector<PriceAmount> amounts;
-    if (const auto one = std::dynamic_pointer_cast<const SingleCurrencyInstance>(price)) amounts.push_back({one});
-    if (auto* several = dynamic_cast<const CurrencyInstance*>(price.get())) {
-        for (const auto& one : several->Currencies()) amounts.push_back({one});
-    }
-    std::erase_if(amounts, [](const PriceAmount& one) { return !(one.price->amount > 0); });
-    return amounts;
-}
-
 // Whether the panel around the button has a place of its own for the price, in a list perhaps.
 static bool IsPriceBeside(const PriceButton& button) {
     const auto* panel = button.Owner().GetAbove<UIElementBase>();
@@ -110,9 +83,7 @@ static bool IsPriceBeside(const PriceButton& button) {
 }
 
 void PriceButton::OnShow(const PriceInfo& shown) {
-    auto price = std::make_shared<PriceInfo>(shown);
-    if (!price->onNotEnough && IsHelpOffered(*price->price)) price->WithHelp();
-    info = price;
+    info = std::make_shared<const PriceInfo>(shown);
     if (prices && IsPriceBeside(*this)) prices->Hide();
     else if (prices) prices->ShowAll(AmountsOf(info->price));
     Refresh();
@@ -122,25 +93,24 @@ void PriceButton::OnShow(const PriceInfo& shown) {
         if (isFollowing && !isEnough) Message::Publish(MostRequiredCurrencyMessage{info->price});
     });
     isFollowing = true;
-    info->changes.Subscribe(showing, [this] { Refresh(); });
+    const auto* store = ServicesRegistry::Get<IMiniInventory>();
+    if (store && info->canTapWithoutEnough) store->OnGoodsChanged().Subscribe(showing, [this] { Refresh(); });
     button->Owner().GetOrAdd<QuickTaps>().areTaken = TakesQuickTaps();
     Taps().Subscribe(showing, [this] { Tap(); });
-    Message::Receive<MiniStoreClosedMessage>().Subscribe(showing, [this](const MiniStoreClosedMessage& closed) {
-        if (std::exchange(isWaiting, false) && closed.isEnough && button->IsInteractable()) Tap();
-    });
 }
 
 // The callbacks may show the button anew, or destroy it.
 void PriceButton::Tap() {
     const auto sold = info;
+    const Handle<PriceButton> self(this);
     clicks.Emit();
     if (sold->brings && !sold->brings().OrSayWhyNot()) return OnNotEnough();
     if (sold->price->CanSpend()) {
         if (sold->chargePrice) sold->price->TrySpend(sold->context);
         if (sold->onSuccess) sold->onSuccess();
+        if (self && !isEnough) OnNotEnough();
     } else {
         OnNotEnough();
-        isWaiting = true;
         if (sold->onNotEnough) sold->onNotEnough();
     }
 }

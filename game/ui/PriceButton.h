@@ -26,7 +26,7 @@ constexpr bool PaidByController = false;
 //
 //     buyButton->Show(PriceInfo(price, [this] { GiveTheChest(); })
 //                         .WithSpendContext(CurrencySpendContext::Store("chest"))
-//                         .WithNotEnoughAction([] { OpenStore(); }));
+//                         .WithHelp());
 struct PriceInfo {
     PriceInfo() = default;
     // `price` is one amount or several.
@@ -34,13 +34,12 @@ struct PriceInfo {
     PriceInfo(Price price, Callback<void()> onSuccess, bool chargePrice = true)
         : price(std::make_shared<Price>(std::move(price))), onSuccess(std::move(onSuccess)), chargePrice(chargePrice) {}
 
-    // Sets what a tap does while the price can't be paid, and whether there may be one. `changes` tells when to ask
-    // that again, beside changes of the currencies.
-    PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {}, Stream<Unit> changes = {});
-    // Lets a tap that can't be paid lead to where the missing currency is sold. Where nobody sells it, it says how much
-    // is missing.
-    PriceInfo& WithHelp();
-    // Sets what is asked before anything is paid, and before a tap leads to where the missing currency is sold.
+    // Sets what a tap does while the price can't be paid, and whether there may be one. Without this, there is none.
+    PriceInfo& WithNotEnoughAction(Callback<void()> action, Callback<bool()> condition = {});
+    // Lets a tap that can't be paid lead to the small store. It must sell that part of the price, or there is no tap.
+    enum class Part { Last, FirstMissing };
+    PriceInfo& WithHelp(Part sold = Part::Last);
+    // Sets what is asked before anything is paid, and before a tap leads to the small store.
     PriceInfo& WithGain(Callback<Gain()> brings);
     PriceInfo& WithSpendContext(CurrencySpendContext spent);
 
@@ -48,20 +47,14 @@ struct PriceInfo {
     Callback<void()> onSuccess, onNotEnough;
     Callback<bool()> canTapWithoutEnough;
     Callback<Gain()> brings;
-    Stream<Unit> changes;
     CurrencySpendContext context;
     bool chargePrice = true;
 };
 
-// A price can't be paid, and the player wants it. The store and its offers answer.
+// A price can't be paid, and the player wants it. The small store answers.
 struct NotEnoughResourceMessage {
     Currency currency;
     BigNumber required;
-};
-
-// The small store was closed. What the player could not pay when it opened is paid now, if he can.
-struct MiniStoreClosedMessage {
-    bool isEnough;
 };
 
 // The small store that sells what is missing, without leaving the screen.
@@ -69,6 +62,8 @@ class IMiniInventory {
 public:
     virtual ~IMiniInventory() = default;
     virtual bool CanShowMiniInventory(Currency currency) const = 0;
+    // Tells when that may be answered in another way than before.
+    virtual Stream<Unit> OnGoodsChanged() const = 0;
 };
 
 // Somebody looks at something and got currency, but still can't pay for it.
@@ -94,8 +89,8 @@ protected:
     void OnShow(const PriceAmount& shown) override;
 };
 
-// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, or where a tap
-// then leads somewhere else: to the small store, unless its owner knows better. Skin 1: not enough.
+// Pays on a tap, and says the price unless a panel beside it does. It is on while the price can be paid, and else only
+// where its owner lets a tap lead somewhere. Skin 1: not enough.
 class PriceButton : public UIElement<PriceInfo>, public IResourceButton {
 public:
     Handle<Button> button;
@@ -111,11 +106,11 @@ public:
 
 protected:
     void OnShow(const PriceInfo& info) override;
-    void OnHide() override { isEnough = isWaiting = false; }
+    void OnHide() override { isEnough = false; }
     virtual Stream<Unit> Taps();
     // Whether each click of a double-click buys.
     virtual bool TakesQuickTaps() const { return false; }
-    // Called when a tap can't be paid, or would bring nothing.
+    // Called when a tap, or the next one, can't be paid or would bring nothing.
     virtual void OnNotEnough() {}
 
 private:
@@ -124,7 +119,6 @@ private:
 
     std::shared_ptr<const PriceInfo> info;
     bool isEnough = false, isBlocked = false;
-    bool isWaiting = false;    // waits for what the small store sells
     bool isFollowing = false;  // true once it hears of changes, and not of what stands already
     Subject<Unit> clicks;
 };

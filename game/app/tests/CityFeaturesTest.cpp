@@ -112,7 +112,7 @@ TEST_F(CityTest, DesignersCanLetAButtonOpenAModule) {
     EXPECT_TRUE(ui.IsShowing(Screens::MainModule_Built));
 }
 
-TEST_F(CityTest, TheFilmWaitsForTheNight) {
+TEST_F(CityTest, TheFilmBeginsAtATapAtAnyHour) {
     auto& cinema = dynamic_cast<NarrativeModuleController&>(Module(Places::Module_Narrative_1));
     Module(Places::Module_Main).SetLevel(4);
     cinema.SetLevel(2);
@@ -120,11 +120,7 @@ TEST_F(CityTest, TheFilmWaitsForTheNight) {
     auto& clock = *IntradayTimeController::Current();
     clock.SetTime({0, 15, 0, 0});
     Tap("Cinema");
-    EXPECT_EQ(Text("hoursText"), "Not in this light. It begins at 21:00.");
-    Tap("startScenarioButton");
-    EXPECT_FALSE(ui.IsShowing(Screens::Dialogue));
-    clock.SetTime({0, 21, 0, 0});
-    Pass(1.1);
+    EXPECT_FALSE(Find("tellingText"));
     Tap("startScenarioButton");
     bool wasAsked = false;
     for (int i = 0; i < 100 && cinema.Level() < 3; ++i) {
@@ -133,7 +129,7 @@ TEST_F(CityTest, TheFilmWaitsForTheNight) {
             EXPECT_LT((guest - cinema.InScene()->Owner().Position()).Length(), 14) << "before the screen";
             if (!std::exchange(wasAsked, true)) {
                 Open(Screens::NarrativeModule_Upgrade, &cinema, {.force = true});
-                EXPECT_EQ(Text("hoursText"), "It has begun. Sit down, people can't see.");
+                EXPECT_EQ(Text("tellingText"), "It has begun. Sit down, people can't see.");
                 ui.HideUiElement(Screens::NarrativeModule_Upgrade);
             }
             Tap("skipButton");

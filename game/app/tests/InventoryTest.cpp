@@ -242,17 +242,13 @@ TEST_F(InventoryTest, WhoHoldsAHeroSeesAllAboutHimAndChoosesNobody) {
 
 // ---- the small store ----
 
-TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
+TEST_F(InventoryTest, TheSmallStoreClosesWhenThereIsEnough) {
     ISupplyReceiver& tank = *ISupplyReceiver::GetSupplyReceiver(SupplyId::Water);
     ICurrencyData& water = *Data(tank.StoredCurrency());
     water.Spend(water.Amount(), CurrencySpendContext::Ignore());
     Message::Publish(NotEnoughResourceMessage{tank.StoredCurrency(), tank.Cap() * 0.6f});
     Pass(1);
     ASSERT_TRUE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
-    bool isEnough = false;
-    Lifetime life;
-    Message::Receive<MiniStoreClosedMessage>().Subscribe(
-        life, [&](const MiniStoreClosedMessage& closed) { isEnough = closed.isEnough; });
     Give(Currency::Gems, 500);
     const auto offers = MiniInventoryController::Get()->GetOffers(tank.StoredCurrency());
     ASSERT_EQ(offers.products.size(), 3u);
@@ -261,11 +257,10 @@ TEST_F(InventoryTest, TheSmallStoreClosesTheGapAndTheTapCounts) {
         MiniInventoryController::Get()->Buy();
         Pass(1);
     }
-    EXPECT_TRUE(isEnough);
     EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
 }
 
-TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
+TEST_F(InventoryTest, NothingBuysItselfAfterTheSmallStore) {
     CharacterCard& hero = *ServicesRegistry::Get<ICardCollection>()->GetCard(Heroes::Wrenchgirl);
     hero.UnlockAndSetLevel(10);
     hero.StarLevelUp();
@@ -283,7 +278,9 @@ TEST_F(InventoryTest, WhatThePlayerCouldNotPayIsPaidAfterTheSmallStore) {
     }
     Pass(1);
     EXPECT_FALSE(UiManager::Get().IsShowing(Screens::MiniInventoryPopup));
-    EXPECT_EQ(hero.Level(), 11) << "without another tap";
+    EXPECT_EQ(hero.Level(), 10);
+    Tap("levelButton");
+    EXPECT_EQ(hero.Level(), 11);
 }
 
 TEST_F(InventoryTest, EnergyForTheMergeBoardIsSoldForMoneyToo) {

@@ -685,47 +685,20 @@ TEST_F(OffersTest, BoxesOfSuppliesAreSoldByTheDozen) {
     EXPECT_TRUE(IsOpen(Screens::Store));
 }
 
-TEST_F(OffersTest, WhoCantPayForABuildingIsOfferedBoxesAndSeesHisGems) {
+TEST_F(OffersTest, WhoBuysBoxesSeesHisGemsAndHasTheBoxesInHisBag) {
     LetSomebodyWork();
     Give(Currency::Gems, 250 - Gems());
-    ModuleController& canteen = Module(Places::Module_Canteen);
-    Open(Screens::ModuleScreen_NotBuilt, &canteen);
-    ASSERT_TRUE(canteen.CanStartConstruction(false) && !canteen.CanStartConstruction(true));
-    Tap("timeSkipButton");
-    EXPECT_TRUE(IsOpen(Screens::TimeSkipPreviewPopup));
-    EXPECT_TRUE(IsTold("timeskip"));
+    const BigNumber scrap = Amount(Currency::CenterResource1);
     Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1, {.force = true});
     Pass(1);
     ASSERT_TRUE(IsOpen(Screens::Wallet));
     EXPECT_EQ(Find("gems")->GetHereOrBelow<Label>(true)->Text(), "250");
-    ui.HideUiElement(Screens::TimeSkipPopup);
+    Tap("buyButton");
     Pass(1);
     EXPECT_FALSE(IsOpen(Screens::Wallet));
-    const CurrencyInstance price = canteen.ConstructionCost();
-    for (const auto& part : price.Currencies()) Give(part->type, part->amount);
-    Pass(1);
-    EXPECT_FALSE(Find("timeSkipButton")) << "he can pay now";
-}
-
-TEST_F(OffersTest, BoxesBoughtForABuildingAreOpenedAsFarAsItNeedsThem) {
-    LetSomebodyWork();
-    Give(Currency::Gems, 1000);
     const auto& skips = *ServicesRegistry::Get<TimeSkipController>();
-    const BigNumber inABox = skips.MadeIn(TimeSkipType::TimeSkip1, 1)[0].amount;
-    ICurrencyData& scrap = *Data(Currency::CenterResource1);
-    for (const auto& [missing, opened] : {std::pair{0.5f, 1}, {1.5f, 2}, {9.f, 3}}) {
-        scrap.Spend(scrap.Amount(), {});
-        OfferTimeSkips(CurrencyInstance(Currency::CenterResource1, inABox * missing));
-        Pass(1);
-        Open(Screens::TimeSkipPopup, TimeSkipType::TimeSkip1, {.force = true});
-        Tap("plusButton");
-        Tap("plusButton");
-        const int before = skips.Count(TimeSkipType::TimeSkip1);
-        Tap("buyButton");
-        EXPECT_EQ(skips.Count(TimeSkipType::TimeSkip1) - before, 3 - opened) << missing;
-        EXPECT_NEAR((scrap.Amount() / inABox).AsFloat(), opened, 0.1) << missing;
-        EXPECT_FALSE(IsOpen(Screens::TimeSkipPreviewPopup));
-    }
+    EXPECT_EQ(skips.Count(TimeSkipType::TimeSkip1), 1);
+    EXPECT_LT(Amount(Currency::CenterResource1), scrap + skips.MadeIn(TimeSkipType::TimeSkip1, 1)[0].amount);
 }
 
 TEST_F(OffersTest, WhatOneReadsOfABoxFollowsTheTownsMood) {
@@ -742,14 +715,10 @@ TEST_F(OffersTest, WhatOneReadsOfABoxFollowsTheTownsMood) {
     EXPECT_NE(Text("rewardText"), atFirst);
 }
 
-TEST_F(OffersTest, TheSmallStoreClosesWhenAllThatIsInABoxHasCome) {
+TEST_F(OffersTest, TheFirstBoxOfTheSmallStoreIsOpenedAtOnce) {
     LetSomebodyWork();
     LetSomebodyWork(Places::Module_Resource_2);
     const BigNumber before = Amount(Currency::CenterResource2);
-    bool isThere = false;
-    Lifetime life;
-    Message::Receive<MiniStoreClosedMessage>().Subscribe(
-        life, [&] { isThere = Amount(Currency::CenterResource2) > before + 10; });
     Give(Currency::Gems, 100);
     const BigNumber required = Amount(Currency::CenterResource1) + 1;
     Open(Screens::MiniInventoryPopup, MiniInventoryResourceInfo{Currency::CenterResource1, required}, {.force = true});
@@ -758,29 +727,8 @@ TEST_F(OffersTest, TheSmallStoreClosesWhenAllThatIsInABoxHasCome) {
     store.Buy();
     Pass(1);
     EXPECT_FALSE(IsOpen(Screens::MiniInventoryPopup));
-    EXPECT_TRUE(isThere) << "what he had tapped is paid now";
-}
-
-TEST_F(OffersTest, BoxesOfSuppliesAreOfferedForWhatIsInThem) {
-    LetSomebodyWork();
-    for (const auto& [price, wouldHelp] : {std::pair{SingleCurrencyInstance(Currency::CenterResource1, 5000), true},
-                                           {{Currency::CenterFood, 5000}, false}}) {
-        EXPECT_EQ(WouldTimeSkipsHelp(price), wouldHelp) << NameOf(price.type);
-    }
-}
-
-TEST_F(OffersTest, BoxesThatThePlayerHasAreUsedBeforeOthersAreSold) {
-    LetSomebodyWork();
-    auto& skips = *ServicesRegistry::Get<TimeSkipController>();
-    skips.AddTimeSkip(TimeSkipType::TimeSkip1, 2);
-    const BigNumber before = Data(Currency::CenterResource1)->Amount();
-    Open(Screens::TimeSkipPreviewPopup);
-    EXPECT_TRUE(CanRead("In the bag: 2"));
-    Tap("button");
-    Tap("claim");
-    EXPECT_EQ(skips.Count(TimeSkipType::TimeSkip1), 1);
-    EXPECT_GT(Data(Currency::CenterResource1)->Amount(), before);
-    EXPECT_FALSE(IsOpen(Screens::TimeSkipPreviewPopup));
+    EXPECT_GT(Amount(Currency::CenterResource2), before + 10) << "all that is in it";
+    EXPECT_EQ(ServicesRegistry::Get<TimeSkipController>()->Count(TimeSkipType::TimeSkip0), 0);
 }
 
 // ---- subscriptions ----

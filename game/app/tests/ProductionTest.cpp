@@ -62,13 +62,14 @@ TEST_F(ProductionTest, ACycleTakesAndPaysWhatIsPromised) {
     }
 }
 
-// What the module's window shows beside that equipment. None where it shows nothing.
+// What the module's window shows beside that equipment, with somebody at every place. None where it shows nothing.
 static std::optional<float> FigureOf(const ModuleController& module, const ModulePropertyController& property) {
     const auto* work = dynamic_cast<const WorkModuleController*>(&module);
     const auto* needs = dynamic_cast<const IAgentNeedsProvider*>(&module);
     switch (property.EffectType()) {
         case PropertyEffectType::Default:
-            return AmountOf(work->ProductionCurrency(), work->ProductionProvider().CurrentProduction(false)).AsFloat();
+            return AmountOf(work->ProductionCurrency(), work->ProductionProvider().CurrentProduction(false)).AsFloat() *
+                   static_cast<float>(work->WorkSlots().Count()) / static_cast<float>(work->Workers().Count());
         case PropertyEffectType::Time: return work->TemporaryProductionTime();
         case PropertyEffectType::Speed:
             return dynamic_cast<const WatchtowerModuleController&>(module).SpeedPercent() * 100;

@@ -170,9 +170,8 @@ void ExchangePanel::OnShow(int index) {
     nameText->SetText(goods->Name());
     skin->ActivateSkin(static_cast<int>(entry.rarity));
     button->Show(PriceInfo(
-                     SingleCurrencyInstance(entry.currency, entry.amountRequired),
-                     [&store, index] { store.TryExchange(index); }, PaidByController)
-                     .WithHelp());
+        SingleCurrencyInstance(entry.currency, entry.amountRequired), [&store, index] { store.TryExchange(index); },
+        PaidByController));
     store.Changes().StartWith({}).Subscribe(showing, [this, &store, index] {
         const int left = store.ExchangesLeft(index);
         limitText->SetText(limit.Localize({Tokens::Amount(left)}));

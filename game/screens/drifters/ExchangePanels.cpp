@@ -96,8 +96,7 @@ void TradeDrifterModePanel::Select(int index) {
                           option->Price(),
                           [this] { Trade(selected, adsButton->CurrentState() == AdsButton::State::Success); },
                           PaidByController)
-                          .WithGain([option] { return option->Brings(); })
-                          .WithHelp());
+                          .WithGain([option] { return option->Brings(); }));
     if (!isDoubled) return;
     doubleText->SetText(LocalizableText{"{drifters.double}"}.Localize({Tokens::Amount(option->DoubleRewardAmount())}));
     // While the video runs he may choose another card, or close the window.
@@ -146,7 +145,7 @@ void RouletteExchangeDrifterModePanel::OnShow(RouletteDrifterExchange& exchange)
     ShowCylinder(-1);
     const SingleCurrencyInstance& price = exchange.Option().Price();
     rollButton->SetBlocked(false);
-    rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, PaidByController).WithHelp());
+    rollButton->Show(PriceInfo(price, [this, &exchange] { Roll(exchange); }, PaidByController));
 }
 
 void RouletteExchangeDrifterModePanel::Roll(RouletteDrifterExchange& exchange) {

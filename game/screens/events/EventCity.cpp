@@ -157,10 +157,13 @@ void EventSkillUpgradeButton::ShowFor(bool isUpgrade, PriceInfo price) {
 
 void EventSkillUpgradeButton::ShowFor(SkillController& skill) {
     if (skill.IsMaxLevel()) return Hide();
+    const SingleCurrencyInstance cost = skill.LevelUpCost();
     ShowFor(skill.Unlocked(),
-            PriceInfo(skill.LevelUpCost(), [&skill] { skill.LevelUpAndTell(1); }).WithHelp().WithGain([&skill] {
-                return skill.Brings();
-            }));
+            PriceInfo(cost, [&skill] {
+                skill.LevelUpAndTell(1);
+            }).WithGain([&skill] {
+                  return skill.Brings();
+              }).WithNotEnoughAction([cost] { Message::Publish(NotEnoughResourceMessage{cost.type, cost.amount}); }));
 }
 
 void EventSkillUpgradeButton::Describe(Fields& fields) {
@@ -322,7 +325,7 @@ void GatePanel::Refresh(StorehouseGate& gate) {
     sizeText->SetText(size.Localize({Tokens::Amount(grown(gate.Size(), gate.DeltaSize()))}));
     incomeText->SetText(
         income.Localize({Tokens::Amount(grown(gate.Size() * gate.Price(), gate.DeltaSize() * gate.Price()))}));
-    upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }).WithHelp());
+    upgradeButton->ShowFor(isOpen, PriceInfo(gate.Cost(), [&gate] { gate.Upgrade(); }));
 }
 
 void GatePanel::Describe(Fields& fields) {
@@ -338,7 +341,7 @@ void StorehouseScreen::OnShow(StorehouseModuleController& storehouse) {
     storehouse.Trucks().Subscribe(showing, [this, &storehouse](int trucks) {
         trucksText->SetText(Format("{0}/{1}", trucks, storehouse.MaxTrucks()));
         if (trucks >= storehouse.MaxTrucks()) return truckButton->Hide();
-        truckButton->Show(PriceInfo(storehouse.TruckCost(), [&storehouse] { storehouse.BuyTruck(); }).WithHelp());
+        truckButton->Show(PriceInfo(storehouse.TruckCost(), [&storehouse] { storehouse.BuyTruck(); }));
     });
 }
 

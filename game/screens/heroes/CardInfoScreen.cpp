@@ -144,7 +144,8 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
     std::vector<PriceAmount> amounts;
     for (const auto& one : cost.Currencies()) amounts.push_back({one});
     costs->ShowAll(amounts);
-    levelButton->Show(PriceInfo(cost, [this, &card] { LevelUp(card); }, PaidByController).WithHelp());
+    levelButton->Show(
+        PriceInfo(cost, [this, &card] { LevelUp(card); }, PaidByController).WithHelp(PriceInfo::Part::FirstMissing));
 }
 
 // Tells what is missing without a tap, so that offers can answer.
@@ -238,7 +239,7 @@ void CardUpgradeInfoPopup::Refresh(CharacterCard& card) {
         Hide();
         if (card.TryBuyStarLevel()) Play("StarSound");
     };
-    buyButton->Show(PriceInfo(card.MissingShardsCost(), buy, PaidByController).WithHelp());
+    buyButton->Show(PriceInfo(card.MissingShardsCost(), buy, PaidByController));
 }
 
 void CardUpgradeInfoPopup::Describe(Fields& fields) {

@@ -35,14 +35,13 @@ void MergeTwoElementPanel::OnShow(const GridItem& item) {
     MergeTwoService::Get()->Level().Store().OnItemAvailable(element).Subscribe(showing, [this](const StoreItem& sold) {
         if (!sold || !sold->CanPurchase()) return purchaseButton->Hide();
         purchaseButton->Show(PriceInfo(
-                                 sold->Price(),
-                                 [this, sold] {
-                                     if (sold->TryPurchase(&Owner()))
-                                         ShowSuccess(boughtText.Localize({Tokens::Name(sold->Element().Name())}));
-                                     if (!sold->CanPurchase()) purchaseButton->Hide();
-                                 },
-                                 PaidByController)
-                                 .WithHelp());
+            sold->Price(),
+            [this, sold] {
+                if (sold->TryPurchase(&Owner()))
+                    ShowSuccess(boughtText.Localize({Tokens::Name(sold->Element().Name())}));
+                if (!sold->CanPurchase()) purchaseButton->Hide();
+            },
+            PaidByController));
     });
 }
 
@@ -229,8 +228,7 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
         const SingleCurrencyInstance price(Currency::Gems, waiting.CurrentPrice());
         skipTimerButton->Show(PriceInfo(price, [element, &waiting] { waiting.SkipTimer(); })
                                   .WithSpendContext(CurrencySpendContext(sink))
-                                  .WithGain([element] { return BringsToSkip(*element); })
-                                  .WithHelp());
+                                  .WithGain([element] { return BringsToSkip(*element); }));
     });
     if (!isBubble || waiting.TimerExpired()) return;
     const auto& bubble = dynamic_cast<const BubbleModelInstance&>(*element);

@@ -24,13 +24,10 @@ void MergeTwoStoragePopup::OnShow(StorageModel& storage) {
     layout->ShowAll(storage.Slots());
     if (!storage.CanBuySlot()) return buySlotButton->Hide(TransitionMode::Force);
     const SingleCurrencyInstance price(Currency::Gems, storage.NextSlotPrice());
-    buySlotButton->Show(PriceInfo(price,
-                                  [this, &storage] {
-                                      storage.UnlockNextSlot();
-                                      Show(&storage);
-                                  })
-                            .WithSpendContext(CurrencySpendContext("merge_vault"))
-                            .WithHelp());
+    buySlotButton->Show(PriceInfo(price, [this, &storage] {
+                            storage.UnlockNextSlot();
+                            Show(&storage);
+                        }).WithSpendContext(CurrencySpendContext("merge_vault")));
 }
 
 void MergeTwoStoragePopup::OnMessage(const MergeTwoStorageSlotPanel::TakeOut& message) {
@@ -108,10 +105,8 @@ void MergeTwoStoreItemPanel::OnShow(StoreItemModel& item) {
     skinSwitcher->ActivateSkin(item.IsLimited() && item.Element().IsGoalTarget() ? 1 : 0);
     infoButton->Clicks().Subscribe(showing, [&item] { ShowElementInfo(&item.Element()); });
     buyButton->Show(PriceInfo(
-                        item.Price(),
-                        [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); },
-                        PaidByController)
-                        .WithHelp());
+        item.Price(), [this, keep = Context().GetShared<StoreItemModel>()] { keep->TryPurchase(&Owner()); },
+        PaidByController));
     purchasesLeftText->Owner().SetActive(item.IsLimited());
     item.PurchasesLeft().Subscribe(showing, [this, &item](int left) {
         purchasesLeftText->SetText("×" + std::to_string(left));
@@ -127,8 +122,7 @@ void MergeTwoStorePopup::OnShow(StoreModel& store) {
     specialItems->ShowAll(store.SpecialItems());
     timer->Follow(showing, [&store] { return store.RefreshTimer(); });
     store.OnRefresh().StartWith({}).Subscribe(showing, [this, &store] { commonItems->ShowAll(store.CommonItems()); });
-    refreshButton->Show(
-        PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, PaidByController).WithHelp());
+    refreshButton->Show(PriceInfo(store.RefreshPrice(), [&store] { store.TryBuyRefresh(); }, PaidByController));
 }
 
 void MergeTwoStorePopup::ScrollToItem(const ElementModel& element) {

@@ -93,7 +93,6 @@ void MiniInventoryProductPanel::Describe(Fields& fields) {
 // ---- the store ----
 
 void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
-    isOpen = true;
     resourceIcon.LoadImmediate(Icon(info.currency));
     MiniInventoryController& store = *MiniInventoryController::Get();
     const MiniStoreOffers offers = store.GetOffers(info.currency);
@@ -105,9 +104,9 @@ void MiniInventoryPopup::OnShow(const MiniInventoryResourceInfo& info) {
         else UpdateView(true);
     });
     Message::Receive<InventoryItemReceivedMessage>().Subscribe(showing, [this] { UpdateView(false); });
-    // Whatever has covered it: the town goes on working meanwhile. All else that is in a box comes in the same frame.
+    // Whatever has covered it: the town goes on working meanwhile.
     Data(info.currency)->Amount().Changes().Subscribe(showing, [this] {
-        if (IsEnough()) Frame::Get().Next(showing, [this] { Hide(); });
+        if (IsEnough()) Hide();
         else ShowAmount(true);
     });
     // What boxes of supplies hold follows the town's mood.
@@ -145,10 +144,6 @@ void MiniInventoryPopup::UpdateView(bool isAnimated) {
     products->ShowAll(offers.products);
     const auto event = ICenter::Current() ? ICenter::Current()->EventId() : std::nullopt;
     skinSwitcher->ActivateSkin(event ? static_cast<int>(*event) + 1 : 0);
-}
-
-void MiniInventoryPopup::OnHide() {
-    if (std::exchange(isOpen, false)) Message::Publish(MiniStoreClosedMessage{IsEnough()});
 }
 
 void MiniInventoryPopup::Describe(Fields& fields) {

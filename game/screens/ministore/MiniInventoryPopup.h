@@ -42,14 +42,12 @@ public:
 
 protected:
     void OnShow(const MiniInventoryResourceInfo& info) override;
-    void OnHide() override;
 
 private:
     void ShowAmount(bool isAnimated);
     void UpdateView(bool isAnimated);
     bool IsEnough() const;
     MiniStoreMode mode = MiniStoreMode::SupplyBoxes;
-    bool isOpen = false;
 };
 
 // The small store for what battles bring.

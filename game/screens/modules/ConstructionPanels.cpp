@@ -14,14 +14,8 @@
 #include "game/modules/ModuleTap.h"
 #include "game/modules/Production.h"
 #include "game/modules/WhatIsLeft.h"
-#include "game/offers/OfferScreenIds.h"
-#include "game/resources/WhatIsMissing.h"
-#include "game/rewards/TimeSkips.h"
 
 namespace dawn {
-
-// The first city is too short for tickets and for skipped time, and events have no use for the latter.
-static bool IsPastFirstCity() { return !ICenter::Current()->EventId() && ICenter::Current()->Farthest().Index() > 0; }
 
 // ---- before ----
 
@@ -49,7 +43,6 @@ void ModuleConstructionPanel::OnShow(ModuleController& module) {
         ShowTime(module, price);
         UpdateState(module);
     });
-    timeSkipButton->Clicks().Subscribe(showing, [price] { OfferTimeSkips(price); });
     UpdateState(module);
 }
 
@@ -87,21 +80,6 @@ void ModuleConstructionPanel::UpdateState(ModuleController& module) {
     ModuleController* required = module.RequiredForNextLevel();
     if (required && !module.IsMaxLevel()) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
     else requiredModulePanel->Hide();
-    const CurrencyInstance price = module.ConstructionCost();
-    timeSkipButton->Owner().SetActive(
-        module.CanStartConstruction(false) &&
-        std::ranges::any_of(price.Currencies(), [](const auto& part) { return WouldTimeSkipsHelp(*part); }));
-}
-
-bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price) {
-    const auto* skips = ServicesRegistry::Get<TimeSkipController>();
-    return skips && IsPastFirstCity() && !price.CanSpend() && skips->Hold(price.type) &&
-           WhyNeedsLargerStore(price).empty();
-}
-
-void OfferTimeSkips(const CurrencyInstance& price) {
-    Message::Publish(TimeSkipAnalyticMessage("upgrade_window", 0, "upgrade"));
-    UiManager::Get().ShowUiElement(Screens::TimeSkipPreviewPopup, TimeSkipsWanted{price}, {.force = true});
 }
 
 void ModuleConstructionPanel::StartConstruction(ModuleController& module) {
@@ -122,7 +100,7 @@ void ModuleConstructionPanel::StartConstruction(ModuleController& module) {
 void ModuleConstructionPanel::Describe(Fields& fields) {
     FIELDS(timeText);
     FIELD(costs, AtLeast(4));
-    FIELDS(requiredModulePanel, buildButton, timeSkipButton, constructionStartedSound);
+    FIELDS(requiredModulePanel, buildButton, constructionStartedSound);
 }
 
 // ---- meanwhile ----
@@ -137,7 +115,7 @@ void ModuleUnderConstructionPanel::OnShow(ModuleController& module) {
     speedUpButton->Hide();
     // The first city is too short for tickets.
     const ICenter* center = ICenter::Current();
-    useTicketButton->Owner().SetActive(center->EventId() || IsPastFirstCity());
+    useTicketButton->Owner().SetActive(center->EventId() || center->Farthest().Index() > 0);
     useTicketButton->Clicks().Subscribe(showing, [&module] {
         UiManager::Get().ShowUiElement(Screens::SpeedUpConstructionPopup, &module, {.force = true});
     });

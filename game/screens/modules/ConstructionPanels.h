@@ -35,11 +35,6 @@ protected:
 // How long the builders need, in whole units.
 std::string BuildTimeText(const ModuleController& module);
 
-// Whether time skips help whoever can't pay that yet: they bring what the city makes in some hours, and nothing from
-// the merge board. The first city has none.
-bool WouldTimeSkipsHelp(const SingleCurrencyInstance& price);
-void OfferTimeSkips(const CurrencyInstance& price);
-
 // Shows what the next level costs, and the button that begins it.
 class ModuleConstructionPanel : public UIElement<ModuleController> {
 public:
@@ -47,7 +42,6 @@ public:
     std::vector<Handle<RequiredResourcePanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<PriceButton> buildButton;
-    Handle<Button> timeSkipButton;
     AudioClipPlayback constructionStartedSound;
 
     void Describe(Fields& fields) override;

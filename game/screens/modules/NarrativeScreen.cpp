@@ -56,19 +56,10 @@ void NarrativeModuleUpgradeScreen::OnShow(NarrativeModuleController& module) {
 
     claimButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::ClaimReward);
     startScenarioButton->Owner().SetActive(module.NarrativeState() == ENarrativeState::StartScenario);
-    hoursText->Owner().SetActive(false);
-    if (module.NarrativeState() == ENarrativeState::StartScenario) {
-        NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, &module] {
-            const bool isTheHour = module.CanStartScenario();
-            startScenarioButton->SetInteractable(isTheHour);
-            hoursText->Owner().SetActive(!isTheHour);
-            if (isTheHour) return;
-            if (module.IsTelling()) return hoursText->SetText(LocalizableText{"{narrative.telling}"}.Localize());
-            const IntradayTime start = module.CurrentInfo().hours->startTime;
-            const std::string time = Format("{0:00}:{1:00}", start.hours, start.minutes);
-            hoursText->SetText(LocalizableText{"{narrative.hours}"}.Localize({Tokens::Time(time)}));
-        });
-    }
+    NowAndEvery(1, TimeKind::Unscaled).Subscribe(showing, [this, &module] {
+        startScenarioButton->SetInteractable(!module.IsTelling());
+        tellingText->Owner().SetActive(module.IsTelling());
+    });
     claimButton->Clicks().Subscribe(showing, [&module] { module.ClaimRewardAndNextLevel(); });
     startScenarioButton->Clicks().Subscribe(showing, [this, target = Handle<NarrativeModuleController>(&module)] {
         Hide();
@@ -84,7 +75,6 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     else underConstructionPanel->Hide(TransitionMode::Force);
     build->Owner().SetActive(isPaying);
     timeText->Owner().SetActive(isPaying);
-    timeSkipButton->Owner().SetActive(false);
     ModuleController* required = isPaying ? module.RequiredForNextLevel() : nullptr;
     if (!required) requiredModulePanel->Hide(TransitionMode::Force);
     if (!isPaying) return costs->Hide(TransitionMode::Force);
@@ -96,27 +86,16 @@ void NarrativeModuleUpgradeScreen::ShowConstruction(NarrativeModuleController& m
     const auto refresh = [this, &module, cost, required] {
         if (required) requiredModulePanel->Show(RequiredModule{required, module.NextLevel().level});
         std::string left;  // each part is brought by itself
-        bool wouldSkipsHelp = false;
         for (const auto& one : cost.Currencies()) {
-            if (module.HasResource(*one)) continue;
-            if (left.empty()) left = WhatIsLeftAfter(*one);
-            wouldSkipsHelp |= WouldTimeSkipsHelp(*one);
+            if (left.empty() && !module.HasResource(*one)) left = WhatIsLeftAfter(*one);
         }
         timeText->SetText(LocalizableText{"{modules.buildTime}"}.Localize({Tokens::Time(BuildTimeText(module))}) +
                           (left.empty() ? "" : "\n" + left));
         build->SetInteractable(module.CanStartConstruction(true));
-        timeSkipButton->Owner().SetActive(module.CanStartConstruction(false) && wouldSkipsHelp);
     };
     module.OnSpendResource().Subscribe(showing, refresh);
     Merge(cost.CurrencyChangedSub(), module.RequirementChanged()).Subscribe(showing, refresh);
     refresh();
-    timeSkipButton->Clicks().Subscribe(showing, [&module, cost] {
-        CurrencyInstance left;
-        for (const auto& one : cost.Currencies()) {
-            if (!module.HasResource(*one)) left.Append(one);
-        }
-        OfferTimeSkips(left);
-    });
     build->Clicks().Subscribe(showing, [this, &module] {
         switch (module.TryStartConstruction()) {
             case ConstructionResult::NotEnoughBuilders:
@@ -133,7 +112,7 @@ void NarrativeModuleUpgradeScreen::OnHide() {
 
 void NarrativeModuleUpgradeScreen::Describe(Fields& fields) {
     FIELDS(titleText, modulePreview, story, rewardLayout, costs, requiredModulePanel, timeText, underConstructionPanel,
-           timeSkipButton, build, claimButton, hoursText, startScenarioButton, constructionStartedSound);
+           build, claimButton, tellingText, startScenarioButton, constructionStartedSound);
 }
 
 // ---- looks ----

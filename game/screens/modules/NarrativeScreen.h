@@ -30,13 +30,13 @@ protected:
 
 class NarrativeModuleUpgradeScreen : public UIElement<NarrativeModuleController> {
 public:
-    Handle<Label> titleText, story, timeText, hoursText;
+    Handle<Label> titleText, story, timeText, tellingText;
     SpriteLoader modulePreview;
     Handle<RewardLayout> rewardLayout;
     Handle<PanelsLayout<NarrativeModuleCostPanel>> costs;
     Handle<RequiredModulePanel> requiredModulePanel;
     Handle<ModuleUnderConstructionPanel> underConstructionPanel;
-    Handle<Button> timeSkipButton, build, claimButton, startScenarioButton;
+    Handle<Button> build, claimButton, startScenarioButton;
     AudioClipPlayback constructionStartedSound;
 
     void Describe(Fields& fields) override;

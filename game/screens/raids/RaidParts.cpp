@@ -6,7 +6,6 @@
 #include "framework/core/TextFormatter.h"
 #include "framework/localization/Tokens.h"
 #include "framework/ui/UiManager.h"
-#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/WhatIsLeft.h"
 #include "game/raids/RaidSkill.h"
@@ -187,8 +186,7 @@ static std::string FewerCostLess() { return LocalizableText{"{raids.fewerCostLes
 
 PriceInfo PriceOfTroops(const SingleCurrencyInstance& price, Callback<void()> pay) {
     PriceInfo info(price, std::move(pay), PaidByController);
-    if (WhyNeedsLargerStore(price).empty()) return info.WithHelp();
-    return info.WithNotEnoughAction([oil = price.type] { ShowNotification(Icon(oil), FewerCostLess()); });
+    return WhyNeedsLargerStore(price).empty() ? info.WithHelp() : info;  // no store sells more than the tank holds
 }
 
 std::string LineOfTroopsPrice(const SingleCurrencyInstance& price) {

@@ -357,12 +357,11 @@ void RaidPreview::ShowSpeedUp(RaidInstance& raid) {
     if (price.amount == speedUpPrice) return;
     speedUpPrice = price.amount;
     speedUpButton->Show(PriceInfo(
-                            price,
-                            [kept = raid.shared_from_this()] {
-                                if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
-                            },
-                            PaidByController)
-                            .WithHelp());
+        price,
+        [kept = raid.shared_from_this()] {
+            if (kept->TrySpeedUp() && kept->Status() > RaidStatus::InProgress) OpenRaid(kept);
+        },
+        PaidByController));
 }
 
 void RaidPreview::Describe(Fields& fields) {

@@ -127,9 +127,8 @@ void TroopsProductionPanel::Update(TroopsProduction& production) {
 void TroopsProductionPanel::ShowSpeedUp(TroopsProduction& production) {
     if (std::exchange(speedUpPrice, production.SpeedUpCost()) == production.SpeedUpCost()) return;
     speedUpButton->Show(PriceInfo(
-                            SingleCurrencyInstance(Currency::Gems, speedUpPrice),
-                            [&production] { (void)production.TrySpeedUp(); }, PaidByController)
-                            .WithHelp());
+        SingleCurrencyInstance(Currency::Gems, speedUpPrice), [&production] { (void)production.TrySpeedUp(); },
+        PaidByController));
 }
 
 void TroopsProductionPanel::Describe(Fields& fields) {

@@ -228,8 +228,7 @@ void TechnologyInfoPanel::Refresh(TechnologyController& technology) {
     const char* best = Technologies().LootPerGem() ? "{ebb.lootIsSold}" : "{modules.best}";
     bestText->SetText(technology.IsMaxLevel() ? LocalizableText{best}.Localize() : "");
     if (!isOpen || technology.IsMaxLevel()) return upgradeButton->Hide();
-    upgradeButton->ShowFor(now > 0,
-                           PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }).WithHelp());
+    upgradeButton->ShowFor(now > 0, PriceInfo(technology.LevelUpCost(), [&technology] { technology.LevelUp(); }));
 }
 
 // The levels that are shown. Of what nobody has learnt yet, that is the first one. Rooms are there from the beginning.

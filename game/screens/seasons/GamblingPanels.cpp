@@ -98,9 +98,9 @@ void GamblingPanel::OnShow() {
     if (!board) return Hide();
     board->AllSlots().Changes().Subscribe(showing, [this] { ShowSlots(true); });
     ShowSlots(false);
-    rerollButton->Show(PriceInfo(board->RerollCost(), [this] { board->Reroll(true); })
-                           .WithSpendContext(CurrencySpendContext("skinable_event_reset_gamble_game"))
-                           .WithHelp());
+    rerollButton->Show(PriceInfo(board->RerollCost(), [this] {
+                           board->Reroll(true);
+                       }).WithSpendContext(CurrencySpendContext("skinable_event_reset_gamble_game")));
     playButton->Show(PriceInfo(board->PlayCost(), [this] {
                          Play();
                      }).WithSpendContext(CurrencySpendContext("skinable_event_spin_gamble_game")));

@@ -41,7 +41,7 @@ void AnyPricePanel::OnShow(const AnyPrice& any) {
         purchaseButton->Show(money->purchaseConfig.Get());
         purchaseButton->button->SetInteractable(!any.isLocked);
     } else if (auto* currency = dynamic_cast<CurrencyPrice*>(any.price.get())) {
-        priceButton->Show(PriceInfo(currency->price, any.onPaid).WithHelp());
+        priceButton->Show(PriceInfo(currency->price, any.onPaid));
         priceButton->SetBlocked(any.isLocked);
     } else if (dynamic_cast<AdPrice*>(any.price.get()) && !any.isLocked) {
         adsButton->Show(std::make_shared<PaidByAd>(any.adSource, any.onPaid));

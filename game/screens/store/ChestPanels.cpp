@@ -144,7 +144,7 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
     if (price->type != Currency::Gems) {
-        view.Show(PriceInfo(*price, buy, PaidByController).WithHelp());
+        view.Show(PriceInfo(*price, buy, PaidByController));
         // Keys are nowhere else to be seen here.
         const std::string owned = Data(price->type)->Amount()->ToString();
         for (PricePanel* panel : view.prices->Panels())

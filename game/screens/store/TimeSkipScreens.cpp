@@ -9,9 +9,7 @@
 #include "framework/ui/GiveWay.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/UiManager.h"
-#include "framework/ui/popups/Notifications.h"
 #include "framework/ui/values/UIHelper.h"
-#include "game/inventory/InventoryService.h"
 #include "game/modules/Center.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/resources/ResourceScreenIds.h"
@@ -22,24 +20,15 @@ namespace dawn {
 
 static bool IsInEvent() { return ICenter::Current() && ICenter::Current()->EventId(); }
 static int Gems() { return static_cast<int>(std::min(Data(Currency::Gems)->Amount()->AsFloat(), 1e9f)); }
-static std::string InTheBag(int count) { return LocalizableText{"{timeSkip.owned}"}.Localize({Tokens::Amount(count)}); }
 
-void TimeSkipPanel::OnShow(const TimeSkipOffer& offer) {
-    const TimeSkipConfig& config = *offer.config;
+void TimeSkipPanel::OnShow(TimeSkipType type) {
+    const TimeSkipConfig& config = *ServicesRegistry::Get<TimeSkipController>()->GetConfig(type);
     picture.LoadImmediate(config.picture);
     title->SetText(config.Name());
     timer->SetText(TwoSectionsTime(TimeSpan::FromMinutes(config.minutesToSkipToDisplay), false));
-    const bool isOwned = offer.owned > 0;
-    button->SetText(isOwned ? InTheBag(offer.owned)
-                            : LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
-    button->Clicks().Subscribe(showing, [type = config.type, isOwned] {
-        if (!isOwned) return UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, type, {.force = true});
-        for (const auto& item : InventoryService::Get()->GetDisplayableItems(ItemType::Consumable)) {
-            if (item->Id() == ToCurrency(type))
-                UiManager::Get().ShowUiElement(UiElementInfo::Named("TimeSkipConsumableItemPopup"), item,
-                                               {.force = true});
-        }
-    });
+    button->SetText(LocalizableText{"{price.gems}"}.Localize({Tokens::Amount(config.cost)}));
+    button->Clicks().Subscribe(
+        showing, [type] { UiManager::Get().ShowUiElement(Screens::TimeSkipPopup, type, {.force = true}); });
 }
 void TimeSkipPanel::Describe(Fields& fields) { FIELDS(picture, title, timer, button); }
 
@@ -49,15 +38,10 @@ void TimeSkipCollection::OnShow() {
         skips && !IsInEvent() && (!ICenter::Current() || ICenter::Current()->Farthest().Index() >= minCenterIndex);
     Owner().SetActive(isThere);
     if (!isThere) return;
-    std::vector<TimeSkipOffer> offers;
-    for (const TimeSkipType type : {TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1,
-                                    TimeSkipType::TimeSkip2}) {
-        if (const TimeSkipConfig* config = skips->GetConfig(type))
-            offers.push_back({config, usesOwn ? skips->Count(type) : 0});
-    }
-    std::ranges::stable_partition(offers, [](const TimeSkipOffer& offer) { return offer.owned > 0; });
-    panels->ShowAll(offers);
-    if (usesOwn) skips->TimeSkipUsed().Subscribe(showing, [this](const auto&) { Hide(); });
+    std::vector<TimeSkipType> sold{TimeSkipType::TimeSkipSuperSmall, TimeSkipType::TimeSkip0, TimeSkipType::TimeSkip1,
+                                   TimeSkipType::TimeSkip2};
+    std::erase_if(sold, [skips](TimeSkipType type) { return !skips->GetConfig(type); });
+    panels->ShowAll(sold);
 }
 void TimeSkipCollection::Describe(Fields& fields) { FIELDS(header, panels, minCenterIndex); }
 
@@ -95,25 +79,11 @@ void TimeSkipPopup::ShowContents(const TimeSkipConfig& config, int count) {
     contents->ShowAll(infos);
 }
 
-// Gives how many were opened.
-static int Open(TimeSkipType type, int count) {
-    IConsumableItem* box = InventoryService::Get()->GetConsumable(ToCurrency(type));
-    const auto given = box ? box->Consume(box->GetCache(count)) : std::nullopt;
-    if (!given) return 0;
-    Message::Publish(RewardsClaimedMessage(nullptr, *given));
-    return count;
-}
-
 void TimeSkipPopup::ShowPrice(const TimeSkipConfig& config, int count) {
     auto give = [this, &config, count] {
-        const UIElementBase* offered = UiManager::Get().GetActiveUiElement(Screens::TimeSkipPreviewPopup);
-        const auto wanted = offered ? offered->Context().Get<TimeSkipsWanted>() : TimeSkipsWanted();
-        UiManager::Get().HideUiElement(Screens::TimeSkipPreviewPopup);
-        TimeSkipReward(config.type, count).Claim();
-        const auto& skips = *ServicesRegistry::Get<TimeSkipController>();
-        const int left = count - Open(config.type, std::min(count, skips.CountFor(wanted.price, config.type)));
-        if (left > 0) TimeSkipReward(config.type, left).OnAfterClaimed(&Owner());
-        if (left > 0 && offered) ShowNotification(config.iconSource, InTheBag(skips.Count(config.type)));
+        TimeSkipReward bought(config.type, count);
+        bought.Claim();
+        bought.OnAfterClaimed(&Owner());
         Hide();
     };
     const auto context = CurrencySpendContext::Store(AnalyticsName(ToCurrency(config.type)), count);
@@ -139,7 +109,6 @@ void NotEnoughGemsPopup::Describe(Fields& fields) { FIELDS(value, storeButton); 
 void RegisterTimeSkipScreens(Types& types) {
     types.Add<NotEnoughGemsPopup>();
     AddStoreSection<TimeSkipCollection>(types, StoreTab::TimeSkip);
-    AddScreen<TimeSkipPreviewPopup>(types, Screens::TimeSkipPreviewPopup);
     AddScreen<TimeSkipPopup>(types, Screens::TimeSkipPopup);
 }
 

@@ -9,11 +9,7 @@
 // Sells boxes of supplies for gems.
 namespace dawn {
 
-struct TimeSkipOffer {
-    Handle<const TimeSkipConfig> config;
-    int owned = 0;  // the player uses these before he buys another
-};
-class TimeSkipPanel : public UIElement<TimeSkipOffer> {
+class TimeSkipPanel : public UIElement<TimeSkipType> {
 public:
     SpriteLoader picture;
     Handle<Label> title, timer;
@@ -21,7 +17,7 @@ public:
     void Describe(Fields& fields) override;
 
 protected:
-    void OnShow(const TimeSkipOffer& offer) override;
+    void OnShow(TimeSkipType type) override;
 };
 
 // Lists the time skips of the store.
@@ -34,12 +30,6 @@ public:
 
 protected:
     void OnShow() override;
-    bool usesOwn = false;
-};
-// Helps a player who can't pay for something: first with those that he has.
-class TimeSkipPreviewPopup : public TimeSkipCollection {
-public:
-    TimeSkipPreviewPopup() { usesOwn = true; }
 };
 
 // Asks how many time skips the player wants, and sells them.

@@ -115,22 +115,52 @@ TEST_F(ButtonsTest, APriceIsPaidOnceATap) {
     sell = {};
 }
 
-TEST_F(ButtonsTest, WhatCannotBePaidMayLeadElsewhere) {
-    int bought = 0, led = 0;
-    bool mayBeLed = false;
-    Subject<Unit> workersChanged;
-    PriceInfo info(Price(10), [&] { ++bought; }, PaidByController);
-    shop->buyButton->Show(info.WithNotEnoughAction([&] { ++led; }, [&] { return mayBeLed; }, workersChanged.Stream()));
-    Tap("buyButton");
-    EXPECT_EQ(led, 0);
-    mayBeLed = true;
-    workersChanged.Emit();
-    Tap("buyButton");
-    EXPECT_EQ(led, 1);
-    Data(Currency::Gems)->Add(10);
+struct SmallStore : IMiniInventory {
+    std::vector<Currency> sold;
+    Subject<Unit> changed;
+    bool CanShowMiniInventory(Currency currency) const override { return std::ranges::count(sold, currency) > 0; }
+    Stream<Unit> OnGoodsChanged() const override { return changed.Stream(); }
+};
+
+TEST_F(ButtonsTest, WhatCannotBePaidLeadsToTheSmallStoreWhereThatSellsIt) {
+    constexpr Currency Scrolls = Currency::CardLevelResource, Wheels = Currency::CardStarLevelResource;
+    using Part = PriceInfo::Part;
+    SmallStore store;
+    ServicesRegistry::Register<IMiniInventory>(life, store);
+    std::optional<Currency> asked;
+    Message::Receive<NotEnoughResourceMessage>().Subscribe(life,
+                                                           [&](const auto& missing) { asked = missing.currency; });
+    int bought = 0;
+    const auto show = [&](Part part) {
+        CurrencyInstance price(Scrolls, 10);
+        price.Append(std::make_shared<SingleCurrencyInstance>(Wheels, 5));
+        shop->buyButton->Show(PriceInfo(price, [&] { ++bought; }, PaidByController).WithHelp(part));
+    };
+    const struct {
+        Currency sold;
+        Part part;
+        std::optional<Currency> asked;
+    } all[] = {{Wheels, Part::Last, Scrolls},
+               {Scrolls, Part::Last, {}},
+               {Wheels, Part::FirstMissing, {}},
+               {Scrolls, Part::FirstMissing, Scrolls}};
+    for (const auto& each : all) {
+        store.sold = {};
+        show(each.part);
+        EXPECT_FALSE(shop->buyButton->button->IsInteractable());
+        store.sold = {each.sold};
+        store.changed.Emit();
+        asked = {};
+        Tap("buyButton");
+        EXPECT_EQ(asked, each.asked) << NameOf(each.sold);
+    }
+    Data(Scrolls)->Add(10);
+    EXPECT_FALSE(shop->buyButton->button->IsInteractable()) << "wheels are missing now, and nobody sells them";
+    Data(Wheels)->Add(5);
+    EXPECT_EQ(bought, 0) << "nothing buys itself";
     Tap("buyButton");
     EXPECT_EQ(bought, 1);
-    EXPECT_EQ(Gems(), 10) << "the caller pays";
+    EXPECT_EQ(Data(Wheels)->Amount(), BigNumber(5)) << "the caller pays";
 }
 
 TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
@@ -145,10 +175,13 @@ TEST_F(ButtonsTest, AHeldButtonBuysFasterAndFaster) {
     EXPECT_EQ(bought, 4);
     Pass(3);
     EXPECT_EQ(bought, 7);
-    EXPECT_EQ(led, 1) << "once, however long it is held";
+    EXPECT_EQ(led, 0) << "it stops by itself";
     Input::Get().PointerUp(pixel);
     Pass();
-    EXPECT_EQ(led, 1);
+    Input::Get().PointerDown(pixel);
+    Pass(3);
+    EXPECT_EQ(led, 1) << "once, however long it is held";
+    Input::Get().PointerUp(pixel);
 }
 
 // A slow frame may hear of both at once, and a hand doesn't see between them that the price has changed.

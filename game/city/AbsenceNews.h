@@ -14,13 +14,13 @@ struct AbsenceNews {
     std::vector<SpriteSource> who;  // three at most
     std::string what;
     RewardInfos brings;
-    Callback<void()> take;  // gives him what this news brings, when he goes on
+    Callback<void()> take = [] {};  // gives him what this news brings, when he goes on
 };
 
 // The player comes back to his city, and one window tells him everything. Whoever has news adds them:
 //
 //     Message::Receive<WelcomeBackMessage>().Subscribe(life, [this](const WelcomeBackMessage& message) {
-//         if (IsWon()) message.news.push_back({.what = "{back.raidWon}", ...});
+//         if (IsOver()) message.news.push_back({.what = "{back.raidWaits}", ...});
 //     });
 struct WelcomeBackMessage {
     std::vector<AbsenceNews>& news;

@@ -116,7 +116,6 @@ void CenterOfflineController::OnUnloaded() {
     loaded.Renew();
     UpdateLastSeen();
     incomePerSecond.Clear();
-    broughtFirst.Clear();
     offlineIncome.Clear();
     calculated = false;
 }
@@ -141,7 +140,6 @@ void CenterOfflineController::CacheIncome(float factor) {
 // More than there is room for can't come in, and more than there was can't go.
 void CenterOfflineController::Recalculate() {
     offlineIncome.Clear();
-    spilt.Clear();
     if (status->untold > 0) status->owed = OfflineTime();  // more, if he has just bought longer absences
     OrderedMap<Currency, BigNumber> earned = earnedBefore;
     const float time = earned.IsEmpty() ? OfflineTime() : LastOfflineTime();
@@ -166,12 +164,8 @@ void CenterOfflineController::Recalculate() {
     }
     if (status->untold > 0) status->earned = earned;
     for (const auto& [currency, amount] : earned) {
-        const ICurrencyData* store = Data(currency);
-        if (!store) continue;
-        const BigNumber first = broughtFirst.GetOr(currency, BigNumber::Zero);
-        const BigNumber left = std::max(store->CanBeAdded(first + amount) - first, std::min(amount, BigNumber::Zero));
-        offlineIncome.Set(currency, std::max(left, -store->Amount().Get()));
-        if (amount > left) spilt.Set(currency, amount - left);
+        if (const ICurrencyData* store = Data(currency))
+            offlineIncome.Set(currency, std::max(store->CanBeAdded(amount), -store->Amount().Get()));
     }
 }
 

@@ -84,11 +84,7 @@ public:
     // Whether there is something to collect, or was.
     bool Calculated() const { return calculated; }
     void Recalculate();
-    // What others bring him comes in first, and the city fills what that leaves of the store.
-    void LeaveRoomFor(Currency currency, BigNumber brought) { broughtFirst.Set(currency, brought); }
     const OrderedMap<Currency, BigNumber>& OfflineIncome() const { return offlineIncome; }
-    // How much the city has made for which there was no room.
-    BigNumber Spilt(Currency currency) const { return spilt.GetOr(currency, BigNumber::Zero); }
     void Collect();
     // What absences have earned until the player takes it, also while the city is not loaded.
     BigNumber Untaken(Currency currency) const { return status->earned.GetOr(currency, BigNumber::Zero); }
@@ -105,7 +101,7 @@ private:
     void CacheIncome(float factor);
 
     const CenterOfflineSettings* settings = nullptr;
-    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, broughtFirst, offlineIncome, spilt;
+    OrderedMap<Currency, BigNumber> incomePerSecond, earnedBefore, offlineIncome;
     int fakeEscapedAgents = 0, fakeDiedAgents = 0;
     bool calculated = false, showInfo = false;
     Lifetime loaded;

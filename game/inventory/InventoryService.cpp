@@ -160,13 +160,6 @@ IInventoryItem* InventoryService::GetItem(Currency id) const {
     return found == items.end() ? nullptr : found->get();
 }
 
-bool InventoryService::IsAnyRecentlyReceivedItems() const {
-    return std::ranges::any_of(receivedItems, [this](Currency id) {
-        const IInventoryItem* item = GetItem(id);
-        return item && item->IsDisplayable();
-    });
-}
-
 bool InventoryService::IsItemReceivedRecently(const IInventoryItem& item) const {
     return std::ranges::find(receivedItems, item.Id()) != receivedItems.end();
 }

@@ -62,8 +62,8 @@ public:
     IInventoryItem* GetItem(Currency id) const;
     IConsumableItem* GetConsumable(Currency id) const { return As<IConsumableItem>(GetItem(id)); }
 
-    // Whether anything came since the player last looked, and is still there.
-    bool IsAnyRecentlyReceivedItems() const;
+    // Whether anything came since the player last looked.
+    bool IsAnyRecentlyReceivedItems() const { return !receivedItems.empty(); }
     bool IsItemReceivedRecently(const IInventoryItem& item) const;
     void ClearReceivedItemsCache() { receivedItems.clear(); }
 

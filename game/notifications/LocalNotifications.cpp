@@ -13,6 +13,7 @@
 #include "framework/session/IGameCycle.h"
 #include "game/chests/Chests.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/Center.h"
 
 namespace dawn {
 
@@ -27,7 +28,8 @@ struct AbsenceFromGameTrigger : NotificationTrigger {
     void Describe(Fields& fields) override { FIELD(numberOfHours, AtLeast(1)); }
     std::optional<Moment> TryGetMessage(DateTime now) const override {
         const VirodaMode* cities = VirodaMode::Get();
-        const auto* city = cities ? dynamic_cast<const ICityStores*>(&cities->Home()) : nullptr;
+        const auto* city = As<const ICityStores>(ICenter::Current());
+        if (!city && cities) city = As<const ICityStores>(&cities->Home());  // he leaves from a battle
         return Moment{now + TimeSpan::FromHours(numberOfHours), {Tokens::Center(city ? city->Name() : "Quillon")}};
     }
     int numberOfHours = 24;

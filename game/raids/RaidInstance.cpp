@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/core/MessageService.h"
-#include "framework/ui/popups/Notifications.h"
 #include "game/cards/CharacterCardCollection.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/StorageModules.h"
@@ -267,19 +266,6 @@ void RaidInstance::Claim() {
         for (const auto& reward : rewards) reward->OnAfterClaimed();
     }
     mechanic.OnRaidClaimed(*this);
-}
-
-void RaidInstance::ClaimWhatFits() {
-    if (!WouldSpillOil()) return Claim();
-    BringArmyHome();
-    ShowNotification(Icon(ToResource(SupplyId::Oil)), LocalizableText{"{back.raidWaits}"}.Localize());
-}
-
-void RaidInstance::BringArmyHome() {
-    PlayerArmy().ReturnTroops();
-    // Those who are lost stay in the report, and nobody comes home twice.
-    for (TroopsType type : AllTroopsTypes) PlayerArmy().SetAmount(type, PlayerArmy().GetLosses(type));
-    ResetHeroes();
 }
 
 bool RaidInstance::IsNewsOfItsEnd() {

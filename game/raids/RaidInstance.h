@@ -101,10 +101,6 @@ public:
     void FastForwardSeconds(int seconds);
     // Gives what the raid brought, and the troops that are left.
     void Claim();
-    // Claims the raid too, unless oil would be spilt. Then the spoils wait on the map, and the player is told.
-    void ClaimWhatFits();
-    // Heroes and troops are free again, and only the spoils wait.
-    void BringArmyHome();
 
     // ---- for the mechanic ----
 

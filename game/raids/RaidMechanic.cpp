@@ -14,9 +14,7 @@
 #include "framework/ui/popups/Notifications.h"
 #include "game/city/AbsenceNews.h"
 #include "game/city/CenterController.h"
-#include "game/city/CenterOfflineController.h"
 #include "game/clans/ClanSupport.h"
-#include "game/modules/StorageModules.h"
 #include "game/raids/RaidTutorials.h"
 #include "game/rewards/Reward.h"
 
@@ -176,56 +174,16 @@ static std::vector<SpriteSource> PortraitsOf(const RaidInstance& raid) {
     return portraits;
 }
 
-// The player takes the spoils with all else. They come before the oil of the city's own pump, which fills what is left
-// of the tank. What doesn't fit is no loss where the pump has spilt more than that, nor where half of a raid's oil
-// fits. Else the spoils wait on the map, and only the army comes home, which is told once. What waits there has been
-// promised to him, and does so until all of it fits.
+// They wait on the map, with all that they have brought.
 void RaidMechanic::TellNews(std::vector<AbsenceNews>& news) const {
-    const auto* tank = ISupplyReceiver::GetAtHome(SupplyId::Oil);
-    const Currency oil = ToResource(SupplyId::Oil);
-    auto* city = As<const CenterController>(ICenter::Current());
-    auto* offline = city ? city->GetEntity().GetExistingController<CenterOfflineController>() : nullptr;
-    if (!tank || Data(oil) != &tank->Store()) offline = nullptr;  // he is on a visit
-    const BigNumber cap = tank ? tank->Cap() : BigNumber::Zero;
-    BigNumber room = tank ? cap - tank->Stored() : BigNumber::Zero;
-    if (offline)
-        room -= std::min(offline->OfflineIncome().GetOr(oil, BigNumber::Zero), BigNumber::Zero);  // it was burnt
-    BigNumber brought, spilt = offline ? offline->Spilt(oil) : BigNumber::Zero;
-    std::vector<std::shared_ptr<RaidInstance>> waiting;
+    std::vector<const RaidInstance*> over;
     for (const auto& raid : raids) {
-        const bool isWon = raid->Status() == RaidStatus::Victory;
-        if (!isWon && raid->Status() != RaidStatus::Defeat) continue;
-        raid->IsNewsOfItsEnd();  // told here
-        const BigNumber fits = std::clamp(room - brought, BigNumber::Zero, raid->OilReward());
-        const BigNumber tooMuch = raid->OilReward() - fits;
-        const bool isPromised = !raid->PlayerArmy().IsCardAssigned(0);  // they are home already
-        if (isWon && (isPromised ? fits < std::min(raid->OilReward(), cap) : fits < tooMuch && tooMuch > spilt)) {
-            if (!isPromised) waiting.push_back(raid);
-            continue;
-        }
-        const bool fillsTank = isWon && tooMuch > BigNumber::Zero;
-        const char* what = fillsTank ? "{back.raidFillsTank}" : isWon ? "{back.raidWon}" : "{back.raidLost}";
-        AbsenceNews one{
-            .who = PortraitsOf(*raid), .what = LocalizableText{what}.Localize(), .take = [raid] { raid->Claim(); }};
-        if (isWon) {
-            brought += fits;
-            one.brings = raid->RewardInfos();
-        }
-        if (fillsTank) {
-            spilt -= std::min(spilt, tooMuch);
-            one.brings.front() = RewardInfo::AbsoluteResource(oil, fits, true).AsRewardInfo();
-            if (fits < 1) one.brings.erase(one.brings.begin());
-        }
-        news.push_back(std::move(one));
+        if (raid->IsNewsOfItsEnd()) over.push_back(raid.get());
     }
-    if (offline) offline->LeaveRoomFor(oil, brought);
-    if (waiting.empty()) return;
-    const LocalizableText what{waiting.size() > 1 ? "{back.raidsWait}" : "{back.raidWaits}"};
-    news.push_back({.who = PortraitsOf(*waiting.front()),
-                    .what = what.Localize({Tokens::Amount(static_cast<int>(waiting.size()))}),
-                    .take = [waiting] {
-                        for (const auto& raid : waiting) raid->BringArmyHome();
-                    }});
+    if (over.empty()) return;
+    const LocalizableText what{over.size() > 1 ? "{back.raidsWait}" : "{back.raidWaits}"};
+    news.push_back(
+        {.who = PortraitsOf(*over.front()), .what = what.Localize({Tokens::Amount(static_cast<int>(over.size()))})});
 }
 
 // ---- how they go ----

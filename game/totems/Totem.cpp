@@ -137,15 +137,4 @@ bool Totem::Book() {
     return true;
 }
 
-void Totem::LetWait() {
-    if (Book()) modules.emplace_back();
-}
-
-void Totem::TakeWaiting() {
-    const auto waiting = std::ranges::find_if(modules, [](const auto& module) { return !module; });
-    if (waiting == modules.end()) return;
-    modules.erase(waiting);
-    --data->BookedAmount;
-}
-
 }  // namespace dawn

@@ -120,7 +120,7 @@ struct TotemID {
 struct TotemData : Object, IBinarySerializable {
     TotemID ID;
     Property<int> TotalAmount{0};
-    int BookedAmount = 0;  // how many of them stand in modules
+    int BookedAmount = 0;  // how many of them stand in modules of the loaded city
 
     bool IsAvailable() const { return BookedAmount < TotalAmount; }
     int AvailableAmount() const { return std::max(0, TotalAmount - BookedAmount); }
@@ -145,16 +145,13 @@ public:
     int Used() const { return data->BookedAmount; }
     bool IsAvailable() const { return data->IsAvailable(); }
     int AvailableAmount() const { return data->AvailableAmount(); }
-    // The modules where they stand, one entry for each. None for one that waits at home while the player is elsewhere.
+    // The modules of the loaded city where they stand, one entry for each.
     const std::vector<Handle<ModuleController>>& Modules() const { return modules; }
 
 private:
     friend class TotemsMechanic;
     friend class TotemsModuleController;
     bool Book();
-    // Books a totem that stands in a module which is not loaded.
-    void LetWait();
-    void TakeWaiting();
 
     const TotemConfig& config;
     const std::shared_ptr<TotemData> data;

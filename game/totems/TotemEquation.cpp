@@ -15,9 +15,7 @@ void TotemEquation::Load() {
     auto totems = TotemsMechanic::Get()->GetExistingTotems();
     std::ranges::stable_sort(totems, std::greater(), [](const Totem* totem) { return totem->Rarity(); });
     for (Totem* totem : totems) {
-        for (const auto& module : totem->Modules()) {
-            if (module) units.push_back({totem, module});
-        }
+        for (const auto& module : totem->Modules()) units.push_back({totem, module});
         for (int i = 0; i < totem->AvailableAmount(); ++i) units.push_back({totem, {}});
     }
 }

@@ -83,8 +83,7 @@ bool TotemsMechanic::IsEvolvingAvailable() const { return IsKnown(Tutorials::C3_
 
 bool TotemsMechanic::HasTotemsToEvolve() const {
     return std::ranges::any_of(totems, [this](const auto& totem) {
-        const auto waiting = std::ranges::count_if(totem->Modules(), [](const auto& module) { return !module; });
-        return totem->Total() - waiting >= settings->TotemsToUpgrade && CanBeUpgraded(totem->Rarity());
+        return totem->Total() >= settings->TotemsToUpgrade && CanBeUpgraded(totem->Rarity());
     });
 }
 
@@ -158,7 +157,7 @@ bool TotemsMechanic::TryRemoveTotem(Totem& totem, int amount,
     }
     totem.data->TotalAmount = totem.data->TotalAmount - amount;
     for (const auto& module : std::vector(totem.Modules())) {
-        if (totem.Used() > totem.Total() && module) TotemsModuleController::Release(*module, totem);
+        if (totem.Used() > totem.Total()) TotemsModuleController::Release(*module, totem);
     }
     return true;
 }

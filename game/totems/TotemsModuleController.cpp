@@ -20,19 +20,12 @@ void TotemsModuleController::SetEntity(Entity& e) {
     status->ids.resize(Slots);
 }
 
-// Whether the player is in his own city, to which he comes back from all others.
-static bool IsAtHome() {
-    const ICenter* city = ICenter::Current();
-    return city && !city->IsCompleted() && !city->EventId();
-}
-
 // A totem that stands in two places by now, because the player has fewer, goes to the first.
 Task<bool> TotemsModuleController::Initialize(CancellationToken cancel) {
     TotemsMechanic* mechanic = TotemsMechanic::Get();
     for (size_t slot = 0; mechanic && slot < totems.size(); ++slot) {
         const TotemID id = std::exchange(status->ids[slot], {});
         Totem* totem = id.ID ? mechanic->GetExistingTotem(id) : nullptr;
-        if (totem && IsAtHome()) totem->TakeWaiting();
         if (totem && totem->Type() == static_cast<TotemType>(slot) && totem->Book()) Put(slot, totem);
     }
     return EntityController::Initialize(cancel);
@@ -57,11 +50,7 @@ void TotemsModuleController::Free(size_t slot) {
 }
 
 void TotemsModuleController::Disable() {
-    for (size_t slot = 0; slot < totems.size(); ++slot) {
-        const Handle<Totem> totem = totems[slot];
-        Free(slot);
-        if (totem && IsAtHome()) totem->LetWait();
-    }
+    for (size_t slot = 0; slot < totems.size(); ++slot) Free(slot);
 }
 
 void TotemsModuleController::Put(size_t slot, Totem* totem) {

@@ -41,7 +41,7 @@ public:
     Stream<Unit> OnChanged() const override { return changed.Stream(); }
     int MaxSlots() const override { return Slots; }
 
-    // Called when the city is left. Totems of the player's own city wait there for him, those of all others are free.
+    // Called when the city is left: its totems are free for the next one, and it remembers them.
     void Disable() override;
 
 private:

@@ -78,7 +78,9 @@ TEST_F(HomeTest, WhatIsHisStaysHisWhereverHeGoes) {
         SCOPED_TRACE(place);
         Pass(70);
         EXPECT_EQ(VirodaMode::Get()->Home().Index(), HomeIndex);
-        EXPECT_EQ(disc.AvailableAmount(), 2);
+        const ICenter* city = ICenter::Current();
+        const bool isAtHome = city && !city->EventId() && city->Index() == HomeIndex;
+        EXPECT_EQ(disc.AvailableAmount(), isAtHome ? 2 : 3) << "those of buildings elsewhere are free";
         EXPECT_EQ(CenterTravelTruckController::LookAtHome(), truck);
         EXPECT_EQ(InventoryService::Get()->GetDisplayableItems(ItemType::Shards).size(), 1);
         joker.SetCard(toni.ID());

@@ -94,11 +94,11 @@ TEST_F(InventoryTest, TakingATotemOutUndoesWhatItDid) {
     EXPECT_EQ(Totems().GetExistingTotem("SunDisc")->Used(), 0) << "replaced";
     EXPECT_FALSE(places.BookAndApply(*Totems().GetExistingTotem("PatientStone"))) << "there is only one";
 
-    // They stay where they are, also when the player is elsewhere for a while.
+    // They are in their places again when the player comes back. Elsewhere he has them all.
     const auto with = FactorsOf(hall);
     VirodaMode::Get()->LoadCenter(0);
     Pass(15);
-    EXPECT_FALSE(Totems().GetExistingTotem("PatientStone")->IsAvailable()) << "it waits at home";
+    EXPECT_TRUE(Totems().GetExistingTotem("PatientStone")->IsAvailable());
     VirodaMode::Get()->LoadCenter(1);
     Pass(15);
     EXPECT_EQ(FactorsOf(Hall()), with);
@@ -206,7 +206,7 @@ TEST_F(InventoryTest, OnlyWhatOpensAPopupClicks) {
         const AudioClipPlayback usual = std::exchange(sound, {click.get()});
         for (auto* panel : FindOnScreen("sections")->GetAllHereAndBelow<InventoryItemPanel>()) {
             if (panel->Context().Get<IInventoryItem>()->Id() == thing)
-                Input::Get().Tap(Screen::Get().ToPixel(panel->reward->Owner().Rect()->WorldRect().Center()));
+                Input::Get().Tap(Screen::Get().ToPixel(panel->nameText->Owner().Rect()->WorldRect().Center()));
         }
         Pass(1);
         sound = usual;

@@ -1,6 +1,8 @@
 #include "framework/session/IGameCycle.h"
 #include "game/app/tests/CityTest.h"
 #include "game/chests/Chests.h"
+#include "game/modes/BattlerMode.h"
+#include "game/modes/VirodaMode.h"
 #include "game/notifications/LocalNotifications.h"
 
 namespace dawn {
@@ -39,6 +41,17 @@ TEST_F(NotificationsTest, TheyCallThePlayerBackButNotAtNight) {
     Tap("notificationToggle");
     EXPECT_EQ(Leave(14), "");
     EXPECT_TRUE(IsTold("notification_settings"));
+}
+
+TEST_F(NotificationsTest, ThePlaceThatHeLeftMissesHimAndAfterABattleHisHome) {
+    VirodaMode::Get()->CheatLoadCenter(1);
+    Pass(15);
+    VirodaMode::Get()->LoadCenter(0);
+    Pass(15);
+    EXPECT_NE(Leave(14).find("Dawn misses you"), std::string::npos);
+    Game::LoadGameMode(*BattlerMode::Get());
+    Pass(15);
+    EXPECT_NE(Leave(14).find("Saltwind misses you"), std::string::npos);
 }
 
 }  // namespace dawn

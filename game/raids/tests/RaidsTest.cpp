@@ -43,6 +43,15 @@ protected:
         raid.PlayerArmy().SetAmount(Moto, moto);
         return raid;
     }
+    // A raid on an oilfield that was won with so many motorcycles.
+    static std::shared_ptr<RaidInstance> WonOil(int moto) {
+        auto data = std::make_shared<RaidInstanceData>();
+        while (Raids().Settings().GetTemplate(0, data->templateIndex).oilRewardFactor <= 0) ++data->templateIndex;
+        data->status = RaidStatus::Victory;
+        data->enemyArmy->SetAmount(Trucks, 5);
+        data->playerArmy->SetAmount(Moto, moto);
+        return std::make_shared<RaidInstance>(Raids(), data);
+    }
     static ICurrencyData& Oil() { return *Data(ToResource(SupplyId::Oil)); }
     static int Bikes() { return AvailableTroops(TroopsType::Moto); }
     void Reload() {
@@ -154,97 +163,95 @@ TEST_F(RaidsTest, TheDeadStayAwayAndADefeatPaysNothing) {
     }
 }
 
-TEST_F(RaidsTest, WhoComesBackTakesWhatARaidBroughtWithAllElse) {
+TEST_F(RaidsTest, WhoComesBackHearsThatHisArmiesWaitOnTheMap) {
+    RaidInstance& raid = Prepare(40, 1);
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+    ASSERT_TRUE(raid.TryStartRaid());
+    raid.FastForwardSeconds(100000);
+    Pass(1);
+    for (const char* said : {"A raid is over", "Raids that are over: 2"}) {
+        Reload();
+        Open(Screens::WelcomeBack, As<CenterController>(ICenter::Current()), {.force = true});
+        EXPECT_TRUE(CanRead(said));
+        Tap("continueButton");
+        for (int i = 0; i < 10; ++i) {
+            Pass(0.5);
+            EXPECT_FALSE(CanRead("Somebody is back from a raid")) << "he has read it already";
+        }
+        EXPECT_EQ(Bikes(), 0);
+        EXPECT_TRUE(Raids().IsInRaid(Hero(Heroes::Cook)));
+        EXPECT_EQ(Data(Currency::RaidBeer)->Amount(), beer);
+        Raids().ActiveRaids().at(1)->Data().status = RaidStatus::Defeat;  // another one, the next time
+    }
+}
+
+TEST_F(RaidsTest, HoweverHeClosesTheReportTheRaidIsClaimedUnlessOilWouldBeSpilt) {
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(15);
+    OilModuleController::Current()->SetLevel(1);
+    using Taps = std::vector<const char*>;
+    const struct {
+        bool hasRoom;
+        Taps taps;  // without any he presses Escape
+        RaidStatus then;
+    } cases[] = {{true, {}, RaidStatus::Claimed},
+                 {true, {"close"}, RaidStatus::Claimed},
+                 {true, {"claimButton"}, RaidStatus::Claimed},
+                 {false, {}, RaidStatus::Victory},
+                 {false, {"close"}, RaidStatus::Victory},
+                 {false, {"claimButton", "cancelButton", "close"}, RaidStatus::Victory},
+                 {false, {"claimButton", "confirmButton"}, RaidStatus::Claimed}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(Format("{0} {1}", one.hasRoom ? "room" : "full", one.taps.empty() ? "Escape" : one.taps.back()));
+        const auto raid = WonOil(40);
+        Oil().Add(OilModuleController::Current()->Cap());
+        if (one.hasRoom) Oil().Spend(raid->OilReward(), {});
+        const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+        const int bikes = Bikes();
+        ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid, {.force = true});
+        Pass();
+        if (one.taps.empty()) Input::Get().KeyDown(Key::Escape);
+        for (const char* button : one.taps) {
+            EXPECT_EQ(raid->Status(), RaidStatus::Victory) << button;
+            Tap(button);
+        }
+        Pass(2);
+        EXPECT_EQ(raid->Status(), one.then);
+        const bool isPaid = one.then == RaidStatus::Claimed;
+        EXPECT_EQ(Data(Currency::RaidBeer)->Amount() > beer, isPaid);
+        EXPECT_EQ(Bikes(), bikes + (isPaid ? 40 : 0));
+        ui.HideAllElements();
+        Pass(10);
+    }
+}
+
+TEST_F(RaidsTest, WhoQuitsBeforeTheReportIsPaidOnce) {
     RaidInstance& raid = Prepare(40, 1);
     ASSERT_TRUE(raid.TryStartRaid());
     raid.FastForwardSeconds(100000);
     Pass(1);
+    const int left = 40 - raid.PlayerArmy().GetLosses(Moto);
+    const auto isBeer = [](const RewardInfo& reward) { return reward.type == Currency::RaidBeer; };
+    const BigNumber beer =
+        Data(Currency::RaidBeer)->Amount() + std::ranges::find_if(raid.Template().rewards, isBeer)->GetAmount();
+    ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid.shared_from_this(), {.force = true});
+    Pass();
     Reload();
-    Oil().Spend(Oil().Amount(), {});
-    Open(Screens::WelcomeBack, As<CenterController>(ICenter::Current()), {.force = true});
-    EXPECT_TRUE(CanRead("The raid was won"));
+    // Its window may have closed before the game was saved.
+    for (const auto& each : std::vector(Raids().ActiveRaids())) each->Claim();
+    EXPECT_EQ(Data(Currency::RaidBeer)->Amount(), beer);
+    EXPECT_EQ(Bikes(), left);
+}
+
+TEST_F(RaidsTest, AnArmyThatAnOlderVersionBroughtHomeDoesNotComeTwice) {
+    auto data = std::make_shared<RaidInstanceData>();
+    data->status = RaidStatus::Victory;
+    data->playerArmy->SetAmount(Moto, 3);  // who were lost; all others and the heroes have been home since
+    data->playerArmy->SetLosses(Moto, 3);
+    const BigNumber beer = Data(Currency::RaidBeer)->Amount();
+    std::make_shared<RaidInstance>(Raids(), data)->Claim();
     EXPECT_EQ(Bikes(), 0);
-    Tap("continueButton");
-    for (int i = 0; i < 10; ++i) {
-        Pass(0.5);
-        EXPECT_FALSE(CanRead("Somebody is back from a raid")) << "he has it already";
-    }
-    EXPECT_GT(Bikes(), 30);
-    EXPECT_FALSE(Raids().IsAnyRaidFinished());
-}
-
-TEST_F(RaidsTest, RaidsFillTheTankBeforeThePumpAndWaitOnTheMapWhereItIsFull) {
-    VirodaMode::Get()->CheatLoadCenter(3);
-    Pass(15);
-    auto& pump = *OilModuleController::Current();
-    pump.SetLevel(1);
-    Give(Currency::Water, 1e6);
-    Pass(5);
-    ASSERT_TRUE(AgentsController::Current()->TryToAssignTo(pump));
-    const BigNumber cap = pump.Cap();
-    const struct {
-        float room;  // that he leaves in the tank, as a share of what the raid brings
-        double hours;
-        bool waits;
-    } cases[] = {{1.5f, 10, false}, {0, 10, false}, {0.6f, 0.25, false}, {0.4f, 0.25, true}};
-    for (const auto& one : cases) {
-        SCOPED_TRACE(one.room);
-        RaidInstance& raid = Prepare(40, 1);
-        const BigNumber promised = raid.OilReward();
-        const int bikes = Bikes();
-        ASSERT_TRUE(raid.TryStartRaid());
-        raid.FastForwardSeconds(100000);
-        Oil().Add(cap);
-        Oil().Spend(promised * one.room, {});
-        host.Sleep(TimeSpan::FromHours(one.hours).TotalSeconds());
-        Pass(20);
-        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
-        EXPECT_EQ(CanRead("oil doesn't fit"), one.waits);
-        Tap("continueButton");
-        Pass(3);
-        EXPECT_EQ(Raids().IsAnyRaidFinished(), one.waits);
-        EXPECT_GT(Bikes(), bikes - 10) << "the army is home";
-        EXPECT_FALSE(Raids().IsInRaid(Hero(Heroes::Cook)));
-        EXPECT_NEAR(Oil().Amount()->AsFloat(), cap.AsFloat(), 1) << "the pump fills what is left";
-    }
-    const int bikes = Bikes();
-    for (const bool hasRoom : {false, true}) {
-        if (hasRoom) Oil().Spend(cap, {});
-        host.Sleep(TimeSpan::FromHours(10).TotalSeconds());
-        Pass(20);
-        ASSERT_TRUE(ui.IsShowing(Screens::WelcomeBack));
-        EXPECT_EQ(CanRead("The raid was won"), hasRoom) << "that it waits he has heard before";
-        Tap("continueButton");
-        Pass(3);
-        EXPECT_EQ(Raids().IsAnyRaidFinished(), !hasRoom) << "what waits on the map is not spilt while he sleeps";
-    }
-    EXPECT_EQ(Bikes(), bikes) << "they were home already";
-}
-
-TEST_F(RaidsTest, WhoOnlyLooksAtAWonRaidSpillsNoOil) {
-    VirodaMode::Get()->CheatLoadCenter(3);
-    Pass(15);
-    OilModuleController::Current()->SetLevel(1);
-    const auto raid = Prepare(40, 1).shared_from_this();
-    ASSERT_TRUE(raid->TryStartRaid());
-    Oil().Add(OilModuleController::Current()->Cap());
-    raid->FastForwardSeconds(100000);
-    Pass(1);
-    using Taps = std::vector<const char*>;
-    for (const auto& [taps, then] : {std::pair{Taps{"close"}, RaidStatus::Victory},
-                                     {{"claimButton", "cancelButton", "close"}, RaidStatus::Victory},
-                                     {{"claimButton", "confirmButton"}, RaidStatus::Claimed}}) {
-        ui.ShowUiElement(UiElementInfo::Named("RaidClaim"), raid, {.force = true});
-        Pass();
-        for (const char* button : taps) {
-            EXPECT_EQ(raid->Status(), RaidStatus::Victory) << button;
-            Tap(button);
-        }
-        EXPECT_EQ(raid->Status(), then);
-        EXPECT_EQ(CanRead("oil doesn't fit"), then == RaidStatus::Victory);
-        Pass(10);
-    }
-    EXPECT_GT(Bikes(), 30);
+    EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
 }
 
 TEST_F(RaidsTest, ThePlayerSeesWhatWasInAChestThatHisArmyBrought) {
@@ -325,6 +332,7 @@ TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
     ICurrencyData& home = ISupplyReceiver::GetAtHome(SupplyId::Oil)->Store();
     home.Spend(home.Amount(), {});
     raid->Claim();
+    WonOil(0)->Claim();
     EXPECT_GT(Data(Currency::RaidBeer)->Amount(), beer);
     EXPECT_EQ(Oil().Amount(), oil) << "he lives elsewhere";
     EXPECT_GT(home.Amount(), 0);

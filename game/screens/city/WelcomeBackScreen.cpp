@@ -98,7 +98,6 @@ void WelcomeBackScreen::OnShow(CenterController& center) {
     }
     ShowPlace(center);
     CenterOfflineController& offline = OfflineOf(center);
-    offline.Recalculate();  // the news goes by what comes in
     news = TakeUntoldNews();
     Message::Publish(WelcomeBackMessage{news});
     newsLayout->ShowAll(news);

@@ -54,6 +54,9 @@ void InventoryItemPanel::OnShow(IInventoryItem& item) {
     const auto* inventory = InventoryService::Get();
     indicator->SetActive(inventory && As<IConsumableItem>(&item) && inventory->IsItemReceivedRecently(item));
 }
+void InventoryItemPanel::OnPointerClick(PointerEvent&) {
+    if (IsShowing() && reward->onTap) reward->onTap();
+}
 void InventoryItemPanel::Describe(Fields& fields) { FIELDS(reward, nameText, amountText, indicator); }
 
 // ---- a section ----

@@ -9,11 +9,13 @@
 namespace dawn {
 
 // One of the things that the player has. What can be used up opens on a tap, all else is explained.
-class InventoryItemPanel : public UIElement<IInventoryItem> {
+class InventoryItemPanel : public UIElement<IInventoryItem>, public IPointerClickHandler {
 public:
     Handle<ShownRewardPanel> reward;
     Handle<Label> nameText, amountText;
     Handle<SceneObject> indicator;  // shown for what is new
+
+    void OnPointerClick(PointerEvent&) override;
     void Describe(Fields& fields) override;
 
 protected:

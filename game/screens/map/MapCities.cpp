@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/canvas/Canvas.h"
 #include "framework/core/HierarchyMessage.h"
 #include "framework/core/MessageService.h"
 #include "framework/localization/UnitWords.h"
@@ -42,8 +43,10 @@ void WaterSuppliesCityIndicator::OnShow(CenterController& city) {
 }
 
 void WaterSuppliesCityIndicator::UpdateValues(const SupplyController& supply, bool animate) {
-    // What was taken just now stays in its place: the button beside it would slip under the finger.
-    if (hideIfEmpty && !supply.HasAny() && !animate) return Owner().SetActive(false);
+    // What was taken just now leaves its place empty: the button beside it would slip under the finger.
+    auto& group = Owner().GetOrAdd<CanvasGroup>();
+    if (hideIfEmpty && !supply.HasAny()) return animate ? group.Hide() : Owner().SetActive(false);
+    group.Show();
     skinSwitcher->ActivateSkin(supply.IsFull() ? 1 : 0);
     progressBar->SetValue(supply.Progress(), animate);
     const std::string amount = WholePieces(supply.Current()).ToString();

@@ -395,7 +395,8 @@ void RaidClaim::Claim() {
     if (claimed) claimed->Claim();
 }
 void RaidClaim::OnHide() {
-    if (const auto left = std::exchange(raid, nullptr)) left->ClaimWhatFits();
+    const auto left = std::exchange(raid, nullptr);
+    if (left && !left->WouldSpillOil()) left->Claim();
 }
 void RaidClaim::Describe(Fields& fields) {
     FIELDS(titleText, skinSwitcher, lossesTitle, moto, cars, trucks, rewardsTitle, rewards, roomText, roomLeft,

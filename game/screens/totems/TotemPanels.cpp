@@ -159,11 +159,8 @@ void TotemModulePopup::Choose(const std::shared_ptr<TotemInventoryItem>& item) {
     ShowModule(modulePicture, module);
     titleText->SetText(item ? item->totem->Name() : LocalizableText{"{totems.choose}"}.Localize());
     totemName->SetText(item ? TotemUiConfig::Get().GetRarityName(item->totem->Rarity()) : "");
-    const std::string less = !item ? ""
-                             : !is(TotemStateMode::Locked)
-                                 ? Context().Get<TotemSlot>().places->Brings(*item->totem).Why()
-                             : module ? ""
-                                      : LocalizableText{"{totems.atHome}"}.Localize();
+    const std::string less =
+        item && !is(TotemStateMode::Locked) ? Context().Get<TotemSlot>().places->Brings(*item->totem).Why() : "";
     totemDes->SetText(item ? item->totem->Description() + (less.empty() ? "" : "\n" + less) : "");
 }
 
@@ -179,9 +176,8 @@ void TotemInventoryPopup::OnShow(TotemInventoryItem& item) {
     titleText->SetText(totem.Name());
     rarityText->SetText(TotemUiConfig::Get().GetRarityName(totem.Rarity()));
     totemDes->SetText(totem.Description());
-    const bool isLocked = item.mode == TotemStateMode::Locked, isInModule = isLocked && item.module;
+    const bool isInModule = item.mode == TotemStateMode::Locked && item.module;
     amount->SetText(isInModule ? ""
-                    : isLocked ? LocalizableText{"{totems.atHome}"}.Localize()
                                : LocalizableText{"{totems.free}"}.Localize({Tokens::Amount(totem.AvailableAmount())}));
     moduleName->SetText(isInModule ? item.module->Name() : "");
     ShowModule(modulePicture, isInModule ? item.module.Get() : nullptr);

@@ -140,13 +140,16 @@ TEST_F(MapTest, WhatIsTakenInACitysWindowIsGoneFromTheMap) {
     VirodaMode::Get()->CheatLoadCenter(1);
     Pass(10);
     const SceneObject& marker = OpenMap().FindCity(1)->waterSupplies->Owner();
-    Data(Currency::Water)->Spend(Data(Currency::Water)->Amount(), CurrencySpendContext::Ignore());
-    ASSERT_TRUE(marker.IsActive());
-    const std::string before = Text("waterText");
+    const SupplyController& supply =
+        AllCities().at(0)->GetEntity().GetExistingController<SuppliesController>()->GetSupply(SupplyId::Water);
+    ASSERT_TRUE(marker.IsActive() && supply.HasAny());
     Tap("cities[0]");
-    Tap("waterIndicator");
+    for (int i = 0; i < 100 && supply.HasAny(); ++i) {
+        Data(Currency::Water)->Spend(Data(Currency::Water)->Amount(), CurrencySpendContext::Ignore());
+        Tap("waterIndicator");
+    }
     Tap("close");
-    EXPECT_TRUE(!marker.IsActive() || Text("waterText") != before) << before;
+    EXPECT_EQ(marker.Get<CanvasGroup>()->alpha, 0);
 }
 
 TEST_F(MapTest, WhatIsDrawnCanBeTapped) {

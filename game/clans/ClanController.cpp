@@ -19,7 +19,7 @@
 
 namespace dawn {
 
-constexpr size_t MostNews = 5;
+constexpr size_t MostNotices = 5;
 
 void ClanStatus::Save(SaveStream& s) {
     s(Role, Id, Name, Description, RecruireLevel, LastClanUpdate, LastJoinOrCreateClan);
@@ -30,11 +30,11 @@ void ClanStatus::Save(SaveStream& s) {
     if (s.IsLoading()) Banner = hasBanner ? ClanBanner::Parse(banner) : ClanBanner();
     s(ClanLeaderId);
     if (s.Since(3300)) s.List(Reports, [&](SyncPointData& report) { s(report.Points, report.Source, report.Id); });
-    if (s.Since(3700)) s.List(News, [&](ClanNews& one) { s(one.Name, one.Banner, one.IsBad); });
+    if (s.Since(3700)) s.List(Notices, [&](UntoldNotice& one) { s(one.Name, one.Banner, one.IsBad); });
     if (!s.IsLoading()) return;
     for (Property<std::string>* text : {&Id, &ClanLeaderId, &Name, &Description}) *text = LimitedText(*text);
-    KeepLast(News, MostNews);
-    for (ClanNews& one : News) one = {LimitedText(one.Name), LimitedText(one.Banner), one.IsBad};
+    KeepLast(Notices, MostNotices);
+    for (UntoldNotice& one : Notices) one = {LimitedText(one.Name), LimitedText(one.Banner), one.IsBad};
 }
 
 void ClanController::SetEntity(Entity& e) {
@@ -56,10 +56,10 @@ void ClanController::SetEntity(Entity& e) {
     Message::Receive<ClanExpelledActionData>().Subscribe(
         life, [this](const ClanExpelledActionData& from) { OnExpelled(from); });
     Message::Receive<ClanLeaderActionData>().Subscribe(life, [this](const ClanLeaderActionData& of) {
-        AddNews({of.name, of.icon});
-        TellNews();
+        AddNotice({of.name, of.icon});
+        TellNotices();
     });
-    TellNews();
+    TellNotices();
 }
 
 bool ClanController::AreClansOpen() {
@@ -122,34 +122,34 @@ void ClanController::LeaveOther(const std::string& clanId) {
 }
 
 // Whoever runs a server may send any number.
-void ClanController::AddNews(const ClanNews& one) {
-    std::erase(status->News, one);
-    status->News.push_back(one);
-    KeepLast(status->News, MostNews);
+void ClanController::AddNotice(const UntoldNotice& one) {
+    std::erase(status->Notices, one);
+    status->Notices.push_back(one);
+    KeepLast(status->Notices, MostNotices);
 }
 
 // The server says it once, so it is kept before anything else is asked. He may have come back since.
 void ClanController::OnExpelled(const ClanExpelledActionData& from) {
-    const ClanNews sentAway{from.name, from.icon, true};
-    AddNews(sentAway);
+    const UntoldNotice sentAway{from.name, from.icon, true};
+    AddNotice(sentAway);
     Start(life, [this, from, sentAway](CancellationToken) -> Task<> {
         const ResponseData<ClanStatusResponse> now = co_await Sync();
-        if (now.isValid && now.data.clanId == from.clanId) std::erase(status->News, sentAway);
-        TellNews();
+        if (now.isValid && now.data.clanId == from.clanId) std::erase(status->Notices, sentAway);
+        TellNotices();
     });
 }
 
 // Whatever the player does at that moment, he reads it as soon as he is free. Who quits before that reads it the next
 // time.
-void ClanController::TellNews() {
-    if (status->News.empty() || std::exchange(isTelling, true)) return;
-    const ClanNews next = status->News.front();
+void ClanController::TellNotices() {
+    if (status->Notices.empty() || std::exchange(isTelling, true)) return;
+    const UntoldNotice next = status->Notices.front();
     const char* text = next.IsBad ? "{clans.youWereSentAway}" : "{clans.youLead}";
     ShowWhenFree(life, "ClanNotificationPopup", ClanNotice{{text}, next.Name, next.Banner, next.IsBad},
                  {.callback = [this, next](UIElementBase*) {
-                     std::erase(status->News, next);
+                     std::erase(status->Notices, next);
                      isTelling = false;
-                     TellNews();
+                     TellNotices();
                  }});
 }
 

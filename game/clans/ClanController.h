@@ -11,10 +11,10 @@ namespace dawn {
 NAMED_ENUM(EClanRole, int32_t, CLAN_ROLES)
 
 // The player has lost this clan, or leads it from now on.
-struct ClanNews {
+struct UntoldNotice {
     std::string Name, Banner;
     bool IsBad = false;
-    bool operator==(const ClanNews&) const = default;
+    bool operator==(const UntoldNotice&) const = default;
 };
 struct ClanStatus : Component {
     Property<EClanRole> Role{EClanRole::None};
@@ -23,7 +23,7 @@ struct ClanStatus : Component {
     DateTime LastClanUpdate, LastJoinOrCreateClan;
     Property<ClanBanner> Banner;
     std::vector<SyncPointData> Reports;  // what the player did for the clan, until the server has confirmed it
-    std::vector<ClanNews> News;          // what he has not read yet
+    std::vector<UntoldNotice> Notices;   // what he has not read yet
     void Save(SaveStream& s) override;
 };
 
@@ -129,8 +129,8 @@ private:
     void LoseClan(bool isSelfLeave = false, bool isClosed = false);
     void LeaveOther(const std::string& clanId);
     void OnExpelled(const ClanExpelledActionData& from);
-    void AddNews(const ClanNews& one);
-    void TellNews();
+    void AddNotice(const UntoldNotice& one);
+    void TellNotices();
     void OnMembershipChanged() { newestKnown = ++lastAsked; }
     void StartSync();
     void IntroduceClans();

@@ -198,8 +198,8 @@ TEST_F(ClansTest, AFloodedSaveGetsSmallWhenItIsLoaded) {
     const std::string endless(100'000, 'x');
     ClanStatus clan;
     clan.Name = clan.ClanLeaderId = endless;
-    clan.News.assign(10'000, {"Wolves", "Wolf|Blue"});
-    clan.News.back().Name = endless;
+    clan.Notices.assign(10'000, {"Wolves", "Wolf|Blue"});
+    clan.Notices.back().Name = endless;
     EXPECT_LT(sizeOnceLoaded(clan), 10'000u);
     ClanEventsStatus events;
     for (int i = 0; i < 1000; ++i) {

@@ -16,6 +16,7 @@
 #include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/events/EventHub.h"
 #include "game/screens/roguelite/RogueliteCity.h"
+#include "game/screens/roguelite/RogueliteDraw.h"
 #include "game/survivors/AgentsController.h"
 
 namespace dawn {

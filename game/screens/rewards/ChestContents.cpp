@@ -23,7 +23,6 @@ static void AddCards(const std::vector<CardInfo>& cards, RewardInfos& all) {
 static void AddDraws(const DropListConfig& list, int draws, RewardInfos& all) {
     struct Range {
         BigNumber least, most;
-        bool isEverywhere = true;
     };
     OrderedMap<Currency, Range> currencies;
     std::map<std::pair<CardRarity, bool>, int> cards;  // heroes themselves, and shards: how many a draw brings

@@ -1,6 +1,7 @@
 #include "framework/ui/UiManager.h"
 #include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/roguelite/RogueliteCity.h"
+#include "game/screens/roguelite/RogueliteDraw.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 #include "game/screens/roguelite/RogueliteOffers.h"
 #include "game/screens/roguelite/RogueliteTechnologies.h"

@@ -15,6 +15,7 @@
 #include "game/modules/Places.h"
 #include "game/roguelite/RogueliteEvent.h"
 #include "game/screens/roguelite/RogueliteCity.h"
+#include "game/screens/roguelite/RogueliteDraw.h"
 
 namespace dawn {
 

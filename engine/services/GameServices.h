@@ -22,7 +22,6 @@ public:
     virtual ~IGameServices() = default;
     // May end late, when the game has long begun, or never: whoever waits for it does so WithinSeconds.
     virtual Task<bool> SignIn() = 0;
-    virtual bool IsSignedIn() const = 0;
 
     // Gives how long the saved game was played: no time where there is none yet. Nothing when it cannot be opened.
     virtual Task<std::optional<TimeSpan>> Open(std::string name) = 0;
@@ -42,7 +41,6 @@ public:
     Script<bool> opening{true, InsideTheCall}, reading{true, InsideTheCall}, writing{true, InsideTheCall};
 
     Task<bool> SignIn() override;
-    bool IsSignedIn() const override { return isSignedIn; }
     Task<std::optional<TimeSpan>> Open(std::string name) override;
     Task<std::optional<std::string>> Read(std::string name) override;
     Task<bool> Write(std::string name, CloudCopy save) override;

@@ -7,6 +7,7 @@
 #include "engine/system/Files.h"
 #include "engine/text/Format.h"
 #include "framework/clock/IntradayTimeController.h"
+#include "framework/core/VersionsController.h"
 #include "framework/entities/Components.h"
 #include "framework/entities/EntityReferences.h"
 #include "framework/purchases/InAppStore.h"
@@ -272,6 +273,21 @@ TEST_F(AppTest, GamesOfEarlierVersionsGoOnWithAllThatTheyHad) {
         const auto cut = SaveMeta::FromCloud(SaveMeta::WithChecksum(save.substr(0, save.size() - checksum - 1)));
         EXPECT_TRUE(cut->ReadSaveData().error);
     }
+}
+
+// What is saved changes only with the version of the game: otherwise nobody could go on with what this one has saved.
+TEST_F(AppTest, GamesOfThisVersionGoOn) {
+    const std::string kept = "game/app/tests/saves/Latest.sve";
+    ASSERT_TRUE(ReplaceFile(Saves() + "autosave.sve", *ReadFile(kept)));
+    Start();
+    const auto save = SaveMeta::FromFile(kept);
+    const auto unreadable = save->ReadSaveData().error;
+    EXPECT_FALSE(unreadable) << "Raise `version` in CMakeLists.txt, and ask for it where a class saves something else";
+    if (unreadable || save->Version() == VersionsController().Version()) return;
+    Application::Get().Quit();
+    const std::string file = testing::TempDir() + "Latest.sve";
+    EXPECT_TRUE(ReplaceFile(file, *ReadFile(Saves() + "autosave.sve")));
+    ADD_FAILURE() << "This version has no save here yet: " << file << " replaces " << kept;
 }
 
 TEST_F(AppTest, GamesOfEarlierVersionsGetTheNewStoriesAndNoOldOneTwice) {

@@ -51,6 +51,11 @@ Json Limited(const Json& said, std::string_view field, bool& isCut) {
 
 }  // namespace
 
+bool HasTooManyValues(std::string_view json) {
+    constexpr ptrdiff_t most = 50'000;  // a full wall of nothing but commas has 32,000
+    return std::ranges::count_if(json, [](char each) { return each == ',' || each == '[' || each == '{'; }) > most;
+}
+
 Json WithinLimits(const Json& answer, bool& isCut) { return Limited(answer, "", isCut); }
 
 std::string LimitedText(const std::string& text) { return Cut(text, LongestText); }

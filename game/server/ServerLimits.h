@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
@@ -11,6 +12,9 @@
 namespace dawn {
 
 constexpr size_t LongestAnswer = 2 << 20;  // in bytes
+
+// Whether an answer, as JSON, has so many values that a frame would stand still while they are read.
+bool HasTooManyValues(std::string_view json);
 
 // Gives the answer with as much of each list and text as there may be. `isCut` becomes true where that isn't all.
 Json WithinLimits(const Json& answer, bool& isCut);

@@ -53,6 +53,10 @@ ServerRequestData ServerUser::RequestData(const std::string& action) {
 ResponseData<Json> ServerUser::GenerateResponse(const ServerRequestData& request, std::string_view body) {
     const std::string json(PieceOf(body, "json"));
     if (Md5(json + salt) != PieceOf(body, "hash")) return ResponseData<Json>::Error(ERROR_CODE_INVALID_RESPONSE);
+    if (HasTooManyValues(json)) {
+        Warn("The game server says more than anybody could read. The answer is left out.");
+        return ResponseData<Json>{};
+    }
     auto envelope = FromJson<Envelope>(Json::Parse(json));
     if (envelope.rand != request.rand) return ResponseData<Json>::Error(ERROR_CODE_INVALID_RESPONSE);
     if (envelope.error != 0 || !envelope.msg.empty()) return ResponseData<Json>::Error(envelope.error);

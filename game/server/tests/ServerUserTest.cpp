@@ -83,6 +83,21 @@ TEST_F(ServerUserTest, OnlyASignedAnswerToThisQuestionCounts) {
     EXPECT_EQ(Wait(user->ClanStatus()).errorCode, -3);
 }
 
+// A million numbers stop a frame for a second, whoever reads them.
+TEST_F(ServerUserTest, TheFullestWallIsReadAndAnEndlessAnswerIsNot) {
+    const std::string line =
+        R"({"id":"7","userid":"p1","username":"Anna","avatarId":1,"text":"simple;)" + std::string(150, ',') + "\"}";
+    std::string wall = line;
+    for (int i = 1; i < 200; ++i) wall += "," + line;
+    Answer(R"({"rand":{0},"data":[)" + wall + "]}");
+    EXPECT_EQ(Wait(user->GetMessages("c1", 0)).data.size(), 200u);
+
+    std::string numbers = "0";
+    for (int i = 0; i < 900'000; ++i) numbers += ",0";
+    Answer(R"({"rand":{0},"data":{"uid":"p1","more":[)" + numbers + "]}}");
+    EXPECT_FALSE(Wait(user->Register("Anna", 3)).isValid);
+}
+
 TEST_F(ServerUserTest, WhatOthersWroteChangesNoQuestion) {
     Answer("{}");
     (void)Wait(user->SupportToMember("7&action=clanUserDelete&uid=5"));

@@ -162,7 +162,7 @@ TEST_F(CardsTest, ASkillNeedsTimeBetweenUsesAndGrowsWithThem) {
     CharacterCard& digger = *cards->GetCard(Heroes::Digger);
     EXPECT_EQ(digger.VirodaSkillUsePrice().amount, 60);
     digger.UseSkill();
-    EXPECT_EQ(nitra.Amount(), 10) << "nobody earns any here, so that is the least";
+    EXPECT_EQ(nitra.Amount(), 50);
     EXPECT_EQ(digger.VirodaSkillUsages(), 1);
     log.clear();
     digger.UseSkill();

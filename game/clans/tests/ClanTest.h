@@ -1,5 +1,10 @@
 #pragma once
 
+#include <functional>
+
+#include "engine/system/Files.h"
+#include "engine/system/Hash.h"
+#include "engine/system/Signature.h"
 #include "framework/session/IGameCycle.h"
 #include "framework/ui/testing/ScreenTest.h"
 #include "game/app/App.h"
@@ -10,6 +15,7 @@
 #include "game/modules/ConstructionController.h"
 #include "game/resources/CurrencyProviders.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/protocol/Asker.h"
 
 namespace dawn {
 
@@ -49,6 +55,23 @@ protected:
         host.outside.http.Serve("http://test/", there.Serving());
         ServicesRegistry::Get<IGameCycle>()->Continue();
         Pass(20);
+    }
+
+    // The server answers such questions with what the test makes of its answers.
+    void Change(const std::string& action, std::function<void(std::string& json)> change) {
+        host.outside.http.Serve("http://test/", [this, action, change](const HttpRequest& request) {
+            Timed<HttpResponse> answer = server.Serving()(request);
+            if (request.url.find("action=" + action + "&") == std::string::npos) return answer;
+            std::string& body = answer.value.body;
+            std::string json = body.substr(body.find("&json=") + 6);
+            change(json);
+            body = "hash=" + Md5(json + Settings().Salt()) + "&json=" + json;
+            const size_t sign = request.url.find("&sign=") + 6;
+            const std::string signature = request.url.substr(sign, request.url.find('&', sign) - sign);
+            const SigningKey key(Sha256(*ReadFile(host.device.dataFolder + "/test_server/key")));
+            answer.value.headers = {{"Sign", key.Sign(SignedAnswer(signature, body))}};
+            return answer;
+        });
     }
 
     struct Settings : IServerSettingsConfig {

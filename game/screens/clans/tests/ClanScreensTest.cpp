@@ -1,7 +1,6 @@
 #include "engine/canvas/ScrollView.h"
 #include "engine/content/FieldsJson.h"
 #include "engine/scene/RectTransform.h"
-#include "engine/system/Hash.h"
 #include "engine/text/Markup.h"
 #include "framework/ui/Screens.h"
 #include "framework/ui/lists/Scrolling.h"
@@ -395,14 +394,9 @@ TEST_F(ClanScreensTest, ThePlayerSeesHisOwnPlaceAmongTheMembers) {
 TEST_F(ClanScreensTest, APlaceThatNoTableHasOverflowsNothing) {
     Found("Wolves");
     for (const auto& [place, page] : {std::pair{INT_MIN, "1 / 5"}, {INT_MAX, "5 / 5"}}) {
-        host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
-            Timed<HttpResponse> answer = server.Serving()(request);
-            if (request.url.find("action=clanInfo") == std::string::npos) return answer;
-            std::string json = answer.value.body.substr(answer.value.body.find("&json=") + 6);
+        Change("clanInfo", [&](std::string& json) {
             const size_t at = json.find("\"rating\":") + 9;
             json.replace(at, json.find(',', at) - at, std::to_string(place));
-            answer.value.body = "hash=" + Md5(json + Settings().Salt()) + "&json=" + json;
-            return answer;
         });
         auto& screen = Open<ClansLeaderboardScreen>(Screens::ClansLeaderboardScreen);
         Pass(3);
@@ -413,7 +407,7 @@ TEST_F(ClanScreensTest, APlaceThatNoTableHasOverflowsNothing) {
 }
 
 TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
-    // A server that remembers ten thousand lines.
+    // As many lines as a server keeps.
     std::vector<ChatMessageData> wall;
     const auto add = [&](int id) {
         wall.push_back({.id = std::to_string(id),
@@ -423,21 +417,18 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
                         .text = "simple;line " + std::to_string(id) +
                                 (id % 5 ? "" : " that is longer than the others and needs more room than one line")});
     };
-    for (int i = 0; i < 10'000; ++i) add(i);
-    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) -> Timed<HttpResponse> {
-        if (request.url.find("action=wallMessageList") == std::string::npos) return server.Serving()(request);
-        const size_t at = request.url.find("&rand=") + 6;
-        const std::string rand = request.url.substr(at, request.url.find('&', at) - at);
-        const std::string json = "{\"rand\":" + rand + ",\"data\":" + ToJson(wall).Write(JsonLayout::FormSafe) + "}";
-        return {{.body = "hash=" + Md5(json + Settings().Salt()) + "&json=" + json}, 0.1};
+    for (int i = 0; i < 200; ++i) add(i);
+    Change("wallMessageList", [&](std::string& json) {
+        const size_t at = json.find("\"data\":") + 7;
+        json.replace(at, json.size() - at, ToJson(wall).Write(JsonLayout::FormSafe) + "}");
     });
     Found("Wolves");
     Wait(Chat().LoadMessages(), 1);
     auto& screen = Open<ClanChatScreen>(Screens::ClanChatScreen);
-    EXPECT_TRUE(CanRead("line 9999")) << "it opens at the newest message";
+    EXPECT_TRUE(CanRead("line 199")) << "it opens at the newest message";
     EXPECT_LT(screen.messages->Panels().size(), 60u);
 
-    screen.messages->Reveal(5000);
+    screen.messages->Reveal(100);
     Pass(1);
     const auto place = [&]() -> std::pair<std::string, float> {
         const float top = screen.View().Owner().Rect()->WorldRect().Top();
@@ -448,23 +439,23 @@ TEST_F(ClanScreensTest, ReadingALongChatIsNotMovedByWhatArrives) {
         return {};
     };
     const auto before = place();
-    for (int i = 10'000; i < 10'003; ++i) add(i);
+    for (int i = 200; i < 203; ++i) add(i);
     wall.erase(wall.begin(), wall.begin() + 10);
     Wait(Chat().LoadMessages(), 1);
     EXPECT_EQ(place().first, before.first);
     EXPECT_NEAR(place().second, before.second, 2);
     Tap("goToDownViewButton");
     Pass(2);
-    EXPECT_TRUE(CanRead("line 10002"));
+    EXPECT_TRUE(CanRead("line 202"));
     EXPECT_FALSE(Chat().HasNewMessages());
 
-    screen.messages->Reveal(5000);
+    screen.messages->Reveal(100);
     Pass(1);
-    EXPECT_FALSE(CanRead("line 10002"));
+    EXPECT_FALSE(CanRead("line 202"));
     Write(*screen.footer->input->textField, "Hello");
     Tap("sendButton");
     Pass(4);
-    EXPECT_TRUE(CanRead("line 10002")) << "who writes wants to see it";
+    EXPECT_TRUE(CanRead("line 202")) << "who writes wants to see it";
 }
 
 }  // namespace

@@ -103,10 +103,12 @@ void HideOnTapBeside::OnEnable() {
     });
 }
 
-// Who swipes there, or taps what a lesson says, means something else.
+// Who swipes there, or taps what a lesson says, means something else. The city's own words are out of focus.
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
+    const SceneObject* bulbs = Owner().FindChild("bulbs");
+    const SceneObject* cover = bulbs && bulbs->IsActiveSelf() ? &Owner() : nullptr;
     const bool isSwipe = Distance(event.position, event.pressPosition) > 2 * Input::Get().DragThreshold();
-    if (isSwipe || LiesUnderWords(Screen::Get().FromPixel(event.position))) return;
+    if (isSwipe || LiesUnderWords(Screen::Get().FromPixel(event.position), cover)) return;
     if (wasCovered || IsCovered() || event.under != &Owner()) return;
     SendHierarchyFrom(&Owner(), HideIntentionMessage{});
 }

@@ -69,9 +69,14 @@ bool LiesUnderControls(const Rect& area, const SceneObject* sign) {
     });
 }
 
-bool LiesUnderWords(Vector2 place) {
-    return std::ranges::any_of(Frame::Get().Own<TakenPlaces>().words, [place](const auto& one) {
-        return one && one->IsActiveAndEnabled() && one->Owner().Rect()->WorldRect().Contains(place);
+bool LiesUnderWords(Vector2 place, const SceneObject* cover) {
+    const auto order = [](const SceneObject& object) {
+        const Canvas* canvas = object.GetHereOrAbove<Canvas>();
+        return canvas ? canvas->order : 0;
+    };
+    return std::ranges::any_of(Frame::Get().Own<TakenPlaces>().words, [&](const auto& one) {
+        return one && one->IsActiveAndEnabled() && !(cover && order(one->Owner()) < order(*cover)) &&
+               one->Owner().Rect()->WorldRect().Contains(place);
     });
 }
 

@@ -15,7 +15,7 @@ class CoversSigns : public Behaviour {
 // The sign itself covers nothing of its own.
 bool LiesUnderControls(const Rect& area, const SceneObject* sign = nullptr);
 
-// Whether it is a place of such words.
-bool LiesUnderWords(Vector2 place);
+// Whether it is a place of such words. Nobody reads those below `cover`.
+bool LiesUnderWords(Vector2 place, const SceneObject* cover = nullptr);
 
 }  // namespace dawn

@@ -41,8 +41,13 @@ TEST_F(ScreensTest, ATapBesideAWindowClosesItAndOneOnItDoesNot) {
     EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup));
     ShowNotification({}, "Somebody waves");
     Pass(0.1);
+    SceneObject& words = Canvas::Create("words", 1000).Owner();
+    words.Add<CoversSigns>();
     tap(beside);
-    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup)) << "what is only there to be read is not in the way";
+    EXPECT_TRUE(ui.IsShowing(Screens::HowToPopup)) << "that was meant for what a guide says over it";
+    words.Get<Canvas>()->order = 0;
+    tap(beside);
+    EXPECT_FALSE(ui.IsShowing(Screens::HowToPopup)) << "neither what it covers nor what is only read is in the way";
 }
 
 TEST_F(ScreensTest, TheBackButtonConcernsTheTopmostWindow) {

@@ -197,7 +197,7 @@ void RaidArmyScreen::UpdateState() {
     lossesSkin->ActivateSkin(player >= enemy ? 1 : 0);
     quickSelectButton->Owner().SetActive(player == 0);
     withdrawAllButton->Owner().SetActive(player > 0);
-    PriceInfo price = PriceOfTroops(raid->StartPrice(), [this] { StartRaid(*raid); });
+    PriceInfo price = PriceOf(*raid, [this] { StartRaid(*raid); });
     startButton->Show(price.WithGain([this] { return Brings(*raid); }));
     UpdateLosses(*raid);
 }

@@ -68,6 +68,9 @@ protected:
     virtual std::string PowerText(int power) const { return BigNumber(power).ToString(); }
     void Select(const std::array<int, 3>& amounts);
     virtual void ShowPrediction(const RaidInstance& raid) = 0;
+    virtual PriceInfo PriceOf(const RaidInstance& raid, Callback<void()> start) const {
+        return PriceOfTroops(raid.StartPrice(), std::move(start));
+    }
     virtual Gain Brings(const RaidInstance& raid) const { return {}; }
     virtual void StartRaid(RaidInstance& raid) = 0;
 
@@ -109,6 +112,10 @@ public:
 protected:
     std::string PowerText(int power) const override { return UIHelper::FormatNumber(power); }
     void ShowPrediction(const RaidInstance& raid) override;
+    // Whoever lacks oil for all sends fewer.
+    PriceInfo PriceOf(const RaidInstance& raid, Callback<void()> start) const override {
+        return {raid.StartPrice(), std::move(start), PaidByController};
+    }
     Gain Brings(const RaidInstance& raid) const override;
     void StartRaid(RaidInstance& raid) override;
 };

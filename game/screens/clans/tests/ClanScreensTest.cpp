@@ -336,7 +336,7 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(Text("countText"), "2/2");
     Tap("sendArmyButton");
     Pass(1);
-    const std::string power = Text("playerPower");  // everybody who is there goes, for so few count
+    const std::string power = Text("playerPower");  // everybody who is there goes
     Tap("startButton");
     Pass(3);
     const RaidClanEvent& raid = *ClanRaidController::Get()->TryGetRaidClanEvent();
@@ -348,6 +348,16 @@ TEST_F(ClanScreensTest, AnArmyHelpsTheClansRaidAndStays) {
     EXPECT_EQ(Data(Currency::ArmyMoto)->Amount(), bikes);
     Wait(Clan().Sync());
     EXPECT_EQ(raid.ClanValue().Get(), raid.LocalValue().Get());
+
+    Tap("sendArmyButton");
+    Pass(1);
+    const auto canGo = [this] { return Find("startButton")->GetHereOrBelow<Button>()->IsInteractable(); };
+    EXPECT_TRUE(canGo());
+    Data(ToResource(SupplyId::Oil))->Spend(Data(ToResource(SupplyId::Oil))->Amount() - 10, {});
+    Pass(0.1);
+    EXPECT_FALSE(canGo()) << "no store helps out: fewer can go";
+    for (int i = 0; i < 10; ++i) Tap("minus");
+    EXPECT_TRUE(canGo());
 }
 
 TEST_F(ClanScreensTest, AStageThatTheClanHasDoneIsTakenWithJoy) {

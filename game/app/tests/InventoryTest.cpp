@@ -177,6 +177,19 @@ TEST_F(InventoryTest, WhatABoxShowsIsWhatItGives) {
     EXPECT_EQ(box.IntAmount(), 1);
 }
 
+TEST_F(InventoryTest, TheBagHasADotUntilItHasBeenOpenedAndClosed) {
+    const auto hasDot = [] {
+        const SceneObject* dot = FindOnScreen("tabs[4]")->FindBelow("badge");
+        return dot && dot->IsActiveSelf();
+    };
+    Give(Currency::WaterSkipSmall, 1);
+    EXPECT_TRUE(hasDot());
+    Open(Screens::InventoryScreen);
+    ui.HideUiElement(Screens::InventoryScreen);
+    Pass(1);
+    EXPECT_FALSE(hasDot());
+}
+
 TEST_F(InventoryTest, JokersBecomeShardsOfAHero) {
     Give(Currency::JokerRare, 4);
     Open(Screens::InventoryScreen);

@@ -9,6 +9,7 @@
 #include "game/events/ChipGames.h"
 #include "game/events/EventScreenIds.h"
 #include "game/events/Leaderboard.h"
+#include "game/purchases/GamePurchases.h"
 #include "game/roguelite/RogueliteScreenIds.h"
 #include "game/screens/store/StoreTabs.h"
 #include "game/ui/Pointer.h"
@@ -211,7 +212,8 @@ void EventOfferPanel::OnShow(EventOfferType type) {
     openButton->Clicks().Subscribe(
         showing, [type] { UiManager::Get().ShowUiElement(Screens::StoreCurrencyPopup, type, {.force = true}); });
     Merge(store->GetInfo(type).limit.Stream().AsUnit(),
-          store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(), store->FreeChipsTimer().Stream().AsUnit())
+          store->GetInfo(EventOfferType::AdsChips).limit.Stream().AsUnit(), store->FreeChipsTimer().Stream().AsUnit(),
+          Message::Receive<AnyInAppPurchaseCompleted>().AsUnit())
         .Subscribe(showing, [this, type] { Refresh(type); });
 }
 
@@ -226,11 +228,14 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     // The free ones are ready again after a while, as long as there are any today.
     const auto timer = type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get() : nullptr;
     const bool isOnTheWay = !isAvailable && timer && left > 0;
-    const LocalizableText howMany{needsAd ? "{event.videosLeft}" : "{event.left}"};
+    const auto* ads = ServicesRegistry::Get<IAdsController>();
+    const bool needsVideo = needsAd && !(ads && ads->NoAdsStatus());
+    const LocalizableText howMany{needsVideo ? "{event.videosLeft}" : "{event.left}"};
     limitText->SetText(config.isLimited && left > 0 ? howMany.Localize({Tokens::Amount(left)}) : "");
     timerLeft->Follow(showing, [timer = isOnTheWay ? timer : nullptr] { return timer; });
     openButton->SetInteractable(isAvailable || needsAd);
-    const char* price = needsAd            ? "{event.forVideo}"
+    const char* price = needsVideo         ? "{event.forVideo}"
+                        : needsAd          ? "{ui.claim}"
                         : isOnTheWay       ? "{event.later}"
                         : !isAvailable     ? "{event.soldOut}"
                         : config.cost == 0 ? "{ministore.free}"

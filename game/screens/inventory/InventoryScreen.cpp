@@ -1,6 +1,7 @@
 #include "game/screens/inventory/InventoryScreen.h"
 
 #include "engine/base/Fields.h"
+#include "engine/frame/Timing.h"
 #include "engine/text/Text.h"
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
@@ -142,8 +143,9 @@ protected:
             tell(inventory && inventory->IsAnyRecentlyReceivedItems() &&
                  !UiManager::Get().IsShowing(Screens::InventoryScreen));
         };
+        // The bag forgets what was new just after it has closed.
         Merge(Message::Receive<InventoryItemReceivedMessage>().AsUnit(), UiManager::Get().OnAfterShow().AsUnit(),
-              UiManager::Get().OnAfterHide().AsUnit())
+              DelayedFrames(1, UiManager::Get().OnAfterHide().AsUnit()))
             .StartWith({})
             .Subscribe(showing, refresh);
     }

@@ -47,6 +47,8 @@ public:
     EventOfferInstance(InAppsController& controller, OfferConfig& config, LimitedOfferStatus& status,
                        const BaseEventController& event)
         : LimitedOfferInstance(controller, config, status), event(event) {}
+    // It stands on its shelf before anything triggers it.
+    TimeSpan TimeLeft() const override { return Duration(); }
 
 protected:
     TimeSpan Duration() const override;

@@ -135,6 +135,8 @@ public:
     // How many purchases are left.
     virtual int LimitLeft() const = 0;
     virtual std::shared_ptr<SimpleTimer> Timer() const = 0;
+    // For how much longer it is sold; 0 where nobody knows.
+    virtual TimeSpan TimeLeft() const { return Timer() ? Timer()->TimeLeft() : TimeSpan(); }
     virtual DateTime FinishTime() const = 0;
     virtual Stream<Unit> OnFinished() const = 0;
     // Whether the offer is shown when it begins. Else its first showing is skipped.

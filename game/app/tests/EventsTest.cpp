@@ -5,6 +5,7 @@
 #include "framework/purchases/InAppStore.h"
 #include "framework/scenarios/Unasked.h"
 #include "framework/time/ServerTimeController.h"
+#include "framework/ui/values/UIHelper.h"
 #include "game/app/tests/EventCityTest.h"
 #include "game/chests/ChestScreenIds.h"
 #include "game/chests/Chests.h"
@@ -24,6 +25,7 @@
 #include "game/offers/StashViroda.h"
 #include "game/purchases/GamePurchases.h"
 #include "game/resources/ResourceScreenIds.h"
+#include "game/screens/events/EventOffersPanels.h"
 #include "game/screens/events/EventProgress.h"
 #include "game/survivors/AgentsController.h"
 #include "game/truck/TravelTruck.h"
@@ -593,6 +595,14 @@ TEST_F(EventsTest, WhoAnswersAfterItsEndWhetherHeWantsToPayPaysNothing) {
         EXPECT_EQ(store.HasEventOffer(), !isOver);
         Ranch().StoreController()->OnEventFinished();
     }
+}
+
+TEST_F(EventsTest, WhatDoublesAnEventSaysHowLongItIsSoldBeforeItIsOfferedUnasked) {
+    OpenForGood();
+    Enter();
+    Open(Screens::EventX2OfferPopup);
+    EXPECT_EQ(ui.GetActiveUiElement<EventOfferPopup>()->offerPanel->timer->Text(),
+              UIHelper::FormatTime(Ranch().TimeLeft(), true));
 }
 
 TEST_F(EventsTest, WhatWasPaidForTheFairInItsLastMomentServesTheNextEvent) {

@@ -75,7 +75,7 @@ void InAppOfferPanel::OnShow(IOfferInstance& offer) {
     purchaseButton->offerContext = isInStore ? "store" : "outside_store";
     purchaseButton->Show(&config);
     NowAndEvery(0.1, TimeKind::Unscaled).Subscribe(showing, [this, &offer] {
-        timer->SetText(offer.Timer() ? UIHelper::FormatTime(offer.Timer()->TimeLeft(), true) : "");
+        timer->SetText(offer.TimeLeft() > TimeSpan() ? UIHelper::FormatTime(offer.TimeLeft(), true) : "");
     });
     Message::Receive<LimitedOfferPurchasedMessage>().AsUnit().StartWith({}).Subscribe(showing, [this, &offer] {
         const bool isRepeated = offer.Config().OfferLimitMode() == LimitMode::Repeated,

@@ -25,7 +25,7 @@ struct ManyButtons {
                                      [] { return std::shared_ptr<UIElementBase>(std::make_shared<Extra<N>>()); }}),
          ...);
     }
-    ManyButtons() { Add(std::make_integer_sequence<int, 9>()); }
+    ManyButtons() { Add(std::make_integer_sequence<int, 12>()); }
     ~ManyButtons() { GameViewPanels() = before; }
     std::vector<GameViewPanel> before = GameViewPanels();
 };
@@ -45,10 +45,12 @@ protected:
 
 TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     EXPECT_TRUE(IsInReach("storeButton"));
-    EXPECT_TRUE(IsInReach("extra8")) << "the most important of them";
+    EXPECT_TRUE(IsInReach("extra11")) << "the most important of them";
     EXPECT_FALSE(IsInReach("extra0"));
     DoubleClick("moreButton");
     EXPECT_TRUE(IsInReach("extra0"));
+    const Rect drawer = Find("drawer")->Rect()->WorldRect();
+    EXPECT_LE(Screen::Get().ToPixel({drawer.Right(), drawer.y}).x, Screen::Get().PixelSize().x);
     Input::Get().Tap({540, 2190});
     Pass();
     EXPECT_FALSE(IsInReach("extra0"));
@@ -60,7 +62,7 @@ TEST_F(GameViewTest, ButtonsForWhichThereIsNoRoomWaitBehindAnother) {
     Pass();
 
     // With room again, they come back in their order.
-    for (int i = 8; i > 1; --i) {
+    for (int i = 11; i > 1; --i) {
         if (SceneObject* extra = Find("extra" + std::to_string(i))) extra->SetActive(false);
     }
     Pass();

@@ -146,12 +146,12 @@ void GameViewTokens::Follow() {
     badge->SetActive(hasBadge);
     if (!hasChanged) return;
     Sort();
-    // The tokens stand in one row, or else in cells for the widest.
-    constexpr int MostInRow = 7, Cell = 136;
+    // The tokens stand in one row, or else in cells for the widest, of which fewer fit on a phone.
+    constexpr int MostInRow = 7, MostCells = 6, Cell = 136;
     LayoutGroup& grid = *drawer->Get<LayoutGroup>();
     grid.kind = foldedPlaces <= MostInRow ? LayoutKind::Row : LayoutKind::Grid;
     grid.cell.x = static_cast<float>(Cell * widest);
-    grid.columns = std::min(folded, MostInRow / widest);
+    grid.columns = std::min(folded, MostCells / widest);
     more->SetActive(areTooMany);
     if (!areTooMany) Open(false);
     Screen::Get().UpdateLayout();

@@ -176,7 +176,7 @@ TEST_F(RaidsTest, WhoComesBackHearsThatHisArmiesWaitOnTheMap) {
         Tap("continueButton");
         for (int i = 0; i < 10; ++i) {
             Pass(0.5);
-            EXPECT_FALSE(CanRead("Somebody is back from a raid")) << "he has read it already";
+            EXPECT_FALSE(CanRead("A raid was won")) << "he has read it already";
         }
         EXPECT_EQ(Bikes(), 0);
         EXPECT_TRUE(Raids().IsInRaid(Hero(Heroes::Cook)));
@@ -323,7 +323,7 @@ TEST_F(RaidsTest, WhoeverIsInAnotherCityHearsOfTheEndAndIsPaid) {
         if (city == 0) {
             raid->FastForwardSeconds(100000);
             Pass(0.5);
-            EXPECT_TRUE(CanRead("Somebody is back from a raid"));
+            EXPECT_TRUE(CanRead("A raid was won"));
         }
     }
     VirodaMode::Get()->LoadCenter(1);  // which has a barrel for oil

@@ -62,7 +62,7 @@ void AdsButton::OnShow(IRewardedAdHandler& handler) {
     if (handler.IsAvailable()) Message::Publish(AdPopupOpenedAnalyticMessage{handler.AdSource()});
 }
 
-static bool NeedsNoVideos() {
+bool NeedsNoVideos() {
     const auto* ads = ServicesRegistry::Get<IAdsController>();
     return ads && ads->NoAdsStatus();
 }

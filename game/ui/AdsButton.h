@@ -59,6 +59,8 @@ private:
     Lifetime watchingVideos;
 };
 
+// Whether the player gets without a video what others watch one for.
+bool NeedsNoVideos();
 // What is written on the way to such a button: who needs no videos doesn't read that he is to watch one.
 std::string VideoCaption();
 

@@ -228,8 +228,7 @@ void EventOfferPanel::Refresh(EventOfferType type) {
     // The free ones are ready again after a while, as long as there are any today.
     const auto timer = type == EventOfferType::FreeChips ? store.FreeChipsTimer().Get() : nullptr;
     const bool isOnTheWay = !isAvailable && timer && left > 0;
-    const auto* ads = ServicesRegistry::Get<IAdsController>();
-    const bool needsVideo = needsAd && !(ads && ads->NoAdsStatus());
+    const bool needsVideo = needsAd && !NeedsNoVideos();
     const LocalizableText howMany{needsVideo ? "{event.videosLeft}" : "{event.left}"};
     limitText->SetText(config.isLimited && left > 0 ? howMany.Localize({Tokens::Amount(left)}) : "");
     timerLeft->Follow(showing, [timer = isOnTheWay ? timer : nullptr] { return timer; });

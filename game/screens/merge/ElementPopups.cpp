@@ -234,8 +234,7 @@ void MergeTwoInfoPanel::ShowTimer(const ElementPtr& element) {
     const auto& bubble = dynamic_cast<const BubbleModelInstance&>(*element);
     if (bubble.BubblesConfig().adsAvailableMaxPrice < static_cast<float>(bubble.CurrentPrice())) return;
     skipTimerAdsButton->Show(std::make_shared<TimeSkipAdsHandler>(element));
-    const auto* ads = ServicesRegistry::Get<IAdsController>();
-    if (ads && ads->NoAdsStatus()) skipTimerButton->Hide();
+    if (NeedsNoVideos()) skipTimerButton->Hide();
 }
 
 void MergeTwoInfoPanel::Describe(Fields& fields) {

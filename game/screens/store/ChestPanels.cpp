@@ -78,8 +78,7 @@ static bool IsForVideos(const StoreChestConfig& config) {
 void ChestClaimPanel::OnShow(StoreChestConfig& config) {
     if (!IsForVideos(config)) return Hide(TransitionMode::Force);
     claimButton->Clicks().Subscribe(showing, [&config] { OpenChests(config, 1); });
-    const auto* ads = ServicesRegistry::Get<IAdsController>();
-    timerLeft->pattern = {config.isFree || (ads && ads->NoAdsStatus()) ? "{store.freeIn}" : "{store.videoIn}"};
+    timerLeft->pattern = {config.isFree || NeedsNoVideos() ? "{store.freeIn}" : "{store.videoIn}"};
     timerLeft->Follow(showing, [type = config.Type()] { return Chests().ChestTimer(type).Get(); });
     Merge(Chests().AdsChestsAvailable().Stream().AsUnit(), Chests().ChestTimer(config.Type()).Stream().AsUnit())
         .Subscribe(showing, [this, &config] { UpdateInfo(config); });

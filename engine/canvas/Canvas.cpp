@@ -326,12 +326,12 @@ bool Screen::HidesWorld() const {
     });
 }
 
-bool Screen::ShowsWorldBehind() const {
-    return std::ranges::any_of(canvases, [](const Canvas* canvas) {
-        const Image* image = Running<Image>(canvas->Owner());
-        return image && image->look && image->look->Has(LookDetails::City);
-    });
+bool Canvas::ShowsWorldBehind() const {
+    const Image* image = Running<Image>(Owner());
+    return image && image->look && image->look->Has(LookDetails::City);
 }
+
+bool Screen::ShowsWorldBehind() const { return std::ranges::any_of(canvases, &Canvas::ShowsWorldBehind); }
 
 void Screen::Draw(Painter& painter) {
     Drawing drawing(painter, Size());

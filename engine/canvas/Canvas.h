@@ -20,6 +20,8 @@ public:
 
     // Makes a canvas that fills the screen.
     static Canvas& Create(std::string name, int order = 0);
+    // Whether the world behind it lies out of focus.
+    bool ShowsWorldBehind() const;
 
     void Describe(Fields& fields) override;
 

@@ -105,8 +105,8 @@ void HideOnTapBeside::OnEnable() {
 
 // Who swipes there, or taps what a lesson says, means something else. The city's own words are out of focus.
 void HideOnTapBeside::OnPointerClick(PointerEvent& event) {
-    const SceneObject* bulbs = Owner().FindChild("bulbs");
-    const SceneObject* cover = bulbs && bulbs->IsActiveSelf() ? &Owner() : nullptr;
+    const Canvas* canvas = Owner().Get<Canvas>();
+    const SceneObject* cover = canvas && canvas->ShowsWorldBehind() ? &Owner() : nullptr;
     const bool isSwipe = Distance(event.position, event.pressPosition) > 2 * Input::Get().DragThreshold();
     if (isSwipe || LiesUnderWords(Screen::Get().FromPixel(event.position), cover)) return;
     if (wasCovered || IsCovered() || event.under != &Owner()) return;
@@ -176,7 +176,7 @@ void BuildScreen(SceneObject& object, std::shared_ptr<UIElementBase> element) {
         const bool canClose = screen.Info()->closesOnBack.value_or(true);
         button->Owner().SetActive(canClose);
         // Beside a sheet, a wide window has the world, which gets the tap itself.
-        const bool isWindow = object.FindChild("bulbs") || ShapeOf(screen) == PanelShape::Sheet;
+        const bool isWindow = object.FindChild("window") != nullptr;
         const bool hasUseForTaps = As<IPointerClickHandler>(&screen);
         if (canClose && isWindow && !hasUseForTaps) object.GetOrAdd<HideOnTapBeside>();
         button->Clicks().Subscribe(button->UntilDestroyed(),

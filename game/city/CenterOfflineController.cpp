@@ -144,10 +144,10 @@ void CenterOfflineController::Recalculate() {
     OrderedMap<Currency, BigNumber> earned = earnedBefore;
     const float time = earned.IsEmpty() ? OfflineTime() : LastOfflineTime();
     const bool isRegular = !ICenter::Current()->EventId();
-    const float waterMinutes = time / 60 / MinutesPerDay * settings->waterOfflineFactor;
+    const float waterDays = time / 60 / MinutesPerDay * settings->waterOfflineFactor;
     for (const auto& [currency, rate] : incomePerSecond) {
         const bool isByTheMinute = currency == Currency::Water && isRegular;
-        earned[currency] += rate * (isByTheMinute ? waterMinutes : time);
+        earned[currency] += rate * (isByTheMinute ? waterDays : time);
     }
 
     // Water that the oil module would have used for oil that it has no room for.
@@ -159,7 +159,7 @@ void CenterOfflineController::Recalculate() {
         if (excess > 0 && made > 0) {
             const BigNumber used = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionResources(1));
             const BigNumber counted = AmountOf(Currency::Water, oil->ConsumptionProvider().ConsumptionPerMinute());
-            earned[Currency::Water] += std::min(used * (excess / made).AsFloat(), counted * waterMinutes);
+            earned[Currency::Water] += std::min(used * (excess / made).AsFloat(), counted * waterDays);
         }
     }
     if (status->untold > 0) status->earned = earned;

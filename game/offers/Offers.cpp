@@ -15,7 +15,6 @@
 #include "framework/ui/Screens.h"
 #include "game/account/GameInstanceController.h"
 #include "game/analytics/ShellEvents.h"
-#include "game/cards/CharacterCard.h"
 #include "game/city/CityScreenIds.h"
 #include "game/offers/OfferScreenIds.h"
 #include "game/purchases/GamePurchases.h"

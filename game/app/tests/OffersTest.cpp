@@ -28,7 +28,6 @@
 #include "game/quests/StoryTutorials.h"
 #include "game/resources/ResourceScreenIds.h"
 #include "game/rewards/TimeSkips.h"
-#include "game/screens/modules/ConstructionPanels.h"
 #include "game/screens/store/AdsOfferScreens.h"
 #include "game/screens/store/ChainOfOffersScreens.h"
 #include "game/screens/store/OfferPanels.h"

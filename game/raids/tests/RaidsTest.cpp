@@ -16,7 +16,6 @@
 #include "game/raids/RaidQuests.h"
 #include "game/raids/RaidScreenIds.h"
 #include "game/raids/RaidTutorials.h"
-#include "game/survivors/AgentsController.h"
 
 namespace dawn {
 namespace {

@@ -14,7 +14,6 @@
 #include "framework/ui/values/UIHelper.h"
 #include "game/modules/Places.h"
 #include "game/roguelite/RogueliteEvent.h"
-#include "game/screens/roguelite/RogueliteCity.h"
 #include "game/screens/roguelite/RogueliteDraw.h"
 
 namespace dawn {

@@ -1,6 +1,5 @@
 #include "engine/frame/Frame.h"
 #include "framework/scenarios/InputObjects.h"
-#include "game/screens/roguelite/RogueliteCity.h"
 #include "game/screens/roguelite/RogueliteDraw.h"
 #include "game/screens/roguelite/RogueliteMap.h"
 #include "game/screens/roguelite/RogueliteTechnologies.h"

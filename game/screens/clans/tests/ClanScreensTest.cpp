@@ -230,7 +230,7 @@ TEST_F(ClanScreensTest, WhoHasJustLeftAClanSeesHowLongHeWaits) {
     for (const auto& [name, door] : {std::pair{"Crows", 1}, {"Foxes", ClanController::ClanClosedRecruitmentLevel}}) {
         const std::string id = Wait(other->ClanCreate(name, "", "", door), 1).data.clanId;
         Open<ClanInfoScreen>(Screens::ClanInfoScreen, id);
-        EXPECT_TRUE(CanRead("You may join in"));
+        EXPECT_TRUE(CanRead("You may join a clan again in"));
         EXPECT_FALSE(CanRead("Takes nobody new"));
         ASSERT_TRUE(Wait(other->ClanUserDelete(id, Wait(other->ClanStatus(), 1).data.clanUserId), 1).isValid);
     }

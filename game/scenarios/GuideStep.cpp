@@ -100,7 +100,10 @@ private:
 
     // Whether the player is busy with a window that lies over all that this is about. It can wait until he is back.
     bool IsOutOfReach() const {
+        if (thing && !isSpeaking && UiManager::Get().IsPreparingElement()) return true;  // that may lie over it
         if (Thing() || wayOut || !UiManager::Get().IsLocked()) return false;
+        // Whoever has heard of it already may have opened that window because of it: time goes on.
+        if (IsThingCovered()) return heard <= 0 && !OpenControl();
         const bool isOfCity = module != RefContext::None || building || !controls.empty() ||
                               (screen ? *screen == Screens::GameView : beganInCity);
         return isOfCity && !OpenControl();
@@ -109,7 +112,7 @@ private:
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
         // What it speaks of isn't here: he has left, or does something else first.
-        if (!Point() && (patience <= 0 || !controls.empty())) return Silence();
+        if (!Point() && (patience <= 0 || !controls.empty() || IsThingCovered())) return Silence();
         if (std::exchange(isSpeaking, true)) return;
         for (GuideStep* other : guides) {
             if (other != this) other->Silence();
@@ -155,8 +158,9 @@ private:
                !LiesUnderControls(area, hand.Get() ? &hand.Get()->Owner() : nullptr);
     }
 
-    // None when its screen has closed.
-    Behaviour* Thing() const { return thing && thing->Owner().IsActive() ? thing.Get() : nullptr; }
+    // None when its screen has closed, or another window lies over it.
+    Behaviour* Thing() const { return thing && thing->Owner().IsActive() && !IsThingCovered() ? thing.Get() : nullptr; }
+    bool IsThingCovered() const { return thing && IsCovered(thing->Owner()); }
 
     SceneObject* Building() const {
         if (building) return building.Get();

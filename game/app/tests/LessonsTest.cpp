@@ -8,6 +8,8 @@
 #include "game/drifters/DrifterScreenIds.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
+#include "game/modules/ConstructionController.h"
+#include "game/modules/ModuleScreenIds.h"
 #include "game/modules/Places.h"
 #include "game/quests/QuestsController.h"
 #include "game/raids/RaidMechanic.h"
@@ -164,6 +166,32 @@ TEST_F(LessonsTest, NoMomentHoldsTheTownForLongerThanAMinute) {
         EXPECT_EQ(Lessons().IsAnyScenarioActive(), waitsForHim) << moment;
         ui.HideElementsExcept(TransitionMode::Force, {Screens::GameView});
         Pass(40);  // the next one waits for its end
+    }
+}
+
+// An upgrade that runs opens over those who live there.
+TEST_F(LessonsTest, PeopleAreSpokenOfWhenTheyCanBeSeen) {
+    ConstructionController::Get().StartConstruction(Module(Places::Module_Room_1));
+    Tell("AGlassOfWater");
+    Pass(1);
+    Tap("Dormitory");
+    for (int second = 0; second < 12; ++second) {
+        ASSERT_TRUE(ui.IsShowing(Screens::ModuleScreen_NotBuilt));
+        EXPECT_FALSE(CanRead(LocalizableText{"{guide.thirsty}"}.Localize())) << second;
+        Pass(1);
+    }
+    ui.HideUiElement(Screens::ModuleScreen_NotBuilt);
+    Pass(1);
+    EXPECT_TRUE(CanRead(LocalizableText{"{guide.thirsty}"}.Localize()));
+}
+
+TEST_F(LessonsTest, WhatIsTaughtInABattleWaitsForOneAlsoAtHome) {
+    BattlerMode::Get()->SetCurrentBattleIndex(4);
+    for (const auto& [lesson, type] :
+         {std::pair{"FasterBattles", "B2_TimeScale"}, {"BattlesByThemselves", "B5_AutoSkills"}}) {
+        Await(lesson, type);
+        Pass(1);
+        EXPECT_FALSE(Knows(type)) << lesson;
     }
 }
 

@@ -239,6 +239,42 @@ public:
             Limb({side * 0.12f, 0.1f, 0.1f}, {side * 0.18f, 0.08f, 0.34f}, 0.1f, 0.1f, fur);
         }
     }
+    // Who sits on it looks to -z.
+    void Chair() {
+        const Color wood = Color::Hex(0xC98F52), seat = Color::Hex(0xC9402F);
+        for (float x : {-0.24f, 0.24f}) {
+            Box({x, 0, -0.22f}, {0.07f, 0.42f, 0.07f}, wood);
+            Limb({x, 0, 0.24f}, {x, 0.46f, 0.21f}, 0.04f, 0.04f, wood);
+            Limb({x, 0.46f, 0.21f}, {x, 0.97f, 0.3f}, 0.04f, 0.035f, wood);
+        }
+        Box({0, 0.4f, 0}, {0.58f, 0.06f, 0.54f}, wood);
+        Box({0, 0.46f, -0.02f}, {0.52f, 0.06f, 0.46f}, seat);
+        mesh.Place(Vector3{0, 0.62f, 0.25f} * h, Quaternion::AngleAxis(10, {1, 0, 0}));
+        Box({}, {0.46f, 0.32f, 0.06f}, seat);
+        mesh.Place({});
+    }
+    // A tree is painted on it.
+    void Placard() {
+        Box({0, 0, 0.04f}, {0.08f, 0.97f, 0.05f}, Bark);
+        Box({0, 0.42f, 0}, {0.9f, 0.56f, 0.05f}, Color::Hex(0xFFF6E0));
+        Box({0, 0.46f, -0.03f}, {0.08f, 0.24f, 0.02f}, Bark);
+        for (float x : {-0.12f, 0.12f}) Ball({x, 0.72f, -0.025f}, {0.14f, 0.11f, 0.02f}, Leaf);
+        Ball({0, 0.82f, -0.025f}, {0.15f, 0.11f, 0.02f}, Leaf);
+    }
+    void Rocket() {
+        const Color red = Color::Hex(0xC9402F), tin = Color::Hex(0xE6DCC6);
+        Turned({}, {{0.09f, 0}, {0.05f, 0.12f}}, Color::Hex(0x3A3838));
+        Turned({0, 0.1f, 0}, {{0, 0}, {0.1f, 0}, {0.14f, 0.12f}, {0.15f, 0.3f}, {0.13f, 0.5f}, {0.11f, 0.6f}}, tin);
+        Turned({0, 0.22f, 0}, {{0.14f, 0}, {0.152f, 0}, {0.156f, 0.06f}, {0.14f, 0.06f}}, Straw);
+        Turned({0, 0.69f, 0}, {{0.12f, 0}, {0.122f, 0.02f}, {0.085f, 0.14f}, {0.04f, 0.25f}, {0, 0.3f}}, red);
+        for (int i = 0; i < 4; ++i) {  // flat fins, on which it stands
+            mesh.Place({}, Quaternion::AngleAxis(90 * static_cast<float>(i), {0, 1, 0}), {1, 1, 0.3f});
+            Limb({0.11f, 0.24f, 0}, {0.23f, 0.06f, 0}, 0.09f, 0.06f, red);
+        }
+        mesh.Place({});
+        Ball({0, 0.55f, -0.11f}, {0.075f, 0.075f, 0.04f}, Steel);
+        Ball({0, 0.55f, -0.135f}, {0.05f, 0.05f, 0.03f}, Color::Hex(0x4FA3D1));
+    }
 
     // ---- vehicles: they drive to +z ----
 
@@ -405,6 +441,9 @@ constexpr std::array Things{
     Thing{"🚩", [](Maker& m) { m.Flag(); }},
     Thing{"🍳", [](Maker& m) { m.Pan(); }},
     Thing{"🧸", [](Maker& m) { m.Bear(); }},
+    Thing{"🪑", [](Maker& m) { m.Chair(); }},
+    Thing{"🪧", [](Maker& m) { m.Placard(); }},
+    Thing{"🚀", [](Maker& m) { m.Rocket(); }},
     Thing{"🚚", [](Maker& m) { m.Lorry(Color::Hex(0xC2502F), Color::Hex(0xE0A93A), 1.9f, false); }},
     Thing{"🚛", [](Maker& m) { m.Lorry(Color::Hex(0x3F749F), Color::Hex(0x8C7A62), 2.6f, true); }},
     Thing{"🚐", [](Maker& m) { m.Van(Color::Hex(0xE4DCC8), Color::Hex(0xB5483A), 1.7f); }},

@@ -5,6 +5,9 @@
 #include "engine/binding/Layouts.h"
 #include "engine/binding/PanelClasses.h"
 #include "engine/content/Assets.h"
+#include "engine/graphics/Font.h"
+#include "engine/models/PropPicture.h"
+#include "engine/models/Things.h"
 #include "engine/system/Files.h"
 #include "framework/localization/TextsFile.h"
 #include "game/app/tests/CityTest.h"
@@ -208,6 +211,25 @@ TEST_F(CityTest, AllTextsThatContentNamesAreThere) {
             if (!Localization::Get().Knows(found->str(1))) missing.push_back(file + ": " + found->str(1));
         }
     });
+    EXPECT_EQ(missing, Mistakes());
+}
+
+// One without is drawn flat, as the system's font has it.
+TEST_F(CityTest, AllSignsThatContentNamesHaveAPicture) {
+    Mistakes missing;
+    const auto look = [&](const std::string& file, const std::string& text) {
+        if (file.starts_with("content/developer/")) return;
+        for (size_t place = 0; place < text.size();) {
+            bool isPicture = false;
+            const size_t end = EndOfGlyph(text, place, isPicture);
+            const std::string sign = text.substr(place, end - place);
+            if (isPicture && !IsThing(sign) && !Assets::Get().Find<PropPicture>(sign))
+                missing.push_back(file + ": " + sign);
+            place = end;
+        }
+    };
+    ForEachFile("content", ".json5", look);
+    ForEachFile("content", ".txt", look);
     EXPECT_EQ(missing, Mistakes());
 }
 

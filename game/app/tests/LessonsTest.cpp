@@ -6,6 +6,7 @@
 #include "game/app/tests/CityTest.h"
 #include "game/clans/ClanController.h"
 #include "game/drifters/DrifterScreenIds.h"
+#include "game/events/BaseEventController.h"
 #include "game/modes/BattlerMode.h"
 #include "game/modes/VirodaMode.h"
 #include "game/modules/ConstructionController.h"
@@ -193,6 +194,14 @@ TEST_F(LessonsTest, WhatIsTaughtInABattleWaitsForOneAlsoAtHome) {
         Pass(1);
         EXPECT_FALSE(Knows(type)) << lesson;
     }
+}
+
+TEST_F(LessonsTest, TheRocketIsTalkedOfWhereItStands) {
+    EventsMode::Get()->CheatLoadEvent(BaseEventController::Find(EventID::Bullet)->Index());
+    Pass(10);
+    Tell("TheRocket");
+    Pass(8);
+    EXPECT_TRUE(CanRead(LocalizableText{"{rocket.1}"}.Localize()));
 }
 
 TEST_F(LessonsTest, AfterALookAtTheRaidsTheTownIsHisAgain) {

@@ -339,16 +339,6 @@ private:
         }
     }
 
-    void Tent(Vector3 at, float width, float depth, float height, Color color) {
-        mesh.AddGable(at, {width, height, depth}, color, Shade(color, 0.85f));
-        const bool alongX = width >= depth;
-        const float end = (alongX ? width : depth) / 2 + 0.03f, half = (alongX ? depth : width) * 0.16f;
-        auto point = [&](float aside, float up) {
-            return at + (alongX ? Vector3{-end, up, aside} : Vector3{aside, up, -end});
-        };
-        mesh.AddTriangle(point(-half, 0.02f), point(half, 0.02f), point(0, height * 0.8f), Dark, Shade(Lamp, 0.6f));
-    }
-
     void Tents() {
         Pad(0.5f, Color::Hex(0xA48A62));
         const int rows = tier >= 3 ? 3 : 2;
@@ -356,7 +346,7 @@ private:
         for (int i = 0; i < rows * 2; ++i) {
             const Vector3 at{(i % 2 ? 1.0f : -1.0f) * w * 0.25f, 0.22f,
                              -d / 2 + each * (static_cast<float>(i / 2) + 0.5f)};
-            Tent(at, w * 0.42f, each * 0.78f, h * 0.85f, i % 3 == 1 ? model.roof : model.walls);
+            AddTent(mesh, at, {w * 0.42f, h * 0.85f, each * 0.78f}, i % 3 == 1 ? model.roof : model.walls);
         }
         mesh.AddBox({0, 0.22f, 0}, {0.9f, 0.3f, 0.9f}, Dark, Color::Hex(0xFF8A30));
         mesh.triangles.back().light = mesh.triangles[mesh.triangles.size() - 2].light = Color::Hex(0xFF8A30);

@@ -147,7 +147,18 @@ private:
         mesh.AddBox({0, h - 0.7f, 0}, {w, 0.6f, 0.5f}, color, Shade(color, 1.2f));
     }
 
-    void Tent() { mesh.AddGable({}, size, color, Shade(color, 0.8f)); }
+    void Tent() {
+        AddTent(mesh, {}, size, color);
+        const bool alongX = w >= d;
+        const float end = (alongX ? w : d) / 2, half = (alongX ? d : w) / 2;
+        const auto point = [&](float along, float up, float aside) {
+            return alongX ? Vector3{along, up, aside} : Vector3{aside, up, along};
+        };
+        for (const float along : {-end - 0.06f, end + 0.06f}) {  // crossed poles at both ends
+            for (const float side : {-half, half})
+                mesh.AddBeam(point(along, 0, side), point(along, h * 1.15f, side * -0.15f), 0.13f, Wood);
+        }
+    }
 
     void Table() {
         for (float x : {-0.42f, 0.42f}) {

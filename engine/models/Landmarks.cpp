@@ -22,6 +22,16 @@ void AddLamp(Mesh& mesh, Vector3 at, float size, Color color) {
     Light(mesh, from, color);
 }
 
+void AddTent(Mesh& mesh, Vector3 at, Vector3 size, Color color) {
+    mesh.AddGable(at, size, color, Shade(color, 0.85f));
+    const bool alongX = size.x >= size.z;
+    const float end = (alongX ? size.x : size.z) / 2 + 0.03f, half = (alongX ? size.z : size.x) * 0.16f;
+    auto point = [&](float aside, float up) {
+        return at + (alongX ? Vector3{-end, up, aside} : Vector3{aside, up, -end});
+    };
+    mesh.AddTriangle(point(-half, 0.02f), point(half, 0.02f), point(0, size.y * 0.8f), Dark, Shade(Lamp, 0.6f));
+}
+
 void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Color low, Color high, int sides,
               float uneven, Random& random) {
     std::vector<std::vector<Vector3>> rings;

@@ -27,6 +27,8 @@ bool AddEverydayThing(Mesh& mesh, const PropModel& model, Random& random);
 // Lets all faces from that one on shine.
 void Light(Mesh& mesh, size_t from, Color light);
 void AddLamp(Mesh& mesh, Vector3 at, float size, Color color);
+// A tent, open toward -x or -z, where its ridge ends.
+void AddTent(Mesh& mesh, Vector3 at, Vector3 size, Color color);
 // A heap or a hill: rings around its middle, each a little out of shape. `steps` are shares of its radius and its
 // height.
 void AddRings(Mesh& mesh, Vector3 size, std::initializer_list<Vector2> steps, Color low, Color high, int sides,

@@ -153,6 +153,17 @@ TEST_F(ProductionTest, TheDiagramLeadsDownFromWhatIsUsed) {
     }
     EXPECT_EQ(nodes.at(Currency::CenterResource1)->currentText->Text(),
               ProductionController::Current()->GetResource(Currency::CenterResource1).DisplayedCurrentValue());
+
+    size_t ends = 0;
+    for (const auto& line : screen.chainTab->nodes->Owner().Children()) {
+        for (const auto& [one, node] : nodes) {
+            const Rect way = line->Rect()->WorldRect(), card = node->Owner().Rect()->WorldRect();
+            if (line->Name() != "way" || !way.Overlaps(card)) continue;
+            EXPECT_NEAR(way.Center().x, card.Center().x, 1) << NameOf(one) << ": a line misses the middle";
+            ++ends;
+        }
+    }
+    EXPECT_GE(ends, nodes.size());
 }
 
 TEST_F(ProductionTest, WhatNeverRunsOutSaysSo) {

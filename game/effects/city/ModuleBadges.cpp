@@ -174,11 +174,8 @@ void CanteenStockEffectHandler::OnInGame(ModuleController& module) {
     const ICurrencyData* stored = Data(Currency::CenterFood);
     if (!canteen || !stored) return;
     foodIcon.LoadImmediate(Icon(Currency::CenterFood));
-    const bool isCooked = Skin(Currency::CenterFood);  // some cities dine without it
-    if (isCooked)
-        stored->Amount().Subscribe(playing,
-                                   [this](BigNumber amount) { food->SetText(WholePieces(amount).ToString()); });
-    else food->SetText("");
+    Toggle(raw, Skin(Currency::CenterFood));
+    stored->Amount().Subscribe(playing, [this](BigNumber amount) { food->SetText(WholePieces(amount).ToString()); });
     canteen->DinnersReady().Subscribe(playing, [this](int ready) { dinners->SetText(ToText(ready)); });
     canteen->CurrentMeal().Subscribe(playing, [this](Currency meal) { mealIcon.LoadImmediate(Icon(meal)); });
     canteen->Level().Subscribe(playing, [this](int level) { Toggle(canvas, level > 0); });
@@ -213,7 +210,7 @@ void MainModuleWarningEffectHandler::Describe(Fields& fields) {
 
 void CanteenStockEffectHandler::Describe(Fields& fields) {
     Behaviour::Describe(fields);
-    FIELDS(canvas, food, dinners, foodIcon, mealIcon);
+    FIELDS(canvas, raw, food, dinners, foodIcon, mealIcon);
 }
 
 void WorkstationSlotEffectHandler::Describe(Fields& fields) {

@@ -82,6 +82,7 @@ protected:
 class CanteenStockEffectHandler : public ModuleBadge {
 public:
     Handle<SceneObject> canvas;  // off until the canteen is built
+    Handle<SceneObject> raw;     // off in cities that dine without food from the store
     Handle<Label> food, dinners;
     SpriteLoader foodIcon, mealIcon;
 

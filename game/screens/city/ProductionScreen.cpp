@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
+#include <tuple>
 
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
@@ -207,7 +209,7 @@ void ProductionChainTab::OnShow() {
     Draw(resources, ways);
 }
 
-void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways) {
+void ProductionChainTab::Draw(const std::vector<Currency>& resources, std::vector<Way> ways) {
     for (const auto& line : lines) Destroy(line.Get());
     lines.clear();
     // Each stands below all that it is made from.
@@ -231,12 +233,12 @@ void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std:
 
     // Where a line can go down past the rows between two, near both of its ends.
     const auto passage = [&](float from, float to, size_t above, size_t below) {
-        constexpr float Beside = 9;
-        std::vector<float> blocked, ways{from, to};
+        constexpr float Beside = 20;
+        std::vector<float> blocked, ways{to, from};
         for (const auto& [one, place] : places) {
             if (rows[one] <= above || rows[one] >= below) continue;
             blocked.push_back(place.x);
-            for (const float side : {-1.0f, 1.0f}) ways.push_back(place.x + side * (nodeSize.x / 2 + Beside));
+            for (const float side : {1.0f, -1.0f}) ways.push_back(place.x + side * (nodeSize.x / 2 + Beside));
         }
         std::erase_if(ways, [&](float x) {
             return std::ranges::any_of(blocked,
@@ -245,19 +247,24 @@ void ProductionChainTab::Draw(const std::vector<Currency>& resources, const std:
         const auto detour = [&](float x) { return std::abs(x - from) + std::abs(x - to); };
         return ways.empty() ? from : *std::ranges::min_element(ways, {}, detour);
     };
-    std::map<Currency, int> entered;
+    // Closed ways lie below open ones. Of each kind the longest comes first, and others into the same card join it.
+    std::ranges::stable_sort(ways, {}, [&](const Way& way) { return std::pair(way.isOpen, rows[way.from]); });
+    std::set<std::tuple<Currency, float, bool>> passed;
+    std::vector<std::vector<Vector2>> flows;
     for (const Way& way : ways) {
         if (way.from == way.to) continue;
-        const float aside = 26 * static_cast<float>(entered[way.to]++ - 1);
         const Vector2 from = places[way.from] - Vector2{0, nodeSize.y / 2},
-                      to = places[way.to] + Vector2{aside, nodeSize.y / 2};
-        const float turn = to.y + gap * 0.5f + aside * 0.4f, leave = from.y - gap * 0.25f;
+                      to = places[way.to] + Vector2{0, nodeSize.y / 2};
         const float down = passage(from.x, to.x, rows[way.from], rows[way.to]);
-        std::vector<Vector2> corners{from, {from.x, turn}, {to.x, turn}, to};
-        if (down != from.x) corners = {from, {from.x, leave}, {down, leave}, {down, turn}, {to.x, turn}, to};
+        const bool isNext = rows[way.to] == rows[way.from] + 1;
+        const float leave = from.y - gap * (isNext ? 0.25f : 0.6f), turn = to.y + gap * 0.25f;
+        std::vector<Vector2> corners{from, {from.x, leave}, {down, leave}};
+        if (passed.emplace(way.to, down, way.isOpen).second)
+            corners.insert(corners.end(), {{down, turn}, {to.x, turn}, to});
         for (size_t i = 1; i < corners.size(); ++i) AddLine(corners[i - 1], corners[i], way.isOpen);
-        if (way.isOpen) LetFlow(corners);
+        if (way.isOpen) flows.push_back(corners);
     }
+    for (const auto& flow : flows) LetFlow(flow);
     const auto panels = nodes->Panels();
     for (size_t i = 0; i < panels.size(); ++i) {
         Widgets::Float(panels[i]->Owner(), {0.5f, 1}, places[resources[i]], nodeSize);

@@ -93,7 +93,7 @@ private:
         bool isOpen = false;
     };
     static std::vector<Way> FindWays();
-    void Draw(const std::vector<Currency>& resources, const std::vector<Way>& ways);
+    void Draw(const std::vector<Currency>& resources, std::vector<Way> ways);
     void AddLine(Vector2 from, Vector2 to, bool isOpen);
     // Lets something move along the way, again and again.
     void LetFlow(const std::vector<Vector2>& way);

@@ -2,8 +2,10 @@
 
 #include "framework/core/MessageService.h"
 #include "framework/ui/UiManager.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/city/CityScreenIds.h"
 #include "game/city/Supplies.h"
+#include "game/modes/VirodaMode.h"
 #include "game/quests/QuestHelper.h"
 
 namespace dawn {
@@ -14,9 +16,13 @@ void GatherSuppliesQuestInfo::Follow(Quest& quest) const {
                       .Select([&quest](const SupplyGatheredMessage&) { return quest.RequiredValue(); }));
 }
 
+// Whoever was away takes what that has brought only after this, and it may fill the tank.
 bool GatherSuppliesQuestInfo::IsPossibleWithin(TimeSpan) const {
     const ISupplyReceiver* tank = ISupplyReceiver::GetAtHome(supply);
-    return !tank || tank->Stored() <= tank->Cap();
+    if (!tank) return true;
+    const auto* absence = VirodaMode::Get()->Home().GetEntity().GetExistingController<CenterOfflineController>();
+    const BigNumber comes = absence ? absence->Untaken(tank->StoredCurrency()) : BigNumber::Zero;
+    return (tank->TillCap() - comes) * 10 >= tank->Cap();
 }
 
 Callback<void()> GatherSuppliesQuestInfo::HelperAction() const {

@@ -16,10 +16,10 @@ RewardInfos EventX2OfferConfig::GetRewardInfos() const {
     return infos;
 }
 
-// The store of that event; none while it is not on.
+// The store of that event; none before the player has come there, and when it is over.
 static EventStoreController* StoreOf(EventID id) {
     const BaseEventController* event = BaseEventController::Find(id);
-    return event && event->IsActive() ? event->StoreController() : nullptr;
+    return event && event->Status() == EventStatus::Active ? event->StoreController() : nullptr;
 }
 
 // Where the player gets what he has paid for: there, or at any event of that kind once this one never comes back.
@@ -35,7 +35,7 @@ static Gain DoublingBrings(EventID id) {
 }
 Gain EventX2OfferConfig::Brings() const { return DoublingBrings(id); }
 
-// An offer that is paid for too late waits for the next event.
+// An offer that is paid for too late waits until the player goes to the next event.
 bool EventX2OfferConfig::InnerTryApplyPurchase() {
     const EventID receiver = ReceiverFor(id);
     if (DoublingBrings(receiver).IsNothing()) return false;

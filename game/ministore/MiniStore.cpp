@@ -99,11 +99,7 @@ void MiniInventoryController::ShowPopup(Currency currency, BigNumber required) c
     // Nothing that it sells would help.
     if (const std::string why = WhyNeedsLargerStore({currency, required}); !why.empty())
         return ShowNotification(Icon(currency), why);
-    if (!CanShowMiniInventory(currency)) {
-        if (Data(currency)->Amount() < required)
-            ShowNotification(Icon(currency), HowMuchIsMissing({currency, required}));
-        return;
-    }
+    if (!CanShowMiniInventory(currency)) return;
     const bool isNitra = currency == Currency::CardLevelResource;
     UiManager::Get().ShowUiElement(isNitra ? Screens::MiniInventoryCardLevelPopup : Screens::MiniInventoryPopup,
                                    MiniInventoryResourceInfo{currency, required}, {.force = true});

@@ -218,6 +218,7 @@ bool ChainOfferInstance::TryBuy() {
     bought.Emit(index + 1);
     if (const auto unannounced = TakeGift()) unannounced->OnAfterClaimed();
     if (index + 1 == static_cast<int>(config.rewards.size())) Finish(false);
+    else if (status.finished) PayFreeBlocks();  // it ran out while he paid
     return true;
 }
 

@@ -12,13 +12,6 @@ std::string WhyNeedsLargerStore(const SingleCurrencyInstance& price) {
     return LocalizableText{"{price.largerStore}"}.Localize({Tokens::Amount(cap.ToString())});
 }
 
-// A part of one is of no use.
-std::string HowMuchIsMissing(const SingleCurrencyInstance& price) {
-    const BigNumber gap = price.amount - price.Store()->Amount();
-    const std::string missing = gap < 1000 ? ToText(CeilToInt(gap.AsFloat())) : gap.ToString();
-    return LocalizableText{"{price.missing}"}.Localize({Tokens::Amount(missing)});
-}
-
 std::string ShownBeside(BigNumber owned, BigNumber needed) {
     std::string text = WholePieces(owned).ToString();
     const std::string limit = needed.ToString();

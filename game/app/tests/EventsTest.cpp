@@ -569,6 +569,7 @@ TEST_F(EventsTest, WhatDoublesAnEventIsBoughtForThatEventOnly) {
     Ranch().ApplyStatus(EventStatus::Scheduled);
     EXPECT_FALSE(offer.TryApplyPurchase()) << "nothing to double: it waits";
     Ranch().ApplyStatus(EventStatus::ReadyToStart);
+    EXPECT_FALSE(offer.TryApplyPurchase()) << "he may never go there";
     Enter();
     const BigNumber price = StorehouseModuleController::Current()->Gates()[0]->Price();
     EXPECT_TRUE(offer.TryApplyPurchase());

@@ -87,6 +87,20 @@ TEST_F(HeroesTest, AHeroIsTrainedUntilHeNeedsAStarAndTheMissingShardsAreBought) 
     EXPECT_EQ(toni.Level(), toni.MaxLevel(1) + 1);
 }
 
+TEST_F(HeroesTest, WhoNeedsAStarAfterHisLastNitraSaysSoOnAButtonThatLooksLikeOne) {
+    CharacterCard& toni = Hero(Heroes::Wrenchgirl);
+    toni.UnlockAndSetLevel(toni.MaxLevel(1) - 1);
+    ICurrencyData& nitra = *Data(Currency::CardLevelResource);
+    nitra.Spend(nitra.Amount(), {});
+    Open(toni);
+    const SkinSwitcher& look = *ui.GetActiveUiElement<CardInfoScreen>()->levelButton->skinSwitcher;
+    EXPECT_EQ(look.Index(), 1);
+    Give(Currency::CardLevelResource, toni.ResourcesToLevel().amount);
+    Tap("levelButton");
+    EXPECT_EQ(Text("levelButton"), "One more star first");
+    EXPECT_EQ(look.Index(), 0);
+}
+
 TEST_F(HeroesTest, AStarForGemsTakesTheWheelsThatAreThere) {
     CharacterCard& toni = Hero(Heroes::Wrenchgirl);
     toni.UnlockAndSetLevel(toni.MaxLevel(1));

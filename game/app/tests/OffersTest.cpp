@@ -545,6 +545,27 @@ TEST_F(OffersTest, AChainThatIsPaidLateDoesNotEndTheNextOne) {
     EXPECT_EQ(scope.activeOffer.Get(), second);
 }
 
+TEST_F(OffersTest, WhoPaysAsTheChainRunsOutGetsWhatStandsFreeBehindItOnce) {
+    const auto chain = [] { return ChainOfOffersController::Current()->MainOfferScope()->Instances()[0]; };
+    chain()->TryStart();
+    while (chain()->CurrentBlockIndex() < 6) chain()->TryBuy();
+    Pass();
+    const int gems = Gems();
+    const BigNumber keys = Amount(Currency::KeyChestEpic);
+    host.outside.store.buying.Next(std::nullopt, 60);
+    InAppStore::Get()->InitiatePurchase(*InAppStore::Get()->FindProduct("harbour_line_2"));
+    Later(73);
+    Restart();
+    EXPECT_FALSE(chain()->IsActive());
+    EXPECT_EQ(Amount(Currency::KeyChestEpic), keys);
+    Pass(60);
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(Gems() - gems, 500);
+        EXPECT_EQ(Amount(Currency::KeyChestEpic), keys + 1);
+        Restart();
+    }
+}
+
 TEST_F(OffersTest, WhatComesOnceAMonthIsSoldOnceAMonth) {
     SetTime(DateTime(2025, 3, 10, 10, 30));
     Begin("pack_month");
@@ -924,6 +945,22 @@ TEST_F(OffersTest, AMonthlySubscriptionEndsWhenTheStoreSaysSo) {
     Restart();
     Open(Screens::Store, StoreTab::Gems);
     EXPECT_FALSE(CanRead("3,100")) << "nor are they promised again";
+}
+
+TEST_F(OffersTest, ASubscriptionThatEndsBeforeThePlayersEyesIsForSaleAgain) {
+    Buy("no_ads_week");
+    Later(7 * 24 - 0.01);
+    Open(Screens::Store, StoreTab::Gems);
+    EXPECT_TRUE(CanRead("Yours. For sale again in"));
+    Pass(60);
+    EXPECT_FALSE(CanRead("Yours. For sale again in"));
+    EXPECT_FALSE(ServicesRegistry::Get<IAdsController>()->NoAdsStatus());
+    host.outside.store.askPlayer = AskToBuy;
+    Buy("no_ads_week");
+    Pass(5);
+    Tap("confirmButton");
+    Pass(2);
+    EXPECT_TRUE(CanRead("Yours. For sale again in 6d"));
 }
 
 // ---- water for a video ----

@@ -96,6 +96,14 @@ TEST_F(SeasonsTest, ItsPackGoesWithTheSeason) {
     }
 }
 
+TEST_F(SeasonsTest, ItsPackRunsForWholeHoursSoNoneBeginsInTheLastOne) {
+    SetTime(DateTime(2025, 3, 21, 23, 30));
+    Open(Screens::SkinableEventScreen);
+    ui.HideUiElement(Screens::SkinableEventScreen);
+    Pass(2);
+    EXPECT_FALSE(InAppsController::Current()->GetOffer("pack_season")->IsActive());
+}
+
 // Whatever the absence, what was reached is paid once, and the next season begins afresh.
 TEST_F(SeasonsTest, ASeasonThatEndsPaysWhatWasReached) {
     struct Case {

@@ -81,6 +81,18 @@ TEST_F(StoreTest, FiveChestsArePaidOnceAndShownTogether) {
     EXPECT_FALSE(ui.IsShowing(Screens::ChestOpenScreen));
 }
 
+TEST_F(StoreTest, AKeyCanBeUsedWhereGemsAreShort) {
+    LookAt(ChestType::Epic);
+    const SkinSwitcher& look = *ui.GetActiveUiElement<ChestPopup>()->prices->buyButton->skinSwitcher;
+    EXPECT_EQ(look.Index(), 1);
+    Give(Currency::KeyChestEpic, 1);
+    Pass();
+    EXPECT_EQ(look.Index(), 0);
+    Tap("buyButton");
+    EXPECT_EQ(Data(Currency::KeyChestEpic)->Amount()->AsInt(), 0);
+    EXPECT_EQ(look.Index(), 1);
+}
+
 TEST_F(StoreTest, GemsAreOnlySpentByPlayersWhoAreSure) {
     Give(Currency::Gems, 1000);
     const BigNumber gems = Data(Currency::Gems)->Amount();

@@ -1,5 +1,6 @@
 #include "framework/time/TimeSystem.h"
 #include "game/app/tests/CityTest.h"
+#include "game/city/CenterOfflineController.h"
 #include "game/city/CityScreenIds.h"
 #include "game/city/Supplies.h"
 #include "game/modes/VirodaMode.h"
@@ -114,6 +115,10 @@ TEST_F(SuppliesTest, WaterCountsWhenItIsTakenAndNoNoticeAsksForItWhileTheTankRun
     quest->Activate();
     EXPECT_TRUE(quest->Info().IsPossibleWithin(TimeSpan::FromHours(2)));
     ICurrencyData& water = *Data(Currency::Water);
+    auto& absence = ICenter::Current()->CenterEntity().GetOrAddComponent<OfflineStatus>();
+    absence.earned.Set(Currency::Water, ISupplyReceiver::GetAtHome(SupplyId::Water)->TillCap());
+    EXPECT_FALSE(quest->Info().IsPossibleWithin(TimeSpan::FromHours(2))) << "the night's water is on its way";
+    absence.earned.Clear();
     water.SetCapGetter({});  // as during a battle, which may pay more than there is room for
     water.Add(10'000);
     EXPECT_FALSE(quest->Info().IsPossibleWithin(TimeSpan::FromHours(2)));

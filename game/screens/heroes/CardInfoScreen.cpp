@@ -138,7 +138,9 @@ void CardInfoScreen::RefreshButtons(CharacterCard& card) {
         LocalizableText{needsStar ? "{heroes.needsStars}" : "{heroes.levelUp}"}.Localize());
     if (needsStar) {
         costs->Hide(TransitionMode::Force);
-        return levelButton->Show(PriceInfo(CurrencyInstance(), [this, &card] { LevelUp(card); }, PaidByController));
+        PriceInfo free(CurrencyInstance(), [this, &card] { LevelUp(card); }, PaidByController);
+        // Without the action it would look as the last price has left it.
+        return levelButton->Show(free.WithNotEnoughAction([] {}));
     }
     const CurrencyInstance cost = card.LevelCost();
     std::vector<PriceAmount> amounts;

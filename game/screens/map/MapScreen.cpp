@@ -1,6 +1,7 @@
 #include "game/screens/map/MapScreen.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/canvas/Widgets.h"
 #include "engine/frame/Timing.h"
@@ -342,10 +343,10 @@ void MapScreen::OpenCity(int index) {
     PunchScale(&cities[static_cast<size_t>(index)]->Owner(), {0.3f, 0.3f, 0}, 0.8f).Play(showing);
 }
 
-// Points at the first city that has some.
+// Points at the nearest city that has some.
 void MapScreen::ShowHelper(QuestContext context) {
     if (context == QuestContext::RaidQuest) return suburbs->ShowHelper(context);
-    for (const auto& city : cities) {
+    for (const auto& city : cities | std::views::reverse) {
         const auto& supplies = context == QuestContext::OilSupply ? city->oilSupplies : city->waterSupplies;
         if (city->IsShowing() && supplies->Owner().IsActive()) return PointAtControl(supplies->button.Get());
     }

@@ -144,7 +144,8 @@ void ChestPricesPanel::ShowPrice(PriceButton& view, StoreChestConfig& config, co
         costGemsConfirmationInfo.Show(buy, {}, {Tokens::Amount(amount.ToString())});
     };
     if (price->type != Currency::Gems) {
-        view.Show(PriceInfo(*price, buy, PaidByController));
+        // Without the action it would look as the price in gems has left it.
+        view.Show(PriceInfo(*price, buy, PaidByController).WithNotEnoughAction([] {}));
         // Keys are nowhere else to be seen here.
         const std::string owned = Data(price->type)->Amount()->ToString();
         for (PricePanel* panel : view.prices->Panels())

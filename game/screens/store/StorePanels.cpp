@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/content/Assets.h"
+#include "engine/frame/Timing.h"
 #include "engine/system/Device.h"
 #include "framework/core/MessageService.h"
 #include "framework/core/TypeAlias.h"
 #include "framework/localization/Tokens.h"
+#include "framework/purchases/InAppStore.h"
 #include "framework/ui/UiManager.h"
 #include "framework/ui/values/UIHelper.h"
 #include "game/account/GameInstanceController.h"
@@ -60,7 +62,11 @@ void GemsStorePanel::Describe(Fields& fields) { FIELDS(picture, gemsNumber, usua
 
 void SubscriptionPanel::OnShow(InAppSubscriptionConfig& config) {
     title->SetText(LocalizableText{"{subscription." + config.Name() + "}"}.Localize());
-    Message::Receive<AnyInAppPurchaseCompleted>().AsUnit().StartWith({}).Subscribe(showing, [this, &config] {
+    const auto mayHaveChanged = Merge(Message::Receive<AnyInAppPurchaseCompleted>().AsUnit(), NowAndEvery(1).AsUnit());
+    mayHaveChanged.Subscribe(showing, [this, &config] {
+        auto* store = InAppStore::Get();
+        const bool isOver = config.IsSubscribed() && config.TimeLeft() <= TimeSpan();
+        if (store && isOver) store->ResolveSubscriptions();
         // Some have part of it from elsewhere, or all.
         const Gain gain = config.Brings();
         const bool isWhole = config.IsSubscribed() || gain.Why().empty();

@@ -191,14 +191,13 @@ void GenericClanEvent::Save(SaveStream& s) {
 // ---- all of them ----
 
 // Whoever runs a server may tell of any number of events, whose results wait for the player.
-constexpr size_t MostEvents = 4;  // those of this week and of the last one
 constexpr size_t MostPaidEvents = 100, MostWindows = 4;
 
 void ClanEventsStatus::Save(SaveStream& s) {
     s.ObjectList(clanEvents);
     if (s.Since(3400)) s(paidEvents);
     if (!s.IsLoading()) return;
-    KeepLast(clanEvents, MostEvents);
+    KeepLast(clanEvents, MostClanEvents);
     KeepLast(paidEvents, MostPaidEvents);
 }
 
@@ -278,7 +277,7 @@ void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (!left->HasRewards()) return;
     if (result.timeToEnd < 1) {
         status->clanEvents.push_back(std::move(left));
-        if (status->clanEvents.size() > MostEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
+        if (status->clanEvents.size() > MostClanEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
         return;
     }
     PayAndPurge(*left);

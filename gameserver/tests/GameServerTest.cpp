@@ -515,6 +515,21 @@ TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
     EXPECT_TRUE(sync(411).actions.empty());
 }
 
+// He has played elsewhere. The game tells how many merges are older than the week, and what it counts from one.
+TEST_F(GameServerTest, WhoComesInTheMiddleOfAWeekBringsItsMerges) {
+    const struct {
+        const char *who, *before;
+        int counted;
+    } cases[] = {{"me", "&collItemsBefore=401", 100}, {"other", "&collItemsBefore=1", 0}, {"third", "", 0}};
+    for (const auto& each : cases) {
+        Get<SyncResponse>(std::string("action=sync&level=2&collItemsGot=501") + each.before, each.who);
+        EXPECT_EQ(
+            Get<LeaderboardStatusResponse>("action=leaderboardWeeklyUserRank&leaderboardId=coll_items", each.who).value,
+            each.counted)
+            << each.who;
+    }
+}
+
 TEST_F(GameServerTest, ClansTakeWhoFitsAndAreRunByTheirLeader) {
     using Clans = std::vector<ClanSearchResponse>;
     Clans open = Get<Clans>("action=clanSearch&query=&showAll=0&sortType=0");

@@ -20,7 +20,7 @@ void Account::Describe(Fields& fields) {
 
 void Member::Describe(Fields& fields) { FIELDS(uid, joined, points, report); }
 
-void Progress::Describe(Fields& fields) { FIELDS(event, uid, count); }
+void Progress::Describe(Fields& fields) { FIELDS(event, uid, count, stayed); }
 
 void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time, end, description); }
 

@@ -494,8 +494,11 @@ Json ClanEvents(Call& call) {
     const Clan& clan = MyClan(call);
     const WeeklyEvents running = RunningEvents(call);
     const std::vector<RunningClanEventData> reported = ReportedEvents(call);
+    const std::vector<ClanEventData> results = ResultsFor(call.community, clan, call.me.uid, reported);
     std::vector<Progress> progress = clan.progress;
-    std::erase_if(progress, [&](const Progress& old) { return old.event < running[0].id; });
+    constexpr int32_t weeksKept = 4;  // a host may be away for so long
+    const int32_t oldest = EventsOf(call.community, call.community.Now().week - weeksKept)[0].id;
+    std::erase_if(progress, [&](const Progress& old) { return old.event < oldest; });
     for (const WeeklyEvent& event : running) {
         auto known = std::ranges::find_if(
             progress, [&](const Progress& each) { return each.event == event.id && each.uid == call.me.uid; });
@@ -508,6 +511,7 @@ Json ClanEvents(Call& call) {
     if (progress != clan.progress) call.community.clans.Change(clan).progress = std::move(progress);
     ClanEventsResponse response;
     for (const WeeklyEvent& event : running) response.events.push_back(AboutEvent(clan, call.me.uid, event, call.now));
+    response.events.insert(response.events.end(), results.begin(), results.end());
     return ToJson(response);
 }
 

@@ -32,4 +32,10 @@ void TellProgress(Community& community, const Clan& clan, const Account& member,
 // Tells it to all members of all clans.
 void EndClanWeek(Community& community);
 
+// What the clan has reached in the last week in which this member took part, as long as his game hasn't heard of a
+// newer one. With his first question since then he may tell of more than the server knows: its host was away, or it was
+// the last minute. That counts, too, and is told to the others.
+std::vector<ClanEventData> ResultsFor(Community& community, const Clan& clan, const std::string& uid,
+                                      const std::vector<RunningClanEventData>& reported);
+
 }  // namespace dawn::gameserver

@@ -20,7 +20,7 @@ void Account::Describe(Fields& fields) {
 
 void Member::Describe(Fields& fields) { FIELDS(uid, joined, points, report); }
 
-void Progress::Describe(Fields& fields) { FIELDS(event, uid, count); }
+void Progress::Describe(Fields& fields) { FIELDS(event, uid, count, stayed); }
 
 void HelpRequest::Describe(Fields& fields) { FIELDS(id, uid, type, object, time, end, description); }
 
@@ -223,8 +223,8 @@ bool Community::HasName(const std::string& name, const std::string& exceptOf) co
 void Community::CountMerges(Account& account, int32_t count, int32_t earlier, UnixTime now) {
     constexpr int64_t inBestHour = 10'000;
     merges.Remove(account.uid, account.WeeklyPoints());
-    // The first time, or after the player went back to an older game: counted from here.
-    if (account.merges == 0 || count < account.mergesBefore) account.mergesBefore = count;
+    // The first time, or after the player went back to an older game: counted from here, unless his game knows better.
+    if (account.merges == 0 || count < account.mergesBefore) account.mergesBefore = earlier > 1 ? 0 : count;
     account.mergesBefore = std::max(account.mergesBefore, std::min(earlier, count));
     const UnixTime since = std::max(account.since, StartOfWeek(Now().week));
     account.merges = std::min(count, Limited(int64_t{account.mergesBefore} + Possible(inBestHour, since, now)));

@@ -61,6 +61,7 @@ struct Progress {
     int32_t event = 0;
     std::string uid;
     int32_t count = 0;
+    bool stayed = false;  // to the end of the week: its result is his, too
     bool operator==(const Progress&) const = default;
     void Describe(Fields& fields);
 };

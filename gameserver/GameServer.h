@@ -78,6 +78,8 @@ private:
     std::string whyForgetful;
     std::unique_ptr<gameserver::Database> database;
     std::unique_ptr<gameserver::Community> community;
+    std::optional<SigningKey> key;
+    std::string session, mark;
     std::unordered_map<std::string, int> asked;  // by each player and address, in this minute
     std::unordered_set<std::string> greetings;   // signatures of what players asked in it before they knew their turn
     gameserver::UnixTime minute = 0, day = 0;
@@ -88,8 +90,6 @@ private:
         uint64_t taken = 0;  // a bit for each of the 64 up to the last one
         bool Take(int64_t number);
     };
-    std::optional<SigningKey> key;
-    std::string session, mark;
     std::unordered_map<std::string, Turns> turns;
     std::map<std::string, Script<Treatment>> treatments;
 };

@@ -123,17 +123,24 @@ void GenericClanEvent::AddLocalPoints(int64_t amount) {
 }
 
 int GenericClanEvent::Sync(const ClanEventData& data) {
+    Learn(data);
     const int toReport = localValueAfterLastSync;
+    localValueAfterLastSync = 0;
+    return toReport;
+}
+
+void GenericClanEvent::Learn(const ClanEventData& data) {
+    const int toReport = localValueAfterLastSync, before = clanValue;
     // The server knows of more where the player was without this clan meanwhile. What he did since goes on from there.
     if (data.playerValue > localValue) localValue = Sum(data.playerValue, localValue == toReport ? toReport : 0);
-    localValueAfterLastSync = 0;
     clanValue = std::max(data.clanValue, 0);
-    lastReceivedRewardIndex = settings->RecalculateLastReceivedReward(clanValue);
+    const int reached = settings->RecalculateLastReceivedReward(clanValue);
+    // What the clan has reached stays reached, though the game may ask for more since its last update.
+    lastReceivedRewardIndex = clanValue < before ? reached : std::max<int>(reached, lastReceivedRewardIndex);
     const DateTime end = TimeSystem::Get().DateTimeNow() + TimeSpan::FromSeconds(std::max(data.timeToEnd, 0));
     timing.Renew();
     lastTime = TimeSystem::Get().AddTimer(timing, end - TimeSpan::FromSeconds(std::max(data.totalTime, 0)), end,
                                           [this] { forceSyncAction(); });
-    return toReport;
 }
 
 void GenericClanEvent::Purge() {
@@ -191,14 +198,13 @@ void GenericClanEvent::Save(SaveStream& s) {
 // ---- all of them ----
 
 // Whoever runs a server may tell of any number of events, whose results wait for the player.
-constexpr size_t MostEvents = 4;  // those of this week and of the last one
 constexpr size_t MostPaidEvents = 100, MostWindows = 4;
 
 void ClanEventsStatus::Save(SaveStream& s) {
     s.ObjectList(clanEvents);
     if (s.Since(3400)) s(paidEvents);
     if (!s.IsLoading()) return;
-    KeepLast(clanEvents, MostEvents);
+    KeepLast(clanEvents, MostClanEvents);
     KeepLast(paidEvents, MostPaidEvents);
 }
 
@@ -269,7 +275,7 @@ std::shared_ptr<GenericClanEvent> ClanEventsController::TryCreateEvent(const Cla
 void ClanEventsController::TakeResult(const ClanEventData& result) {
     const auto event = Find(result.eventId);
     if (event && result.timeToEnd < 1) {
-        if (TryRunEvent(*event)) event->Sync(result);
+        if (TryRunEvent(*event)) event->Learn(result);
         return;
     }
     auto left = TryCreateEvent(result);
@@ -278,7 +284,7 @@ void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (!left->HasRewards()) return;
     if (result.timeToEnd < 1) {
         status->clanEvents.push_back(std::move(left));
-        if (status->clanEvents.size() > MostEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
+        if (status->clanEvents.size() > MostClanEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
         return;
     }
     PayAndPurge(*left);

@@ -117,7 +117,9 @@ public:
     // Begins to count. `forceSync` lets the clan ask the server at once.
     void Run(const ClanEventSettings& settings, Callback<void()> forceSync);
     bool IsRunning() const { return isRunning; }
-    // Takes over what the server says of the event. Gives the points that it has yet to be told.
+    // Takes over what the server says of the event.
+    void Learn(const ClanEventData& data);
+    // The same where it answers to what was reported. Gives the points that it has yet to be told.
     virtual int Sync(const ClanEventData& data);
     // Stops counting, and forgets what was done.
     void Purge();

@@ -156,7 +156,13 @@ void MergeLeaderboardController::Setup(const std::shared_ptr<QuillonServerUser>&
     merging.Renew();
     merging.EndWith(UntilDisabled(*entity));
     if (auto* board = ServicesRegistry::Get<IMergeCounter>()) {
-        board->Merged().Subscribe(merging, [this] { AddLocalPoints(1); });
+        board->Merged().Subscribe(merging, [this] {
+            AddLocalPoints(1);
+            // The server hears of a new reward at once: the week may be over in a minute.
+            const int points = LocalPoints()->AsInt();
+            if (ReachedReward(points) == ReachedReward(points - 1)) return;
+            Start(merging, [](CancellationToken) -> Task<> { co_await ServerUserController::Get()->Sync(); });
+        });
         if (status->toldMerges < 0) GuessEarlierMerges(board->MergesCount());
     }
 }
@@ -170,6 +176,12 @@ void MergeLeaderboardController::GuessEarlierMerges(int merges) {
         points, [this](int each) { return ReachedReward(each + 1) <= status->lastReceivedRewardIndex; });
     status->settledMerges = status->earlierMerges = static_cast<int>(points.end() - tooMany);
     areMergesGuessed = true;
+}
+
+int MergeLeaderboardController::MergesOfEarlierWeeks() const {
+    // No server has told yet that the week is over, and one that hasn't seen it would count its merges once more.
+    const bool isOver = status->finishTime > DateTime() && status->finishTime + Slack < ServerTimeController::Now();
+    return isOver ? std::max(status->toldMerges, 0) : status->earlierMerges;
 }
 
 bool MergeLeaderboardController::WasPlacedInOlderSave(int week) const {

@@ -111,7 +111,7 @@ public:
     std::string LeaderboardID() const override { return LEADERBOARD_ID; }
     std::vector<RewardInfo> GetPlaceRewards(int place) const override;
 
-    int MergesOfEarlierWeeks() const { return status->earlierMerges; }
+    int MergesOfEarlierWeeks() const;
     // Whether the prize of that week has come to an older save, which does not list such weeks: all before its own.
     bool WasPlacedInOlderSave(int week) const;
 

@@ -18,7 +18,7 @@ size_t LongestIn(std::string_view field) {
 }
 size_t MostIn(std::string_view field) {
     constexpr size_t page = 250;  // of a leaderboard
-    return field == "actions" ? 30 : field == "events" ? 4 : page;
+    return field == "actions" ? MostActions : field == "events" ? MostClanEvents : page;
 }
 
 std::string Cut(const std::string& text, size_t longest) {

@@ -12,6 +12,9 @@
 namespace dawn {
 
 constexpr size_t LongestAnswer = 2 << 20;  // in bytes
+constexpr size_t MostClanEvents = 4;       // those of this week and of an earlier one
+constexpr size_t MostActions = 30;         // told at once, and remembered as done
+constexpr size_t LongestActionId = 150;
 
 // Whether an answer, as JSON, has so many values that a frame would stand still while they are read.
 bool HasTooManyValues(std::string_view json);

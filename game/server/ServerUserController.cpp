@@ -59,8 +59,8 @@ void ServerUserStatus::Save(SaveStream& s) {
     rewards.resize(std::min(rewards.size(), MostPlaces));
     unresolvedLeaderboardRewards = std::move(rewards);
     // They go along with each sync, which must stay short enough to be heard.
-    std::erase_if(doneActions, [](const std::string& id) { return id.size() > 150; });
-    KeepLast(doneActions, 30);
+    std::erase_if(doneActions, [](const std::string& id) { return id.size() > LongestActionId; });
+    KeepLast(doneActions, MostActions);
 }
 
 void ServerUserController::SetEntity(Entity& e) {

@@ -36,7 +36,7 @@ bool Asker::Meets(const std::string& serverKey) {
 }
 
 bool Asker::IsAnswer(const HttpResponse& answer, const std::string& question) {
-    if (Meets("")) return true;
+    if (Meets("")) return true;  // where none was met yet, that is an older one, and the one to ask from then on
     const std::string name = "&sign=";
     const size_t begin = std::min(question.find(name), question.size() - name.size()) + name.size();
     const std::string signature = question.substr(begin, question.find('&', begin) - begin);

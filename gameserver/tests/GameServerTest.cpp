@@ -515,6 +515,21 @@ TEST_F(GameServerTest, RanksTheMergesOfAWeekAndRewardsThePlaceOnce) {
     EXPECT_TRUE(sync(411).actions.empty());
 }
 
+// He has played elsewhere. The game tells how many merges are older than the week, and what it counts from one.
+TEST_F(GameServerTest, WhoComesInTheMiddleOfAWeekBringsItsMerges) {
+    const struct {
+        const char *who, *before;
+        int counted;
+    } cases[] = {{"me", "&collItemsBefore=401", 100}, {"other", "&collItemsBefore=1", 0}, {"third", "", 0}};
+    for (const auto& each : cases) {
+        Get<SyncResponse>(std::string("action=sync&level=2&collItemsGot=501") + each.before, each.who);
+        EXPECT_EQ(
+            Get<LeaderboardStatusResponse>("action=leaderboardWeeklyUserRank&leaderboardId=coll_items", each.who).value,
+            each.counted)
+            << each.who;
+    }
+}
+
 TEST_F(GameServerTest, ClansTakeWhoFitsAndAreRunByTheirLeader) {
     using Clans = std::vector<ClanSearchResponse>;
     Clans open = Get<Clans>("action=clanSearch&query=&showAll=0&sortType=0");
@@ -723,6 +738,80 @@ TEST_F(GameServerTest, WhoIsAwayWhenTheWeekEndsHearsWhatHisClanHasReached) {
     EXPECT_EQ(results.at(begun[0].eventId).timeToEnd, 0);
     EXPECT_EQ(told("me").size(), 2u);
     EXPECT_EQ(told("third").size(), 0u);
+}
+
+// The server was off when the week ended. One guest has done more since he last reached it, and another has left.
+struct LateWeekTest : GameServerTest {
+    const std::string id = Found("Wolves");
+    std::vector<ClanEventData> begun;
+    LateWeekTest() {
+        for (const char* udid : {"other", "third"}) Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, udid);
+        now += Day;  // some neighbours come
+        for (const char* udid : {"me", "other", "third"}) begun = Report(udid, {});
+        now += 4 * Day;
+        Report("other", {{.eventId = begun[0].eventId, .count = 700}});
+        now += 3 * Day;
+    }
+    std::vector<ClanEventData> Report(const char* udid, const std::vector<RunningClanEventData>& done) {
+        return Get<ClanEventsResponse>("action=clanEvents&clanId=" + id + "&events=" + FormEncode(ToJson(done).Write()),
+                                       udid)
+            .events;
+    }
+    // What each event that is over has brought, as his game is told until it says that it knows.
+    std::map<int, int> Told(const char* udid) {
+        std::map<int, int> values;
+        for (const ActionData& action : Get<SyncResponse>("action=sync&level=1&collItemsGot=1&done=", udid).actions) {
+            if (action.action != "clanEventOver") continue;
+            const auto event = FromJson<ClanEventData>(Json::Parse(action.data));
+            EXPECT_EQ(event.timeToEnd, 0);
+            EXPECT_TRUE(values.emplace(event.eventId, event.clanValue).second) << "once";
+        }
+        return values;
+    }
+};
+
+TEST_F(LateWeekTest, WhatAMemberDidForItCountsOnceAndIsToldToAllWhoWereThere) {
+    const int clash = begun[0].eventId, raid = begun[1].eventId;
+    const auto before = Told("me");
+    ASSERT_GE(before.at(clash), 700);
+    EXPECT_EQ(Report("me", {}).size(), 2u);
+    const auto members = Get<ClanInfoResponse>("action=clanInfo&clanId=" + id).users;
+    ASSERT_GT(members.size(), 3u);
+    for (const auto& member : members) {
+        if (member.uid[0] == 'n' || member.companyName == "Player third")
+            Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id + "&uid=" + member.uid);
+    }
+    Restart();
+    std::vector<RunningClanEventData> done{{.eventId = clash, .count = 1500}, {.eventId = raid, .count = 40'000}};
+    for (int time = 0; time < 2; ++time) {
+        const auto events = Report("other", done);
+        ASSERT_EQ(events.size(), 4u) << "he may not have heard the first answer";
+        EXPECT_GT(events[0].timeToEnd, 0);
+        EXPECT_EQ(events[2].eventId, clash);
+        EXPECT_EQ(events[2].timeToEnd, 0);
+        EXPECT_EQ(events[2].clanValue, before.at(clash) + 800) << "what neighbours did is there, though they are gone";
+        EXPECT_GE(events[3].clanValue, before.at(raid) + 40'000);
+        for (const char* udid : {"me", "other", "third"})
+            EXPECT_EQ(Told(udid), (std::map{std::pair{clash, events[2].clanValue}, {raid, events[3].clanValue}}));
+        done[0].count = done[1].count = 9'000'000;
+    }
+    now += Week;
+    EXPECT_EQ(Report("other", done).size(), 2u) << "he has told of it already";
+}
+
+TEST_F(LateWeekTest, OnlyWhatWasPossibleByItsEndAndInThisClanCounts) {
+    const int clash = begun[0].eventId;
+    const RunningClanEventData lie{.eventId = clash, .count = INT32_MAX};
+    now += 2 * Week;
+    const int value = Report("other", {lie}).at(2).clanValue;
+    EXPECT_GT(value, 1'000'000);
+    EXPECT_LE(value, 50'000 * 7 * 24 + 10'000);
+    Get<ClanUserDeleteResponse>("action=clanUserDelete&clanId=" + id +
+                                    "&uid=" + Get<ClanStatusResponse>("action=clanStatus", "third").clanUserId,
+                                "third");
+    now += Hour;
+    Get<EmptyResponse>("action=clanRequestAdd&clanId=" + id, "third");
+    EXPECT_EQ(Report("third", {lie}).size(), 2u) << "who comes now has done that for others";
 }
 
 TEST_F(GameServerTest, WhoIsSentAwayIsPaidForWhatHisClanHasReachedAndTheOthersKeepIt) {

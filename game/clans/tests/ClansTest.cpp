@@ -364,6 +364,20 @@ TEST_F(ClanEventsTest, RewardsFollowWhatTheClanHasDone) {
     EXPECT_EQ(settings.RecalculateLastReceivedReward(9999), 2);
 }
 
+TEST_F(ClanEventsTest, AStageThatTheClanHasReachedStaysReachedWhenLaterGamesAskForMore) {
+    ClanEventSettings small, large;
+    small.tableReward = {{100}, {300}};
+    large.tableReward = {{100}, {900}};
+    const auto event = MakeClanEvent("gem_counter");
+    event->Run(small, [] {});
+    event->Sync(Clash(7, 300));
+    event->Run(large, [] {});
+    event->Sync(Clash(7, 301));
+    EXPECT_EQ(event->LastReceivedRewardIndex(), 1);
+    event->Sync(Clash(7, 299));
+    EXPECT_EQ(event->LastReceivedRewardIndex(), 0) << "the clan has less than before";
+}
+
 TEST_F(ClanEventsTest, EventsCountReportAndEndWithRewards) {
     EXPECT_EQ(Events()
                   .ApplyServerResponse(
@@ -428,6 +442,26 @@ TEST_F(ClanEventsTest, AWeekThatEndsWithoutHimPaysWhatHisClanHasReached) {
         Pass(60);
         EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15 + 30 + 40) << "with what the neighbours did, and once";
     }
+}
+
+TEST_F(ClanEventsTest, WhatHeDidWhileTheHostWasAwayCountsThoughTheWeekIsOver) {
+    Found("Wolves");
+    const int clash = Events().TryGetClanClashEvent()->EventId;
+    host.outside.http.Serve("http://test/", [](const HttpRequest&) { return Timed{HttpResponse::NoConnection(), 0}; });
+    const BigNumber gems = Data(Currency::Gems)->Amount();
+    for (const int spent : {1000, 500}) {
+        Data(Currency::Gems)->Add(spent);
+        Data(Currency::Gems)->Spend(spent, CurrencySpendContext::Ignore());
+        host.Sleep(7 * 24 * 60 * 60);
+        Pass(20);
+        EXPECT_EQ(Events().TryGetClanClashEvent()->EventId, clash) << "he has heard of no other";
+    }
+    host.outside.http.Serve("http://test/", server.Serving());
+    for (int minute = 0; minute < 4; ++minute) {
+        Pass(60);
+        EXPECT_EQ(Data(Currency::Gems)->Amount(), gems + 15 + 30 + 40) << "with what the neighbours did, and once";
+    }
+    EXPECT_EQ(Clan().AllPoints(), 1500);
 }
 
 // He hears of it a minute later.

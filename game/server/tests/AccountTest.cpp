@@ -31,11 +31,11 @@ struct AccountTest : PlayingTest {
         ASSERT_TRUE(ServerUserController::Get());
     }
     // The player begins anew, on that server.
-    void PlayOn(HttpServer there) {
+    void PlayOn(HttpServer there, double seconds = 80) {
         ServicesRegistry::Get<IGameCycle>()->TryCreateAutoSave();
         host.outside.http.Serve("http://test/", std::move(there));
         ServicesRegistry::Get<IGameCycle>()->Continue();
-        Pass(80);
+        Pass(seconds);
     }
     static ServerUserController& Account() { return *ServerUserController::Get(); }
     static MergeLeaderboardController& Table() { return Account().MergeLeaderboard(); }
@@ -265,6 +265,22 @@ TEST_F(AccountTest, MergesOfAWeekEarnRewardsThatOutlastIt) {
     EXPECT_EQ(page.Result().data.size(), 50u);
 }
 
+// The week may be over before the next minute.
+TEST_F(AccountTest, AMergeThatEarnsARewardIsToldAtOnce) {
+    Play();
+    int told = 0;
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+        told += request.url.find("action=sync&") != std::string::npos;
+        return server.Serving()(request);
+    });
+    for (int merges = 0; merges < 30; ++merges) {
+        Merge(1);
+        Pass(0.1);
+    }
+    EXPECT_EQ(Table().LastReceivedRewardIndex(), 0);
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(AccountTest, TheTableThatIsOpenWhenTheWeekTurnsShowsWhatComesNext) {
     const auto clock = host.device.utcTime;
     const int week = gameserver::WeekOf(clock().UnixSeconds());
@@ -339,6 +355,26 @@ TEST_F(AccountTest, AServerThatHasMissedWeeksCountsOnlyTheMergesOfThisOne) {
     EXPECT_EQ(Table().LastReceivedRewardIndex(), 0);
     EXPECT_FALSE(Table().ShouldReset());
     EXPECT_NEAR(Table().Player().place.Get(), place, 2) << "the server knows it, too";
+
+    GameServer friends{{.folder = host.device.dataFolder + "/friends", .salt = "a cup of water at noon"}};
+    PlayOn(friends.Serving());
+    EXPECT_EQ(Table().LocalPoints().Get(), 25) << "also one that has never seen him";
+    EXPECT_FALSE(Table().ShouldReset());
+}
+
+TEST_F(AccountTest, AServerThatHasNeverSeenHimCountsNoMergesOfTheWeekBefore) {
+    Play();
+    for (int week = 0; week < 2; ++week) {
+        Merge(100);
+        Pass(65);
+        host.Sleep(7 * 24 * 60 * 60);
+        if (week == 0) Pass(5);
+    }
+    GameServer friends{{.folder = host.device.dataFolder + "/friends", .salt = "a cup of water at noon"}};
+    PlayOn(friends.Serving(), 15);
+    const int first = Table().Player().place;
+    Pass(65);
+    EXPECT_EQ(Table().Player().place, first) << "whoever leaves at once has merged nothing, either";
 }
 
 TEST_F(AccountTest, TwoServersThatKnowOfAWeekBringOnePrize) {

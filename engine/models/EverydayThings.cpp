@@ -118,7 +118,7 @@ private:
 
     void Pipe() {
         mesh.AddBeam({-w / 2, h, 0}, {w / 2, h, 0}, d, color);
-        for (float side : {-0.35f, 0.0f, 0.35f}) Stand({side * w, 0, 0}, h);
+        for (float side : {-0.45f, 0.45f}) Stand({side * w, 0, 0}, h);  // something may pass below it
     }
 
     void HandPump() {

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/models/BuildingParts.h"
@@ -169,17 +170,30 @@ private:
             mesh.AddBeam({x + side * wide, 0.2f, front}, {x + side * wide, 2.4f, front}, 0.12f, Wood);
     }
 
+    // How high the house is where a tower would stand, from its lowest place to its highest.
+    std::array<float, 9> Under(Vector2 middle, float side) const {
+        std::array<float, 9> tops;
+        for (size_t i = 0; i < tops.size(); ++i) {
+            const Vector2 out{static_cast<float>(i / 3) - 1, static_cast<float>(i % 3) - 1};
+            const Vector2 place = middle + out * (side / 2);
+            tops[i] = Top(place.x, place.y);
+        }
+        std::ranges::sort(tops);
+        return tops;
+    }
+
     // On the roof, or from the ground where there is none; gives its top.
     Vector3 AddTower(float x, float z, float side, Color color) {
-        float low = 100, high = 0;
-        for (const float dx : {-0.5f, 0.0f, 0.5f}) {
-            for (const float dz : {-0.5f, 0.0f, 0.5f}) {
-                const float top = Top(x + dx * side, z + dz * side);
-                low = std::min(low, top), high = std::max(high, top);
-            }
+        const auto isLevel = [](const auto& tops) { return tops.back() - tops.front() < 4; };
+        Vector2 at{x, z};
+        auto tops = Under(at, side);
+        if (tops[2] < 2 && !isLevel(tops)) {
+            // It would stand inside. There may be room further back, or else on the roof nearer to its middle.
+            at.y = (d - side) / 2;
+            for (float out = 0.9f; !isLevel(tops = Under(at, side)) && out > 0; out -= 0.1f) at = Vector2{x, z} * out;
         }
-        high = std::min(high, low + 3);  // a chimney may go through it
-        return {x, Storey({x, low - 0.1f, z}, side, high - low + 2.5f, color), z};
+        const float low = tops.front(), high = std::min(tops.back(), low + 3);  // a chimney may go through it
+        return {at.x, Storey({at.x, low - 0.1f, at.y}, side, high - low + 2.5f, color), at.y};
     }
 
     void Floor() {

@@ -23,10 +23,13 @@ constexpr float MuchLarger = 1.25f;  // than what is seen: a picture of that siz
 
 float Luminance(Color color) { return color.r * 0.3f + color.g * 0.59f + color.b * 0.11f; }
 
+float DarkIn(Color light) { return Clamp01((0.85f - Luminance(light)) / 0.45f); }
+
 // How much of the lamps shows: what it is told, or as much as it is dark.
-float GlowOf(const Renderer& renderer, Color light) {
-    return renderer.Number("_Glow", Clamp01((0.85f - Luminance(light)) / 0.45f));
-}
+float GlowOf(const Renderer& renderer, Color light) { return renderer.Number("_Glow", DarkIn(light)); }
+
+// What they throw on the ground never shows more than it is dark.
+float PoolOf(const Renderer& renderer, Color light) { return std::min(GlowOf(renderer, light), DarkIn(light)); }
 
 Bitmap SoftBall(int size) {
     Bitmap ball(size, size);
@@ -361,7 +364,7 @@ void WorldPainter::DrawShadow(const SolidModel& model, Strokes& brush) {
     if (IsSolid(model)) {
         const SolidPicture& picture = solids.Of(model);
         const float stretch = StretchOf(spot, picture);
-        const float glow = picture.pool.IsEmpty() ? 0 : GlowOf(model, LightOn(model));
+        const float glow = picture.pool.IsEmpty() ? 0 : PoolOf(model, LightOn(model));
         if (stretch == 1) {
             const int x = RoundToInt(spot.at.x), y = RoundToInt(spot.at.y);
             brush.Draw(picture.shadow, x + picture.shadowX, y + picture.shadowY);

@@ -304,9 +304,10 @@ Color PaintedGround::CliffOf(const Shape& shape, Vector2 place, float deep, Colo
                 Noise({along * 0.55f, metres * 0.35f}) * 0.6f + Noise({along * 1.7f, metres * 1.3f}) * 0.4f;
             const Color color = Shade(Mix(0x3E312D, 0x86685A, lump), light * (1.1f - 0.35f * deep));
             const float course = along + (Noise({along * 0.2f, metres * 0.5f}) - 0.5f) * 1.6f,
-                        stream = Noise({course * 0.75f, 77}) - 0.7f - 0.1f * deep;
-            const float length = 0.35f + 0.9f * Noise({std::round(along / 3) * 0.7f, 5});
-            if (stream <= 0 || deep >= length) return color;
+                        length = 0.35f + 0.9f * Noise({course * 0.23f, 5}),
+                        end = std::max(deep + 0.3f - length, 0.0f);  // it gets narrow before it
+            const float stream = Noise({course * 0.75f, 77}) - 0.7f - 0.1f * deep - end;
+            if (stream <= 0) return color;
             return Lerp(Color::Hex(0xC23A1A), Color::Hex(0xFFB850), Clamp01(stream * 9 - deep * 0.5f + 0.25f));
         }
         case Cliff::Rock: break;

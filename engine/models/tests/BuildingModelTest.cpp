@@ -31,6 +31,20 @@ TEST(BuildingModelTest, EveryTierOfEveryHouseShows) {
     }
 }
 
+TEST(BuildingModelTest, AStoreyStandsOnAWaterTower) {
+    BuildingModel model;
+    model.shape = BuildingShape::WaterTower;
+    model.size = {8, 12, 7};
+    const auto height = [&](int tier) {
+        model.tier = tier;
+        float highest = 0;
+        for (const Mesh::Triangle& triangle : model.Build().triangles)
+            for (const Vector3& corner : triangle.corners) highest = std::max(highest, corner.y);
+        return highest;
+    };
+    EXPECT_GT(height(6), height(5) + 2);
+}
+
 // What has another look needs another picture, and its plan must know why.
 template <class Model>
 void ExpectPlansToFollow(std::initializer_list<std::function<void(Model&)>> changes) {

@@ -347,6 +347,25 @@ TEST_F(ScreenPainterTest, LampsStayLitWhileTheZoomChanges) {
     EXPECT_GT(countLit(painter.Draw()), lit / 2);
 }
 
+TEST_F(ScreenPainterTest, LampsLightUpTheGroundOnlyInTheDark) {
+    At({}).Add<GroundModel>([](GroundModel& ground) { ground.size = {60, 60}; });
+    auto& house = At({}).Add<BuildingModel>();
+    ScreenPainter painter;
+    const auto pixelsThatShine = [&](Color hour) {
+        house.own.colors.Set("_TintColor", hour);
+        house.own.numbers.Set("_Glow", 0);
+        const Bitmap dark = painter.Draw(true);
+        house.own.numbers.Set("_Glow", 1);
+        const Bitmap& lit = painter.Draw(true);
+        int shining = 0;
+        for (size_t i = 0; i < lit.pixels.size(); ++i) shining += lit.pixels[i] != dark.pixels[i];
+        return shining;
+    };
+    const int windows = pixelsThatShine(Color::White());
+    EXPECT_GT(windows, 100);
+    EXPECT_GT(pixelsThatShine(Color::Hex(0x303048)), windows * 2);
+}
+
 TEST_F(ScreenPainterTest, EverythingStaysInItsPlaceWhileTheZoomChanges) {
     At({2, 0, 1}).Add<BuildingModel>().shape = BuildingShape::Hospital;
     At({-9, 0, 3}).Add<BuildingModel>().shape = BuildingShape::Tanks;

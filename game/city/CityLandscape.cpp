@@ -130,10 +130,7 @@ void CityLandscape::AddWalks(const PaintedGround& city) {
     }
 }
 
-namespace {
-
-// One passes below it or steps over it.
-bool IsInTheWay(const PropModel& thing) {
+bool CityLandscape::IsInTheWay(const PropModel& thing) {
     switch (thing.shape) {
         case PropShape::Wire:
         case PropShape::Bulbs:
@@ -148,8 +145,6 @@ bool IsInTheWay(const PropModel& thing) {
         default: return thing.size.y > 0.8f && std::max(thing.size.x, thing.size.z) > 1.5f;
     }
 }
-
-}  // namespace
 
 void CityLandscape::AddObstacles(const PaintedGround& city) {
     for (PropModel* thing : Owner().GetAllHereAndBelow<PropModel>(true)) {

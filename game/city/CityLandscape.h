@@ -78,6 +78,8 @@ protected:
     void AddPatch(Vector3 middle, Vector2 size, GroundKind kind, bool isRound);
     // Callers use few sizes, so that few pictures serve all of these things.
     void AddCountry(const Landscape::Country& country, Vector3 place, float size, Random& random);
+    // False for what one passes below or steps over.
+    static bool IsInTheWay(const PropModel& thing);
 
     GroundPlan plan;  // in the world
 

@@ -15,8 +15,7 @@ namespace dawn {
 
 namespace {
 
-constexpr float CanvasWidth = 1080, CityRadius = 27, CampRoom = 9, RoadWidth = 5.5f, RoadRoom = RoadWidth / 2 + 1.5f,
-                LandAcross = 76, LandAlong = 66;
+constexpr float CanvasWidth = 1080, CityRadius = 27, CampRoom = 9, RoadWidth = 5.5f, LandAcross = 76, LandAlong = 40;
 
 }  // namespace
 
@@ -77,13 +76,20 @@ void MapLand::OnWake() {
     ahead = view * Vector3{0, 0, 1};
 
     plan = {.kind = cities[0].land->kind, .road = GroundKind::Asphalt};
+    const auto pave = [this](Vector3 place, float width) {
+        for (TakenGround* ground : {&taken, &paved}) ground->Take(place, width / 2 + 1.5f);
+    };
     for (size_t i = 0; i < cities.size(); ++i) {
         taken.Take(At(cities[i].at), CityRadius);
-        for (Vector2 camp : camps) taken.Take(At(cities[i].at + camp), CampRoom);
+        taken.Take(At(cities[i].at - Vector2{0, 12}), CityRadius);  // nothing hides its houses
+        for (Vector2 camp : camps) taken.Take(At(cities[i].at + camp), CampRoom * 1.4f);
         std::vector<Vector3> road;
-        for (Vector2 point : Road(i)) {
+        for (Vector2 point : SmoothLine(cities[i].road)) {
             road.push_back(At(point));
-            taken.Take(road.back(), RoadRoom);
+            pave(road.back(), RoadWidth);
+        }
+        for (const GroundPlan::Patch& street : cities[i].grounds) {
+            for (Vector2 point : SmoothLine(street.points)) pave(At(cities[i].at + point), street.width);
         }
         roads.push_back(std::move(road));
     }
@@ -107,33 +113,25 @@ void MapLand::OnWake() {
     });
 }
 
-std::vector<Vector2> MapLand::Road(size_t toCity) const {
-    if (toCity == 0) return {};
-    std::vector<Vector2> points{cities[toCity - 1].at};
-    points.insert(points.end(), cities[toCity].road.begin(), cities[toCity].road.end());
-    points.push_back(cities[toCity].at);
-    return SmoothLine(points);
-}
-
-bool MapLand::IsOnRoad(Vector3 place, float room) const {
-    const float near = room + RoadRoom;
-    return std::ranges::any_of(roads, [&](const auto& road) {
-        return std::ranges::any_of(road, [&](Vector3 point) { return (point - place).SquaredLength() < near * near; });
-    });
-}
-
 void MapLand::AddLand(size_t index, Random& random) {
     const City& city = cities[index];
     land = city.land;
+    SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
+    object.SetLocalPosition(At(city.at));
+    object.SetLocalRotation(Quaternion::Euler({0, camera->Owner().Rotation().EulerAngles().y, 0}));
+    for (const SolidModel* thing : object.GetAllHereAndBelow<SolidModel>(true))
+        taken.Take(Owner().ToLocal(thing->Owner().Position()), std::max(thing->Size().x, thing->Size().z) / 2 + 1);
     // Two rows that cover all of it, from one end of a wide window to the other, with an edge like that of a coast.
+    // That stays where it is, whatever is built here.
+    Random coast(static_cast<uint64_t>(seed) + index);
     constexpr int Across = 27;
     for (int i = 0; land->kind != plan.kind && i < 2 * Across; ++i) {
-        const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -28.0f : 28.0f};
-        const Vector2 place{from.x + random.Float(-6, 6), city.at.y + from.y + random.Float(-9, 9)};
-        AddPatch(At(place), {random.Float(76, 100), random.Float(76, 100)}, land->kind, true);
+        const Vector2 from{static_cast<float>(i % Across - Across / 2) * 30, i < Across ? -23.0f : 41.0f};
+        const Vector2 place{from.x + coast.Float(-4, 4), city.at.y + from.y + coast.Float(-6, 6)};
+        AddPatch(At(place), {coast.Float(88, 100), coast.Float(88, 100)}, land->kind, true);
     }
     for (int i = 0; land->growth != land->kind && land->kind != GroundKind::Clouds && i < 12; ++i) {
-        const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong)};
+        const Vector2 from{random.Float(-LandAcross, LandAcross), random.Float(-LandAlong, LandAlong) * 0.75f};
         AddPatch(At({from.x, city.at.y + from.y}), {random.Float(8, 22), random.Float(8, 18)}, land->growth, true);
     }
     // The first is all that a phone shows; a wide window shows the others beside it.
@@ -166,9 +164,6 @@ void MapLand::AddLand(size_t index, Random& random) {
         }
     }
 
-    SceneObject& object = city.city ? city.city->Instantiate(&Owner()) : Add("nowhere", {});
-    object.SetLocalPosition(At(city.at));
-    object.SetLocalRotation(Quaternion::Euler({0, camera->Owner().Rotation().EulerAngles().y, 0}));
     inScene.emplace_back(&object);
     greens.emplace_back();
     SceneObject& mark = Add("driven", {0, 0.02f, 0});
@@ -209,7 +204,7 @@ void MapLand::ShowRoad(int toCity, float share) {
     if (!mark) return;
     mark->corners.clear();
     const int dashes = static_cast<int>(road.size()) / 2;
-    for (int i = 3; i + 3 < dashes; ++i) {
+    for (int i = 0; i < dashes; ++i) {
         const float from = static_cast<float>(i) / static_cast<float>(dashes),
                     to = from + 0.55f / static_cast<float>(dashes);
         if (to > share) break;
@@ -283,13 +278,33 @@ void MapLand::ShowGreen(int city, float seconds) {
     SceneObject& lawn = SceneObject::Create("lawn", green.Get());
     lawn.Add<GroundMark>().SetDisc({CityRadius + 6, CityRadius + 6}, Color::Hex(0x6E9A3E, 0.85f),
                                    Color::Hex(0x6E9A3E, 0));
+    constexpr float TreeRoom = 2;
+    const auto things = inScene.at(static_cast<size_t>(city))->GetAllHereAndBelow<SolidModel>(true);
+    const auto isBuilt = [&](Vector3 place, float height) {
+        return std::ranges::any_of(things, [=](const SolidModel* thing) {
+            const auto* prop = dynamic_cast<const PropModel*>(thing);
+            const Vector3 there = thing->Owner().ToLocal(place), size = thing->Size();
+            return (!prop || IsInTheWay(*prop)) && size.y > height && std::abs(there.x) < size.x / 2 + TreeRoom &&
+                   std::abs(there.z) < size.z / 2 + TreeRoom;
+        });
+    };
+    // Close behind a high house, a tree would seem to grow out of its roof.
+    const auto isFree = [&](const SceneObject& tree) {
+        const Vector3 place = tree.Position();
+        return paved.IsFree(Owner().ToLocal(place), TreeRoom) && !isBuilt(place, 0) &&
+               !isBuilt(place + At({0, -3}), 3) && !isBuilt(place + At({0, -6}), 6);
+    };
     Random random(static_cast<uint64_t>(city + 50));
     for (int i = 0; i < 26 && !greenery.empty(); ++i) {
-        const float angle = static_cast<float>(i) / 26 * 2 * Pi + random.Float(-0.1f, 0.1f),
-                    away = CityRadius - random.Float(1, 6);
         SceneObject& tree = SceneObject::Create("tree", green.Get());
-        tree.SetLocalPosition({Sin(angle) * away, 0, Cos(angle) * away});
-        if (IsOnRoad(CityPlace(city) + tree.LocalPosition(), 1)) continue;
+        bool hasPlace = false;
+        for (int tries = 0; tries < 12 && !hasPlace; ++tries) {
+            const float angle = (static_cast<float>(i) + random.Float(-0.4f, 0.4f)) / 26 * 2 * Pi,
+                        away = CityRadius - random.Float(0, 10);
+            tree.SetLocalPosition({Sin(angle) * away, 0, Cos(angle) * away});
+            hasPlace = isFree(tree);
+        }
+        if (!hasPlace) continue;
         tree.Add<PropModel>([&](PropModel& prop) {
             prop.picture = greenery[static_cast<size_t>(i) % greenery.size()];
             prop.size = {3, 4.4f, 3};

@@ -19,7 +19,7 @@ public:
         Handle<Template> city;
         Handle<Landscape> land;
         Vector2 at;
-        std::vector<Vector2> road;               // the points that the road passes on the way from the city before
+        std::vector<Vector2> road;               // the way from the edge of the city before to that of this one
         std::vector<GroundPlan::Patch> grounds;  // their shape is how one knows the city; they are seen from its middle
         void Describe(Fields& fields);
     };
@@ -72,10 +72,8 @@ protected:
 
 private:
     Vector3 At(Vector2 place) const;
-    std::vector<Vector2> Road(size_t toCity) const;
     void AddLand(size_t index, Random& random);
     void AddGrounds(const City& city);
-    bool IsOnRoad(Vector3 place, float room) const;
 
     Vector3 right, up, ahead;  // the directions of the camera
     Vector2 middle;            // the middle of what the camera sees, on the map
@@ -83,7 +81,7 @@ private:
     std::vector<std::vector<Vector3>> roads;  // by the city that they lead to
     std::vector<Handle<SceneObject>> inScene, greens;
     std::vector<Handle<GroundMark>> driven;
-    TakenGround taken;
+    TakenGround taken, paved;
     OrderedMap<int, Handle<SceneObject>> campsInScene;
     Handle<SceneObject> truckInScene;
 };

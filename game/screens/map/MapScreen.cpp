@@ -81,6 +81,8 @@ void RogueliteEventButton::Describe(Fields& fields) {
 
 // ---- the map ----
 
+constexpr float TruckLeaves = 0.1f, TruckArrives = 0.92f;  // on the road from city to city, with all its wheels
+
 void MapScreen::OnShow() {
     ServicesRegistry::Register<IQuestHelper>(showing, *this);
     const bool hasRaids = RaidMechanic::Get() && RaidMechanic::Get()->IsActive();
@@ -117,7 +119,7 @@ void MapScreen::OnShow() {
         TellCitiesAreActive();
 
     const int here = VirodaMode::Get()->Here().Index();
-    if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? 0.12f : 0.88f);
+    if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? TruckLeaves : TruckArrives);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
         Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);
@@ -140,6 +142,7 @@ void MapScreen::OnHide() {
 
 constexpr float MapMargin = 70;        // metres beyond the first and the last city
 constexpr float CityRoom = 33;         // from its middle to the upper edge of all that belongs to it
+constexpr float SignBelow = 16;        // its middle: there its houses end
 constexpr float ButtonsOverMap = 260;  // at the bottom: the first city's supplies can be scrolled out from below them
 
 void MapScreen::ShowCities() {
@@ -167,8 +170,8 @@ void MapScreen::ShowCities() {
         MapCity& city = *cities[static_cast<size_t>(i)];
         const Vector2 place = land->OnMap(land->CityPlace(i));
         // The sign is as large as what it says, as guides frame it.
-        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top) * perMetre - 130}, {}).pivot = {
-            0.5f, 1};
+        Widgets::Float(city.Owner(), {0.5f, 1}, {place.x * perMetre, (place.y - top - SignBelow) * perMetre}, {})
+            .pivot = {0.5f, 1};
         city.Owner().GetOrAdd<SizeFitter>().width = true;
         const bool isKnown = i < static_cast<int>(known.size());
         city.Show(isKnown ? MapCityData::FromCenter(*known[static_cast<size_t>(i)])
@@ -279,7 +282,7 @@ static Callback<void()> HoldInput() {
 
 // The truck leaves a city that has turned green, and gets half the way. Later it arrives, and the next one opens.
 void MapScreen::Relocate(int to, bool isAfterChase) {
-    const float start = isAfterChase ? 0.5f : 0.06f, end = isAfterChase ? 0.94f : 0.5f;
+    const float start = isAfterChase ? 0.5f : TruckLeaves, end = isAfterChase ? TruckArrives : 0.5f;
     const auto drive = [this, to](float share) {
         if (!land) return;
         land->ShowRoad(to, share);
@@ -308,7 +311,7 @@ void MapScreen::Relocate(int to, bool isAfterChase) {
         else Message::Publish(CenterCompletedRoadChaseMessage{});
     });
     drive(start);
-    ambushPlace = land->OnRoad(to, 0.58f);
+    ambushPlace = land->OnRoad(to, 0.68f);
     if (isAfterChase) ShowAmbush(true);
     // Whoever waits for the end gets it, even if the map is closed. The next game doesn't wait for it.
     way.Play(Owner().UntilDestroyed());
@@ -327,7 +330,7 @@ void MapScreen::ShowAmbush(bool isAfterChase) {
 
 void MapScreen::PlayIntro() {
     land->ShowCity(0, false);
-    land->ShowTruck(1, 0);
+    land->ShowTruck(1, TruckLeaves);
     Sequence opening;
     opening.AppendInterval(1);
     opening.AppendCallback([this] { OpenCity(0); });

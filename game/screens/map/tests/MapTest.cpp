@@ -9,6 +9,7 @@
 #include "game/screens/city/GameView.h"
 #include "game/screens/map/MapScreen.h"
 #include "game/screens/raids/RaidScreens.h"
+#include "game/truck/TruckModel.h"
 
 namespace dawn {
 namespace {
@@ -204,6 +205,27 @@ TEST_F(MapTest, TracksGrowTowardTheCamp) {
     const float atFirst = tracks.WorldBounds().extents.Length();
     Pass(1);
     EXPECT_GT(tracks.WorldBounds().extents.Length(), atFirst + 1);
+}
+
+TEST_F(MapTest, NothingStandsOnTheRoad) {
+    PrepareRaids();
+    MapLand& land = *OpenMap().suburbs->land;
+    for (int city = 0; city < land.Count(); ++city) {
+        land.ShowGreen(city, 0);
+        for (int camp = 0; camp < static_cast<int>(land.camps.size()); ++camp)
+            land.ShowCamp(city, camp, Assets::Get().Find<Template>("GloomyFactoryPlace"), MapLand::CampState::Raided);
+    }
+    constexpr float HalfRoad = 2.7f;
+    for (const SolidModel* thing : land.Owner().GetAllHereAndBelow<SolidModel>(true)) {
+        if (dynamic_cast<const TruckModel*>(thing)) continue;
+        const Vector3 half = thing->Size() / 2;
+        for (int i = 0; i < (land.Count() - 1) * 50; ++i) {
+            const Vector3 road = land.OnRoad(i / 50 + 1, static_cast<float>(i % 50) / 49);
+            const Vector3 there = thing->Owner().ToLocal(land.Owner().ToWorld(road));
+            ASSERT_FALSE(std::abs(there.x) < half.x + HalfRoad && std::abs(there.z) < half.z + HalfRoad)
+                << thing->Owner().Name() << " on the way to city " << i / 50 + 2;
+        }
+    }
 }
 
 TEST_F(MapTest, TheRunStaysBehindWhenThePlayerLooksAround) {

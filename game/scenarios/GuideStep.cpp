@@ -112,7 +112,7 @@ private:
     void Show() {
         if (screen && !UiManager::Get().IsShowing(*screen)) return Silence();
         // What it speaks of isn't here: he has left, or does something else first.
-        if (!Point() && (patience <= 0 || !controls.empty() || IsThingCovered())) return Silence();
+        if (!Point() && (patience <= 0 || !controls.empty() || thing)) return Silence();
         if (std::exchange(isSpeaking, true)) return;
         for (GuideStep* other : guides) {
             if (other != this) other->Silence();

@@ -284,7 +284,7 @@ void ClanEventsController::TakeResult(const ClanEventData& result) {
     if (!left->HasRewards()) return;
     if (result.timeToEnd < 1) {
         status->clanEvents.push_back(std::move(left));
-        if (status->clanEvents.size() > MostClanEvents) CloseEvent(std::shared_ptr(status->clanEvents.front()));
+        if (status->clanEvents.size() > MostClanEvents) CloseEvent(std::shared_ptr(status->clanEvents.back()));
         return;
     }
     PayAndPurge(*left);

@@ -53,8 +53,10 @@ bool ServerLeaderboardController::ShouldTryToSendRequests() const {
 Task<bool> ServerLeaderboardController::Sync() {
     if (!ShouldTryToSendRequests()) co_return false;
     player.id = ServerUserController::Get()->Me();  // each server has its own
+    const int asked = ++lastAsked;
     const ResponseData<LeaderboardStatusResponse> response = co_await user->LeaderboardPlace(LeaderboardID());
-    if (!response.isValid || life.HasEnded()) co_return false;
+    if (!response.isValid || life.HasEnded() || asked < newestKnown) co_return false;
+    newestKnown = asked;
     // A week may be over before we hear of it; asked at once, the server would say the same.
     constexpr int64_t shortest = 10, week = 7 * 24 * 60 * 60;
     player.place = LimitedPlace(response.data.pos);

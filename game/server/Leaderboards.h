@@ -71,6 +71,7 @@ private:
     PlayerLeaderboardUnit player;
     Property<BigNumber> localPoints, totalPoints;
     Lifetime timing, life;
+    int lastAsked = 0, newestKnown = 0;  // answers, in the order of the questions
 };
 
 struct MergePointsReward {

@@ -281,6 +281,27 @@ TEST_F(AccountTest, AMergeThatEarnsARewardIsToldAtOnce) {
     EXPECT_EQ(told, 1);
 }
 
+// What it says is older than the answer to the question at the merge.
+TEST_F(AccountTest, AnAnswerThatComesLateTakesNoMergesBack) {
+    Play();
+    Merge(10);
+    Pass(70);
+    bool isLate = false;
+    host.outside.http.Serve("http://test/", [&](const HttpRequest& request) {
+        auto answer = server.Serving()(request);
+        if (!isLate && request.url.find("action=leaderboardWeeklyUserRank") != std::string::npos) {
+            isLate = true;
+            answer.after = 3;
+        }
+        return answer;
+    });
+    for (int tenths = 0; tenths < 700 && !isLate; ++tenths) Pass(0.1);
+    ASSERT_TRUE(isLate);
+    Merge(10);
+    Pass(4);
+    EXPECT_EQ(Table().LocalPoints()->AsInt(), 20);
+}
+
 TEST_F(AccountTest, TheTableThatIsOpenWhenTheWeekTurnsShowsWhatComesNext) {
     const auto clock = host.device.utcTime;
     const int week = gameserver::WeekOf(clock().UnixSeconds());

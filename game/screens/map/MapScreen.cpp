@@ -119,7 +119,9 @@ void MapScreen::OnShow() {
         TellCitiesAreActive();
 
     const int here = VirodaMode::Get()->Here().Index();
-    if (!isPlaying) land->ShowTruck(std::max(here, 1), here == 0 ? TruckLeaves : TruckArrives);
+    // Where it arrives in an earlier city, that one's supplies would lie over it.
+    const bool isLeaving = here == 0 || here < VirodaMode::Get()->Home().Index();
+    if (!isPlaying) land->ShowTruck(isLeaving ? here + 1 : here, isLeaving ? TruckLeaves : TruckArrives);
     if (mode == MapScreenMode::IntroAnimation) PlayIntro();
     else if (isPlaying && here + 1 < static_cast<int>(AllCities().size()))
         Relocate(here + 1, mode == MapScreenMode::RelocationAfterRoadChase);

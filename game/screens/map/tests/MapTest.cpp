@@ -137,6 +137,20 @@ TEST_F(MapTest, WhoVisitsAnEarlierCityFindsTheWayBack) {
     }
 }
 
+TEST_F(MapTest, NoSuppliesLieOverTheTruckOfWhoVisitsAnEarlierCity) {
+    VirodaMode::Get()->CheatLoadCenter(3);
+    Pass(10);
+    VirodaMode::Get()->LoadCenter(2);
+    Pass(10);
+    MapScreen& map = OpenMap();
+    Pass(1);
+    const SceneObject& supplies = map.FindCity(3)->waterSupplies->Owner();
+    ASSERT_TRUE(supplies.IsActive());
+    const MapLand& land = *map.suburbs->land;
+    const Vector2 truck = land.ToCanvas(land.Owner().GetHereOrBelow<TruckModel>(true)->Owner().LocalPosition());
+    EXPECT_FALSE(supplies.Rect()->WorldRect().Overlaps({truck.x - 30, truck.y - 30, 60, 60}));
+}
+
 TEST_F(MapTest, WhatIsTakenInACitysWindowIsGoneFromTheMap) {
     VirodaMode::Get()->CheatLoadCenter(1);
     Pass(10);
